@@ -1,0 +1,39 @@
+import type { ExpoConfig } from "expo/config";
+
+// The gallery and other tools for looking at the app have route roots of their own, so that nothing of them ships.
+const routes = process.env.OSTREL_ROUTES ?? "src/routes";
+
+const config: ExpoConfig = {
+  name: "Ostrel",
+  slug: "ostrel",
+  scheme: "ostrel",
+  version: "1.0.0",
+  orientation: "portrait",
+  userInterfaceStyle: "automatic",
+  platforms: ["android", "web"],
+  runtimeVersion: { policy: "appVersion" },
+  updates: { enabled: Boolean(process.env.OSTREL_UPDATES_URL), url: process.env.OSTREL_UPDATES_URL },
+  android: { package: "app.ostrel.companion", softwareKeyboardLayoutMode: "resize" },
+  web: { bundler: "metro", output: "single" },
+  plugins: [
+    ["expo-router", { root: routes }],
+    "expo-secure-store",
+    "expo-sqlite",
+    "expo-font",
+    "expo-localization",
+    "expo-asset",
+    "expo-splash-screen",
+    "expo-audio",
+    "expo-image-picker",
+    "expo-sharing",
+    "expo-web-browser",
+  ],
+  extra: {
+    ostrel: {
+      otaVersion: Number(process.env.OSTREL_OTA_VERSION ?? 1),
+      clientEdition: process.env.OSTREL_CLIENT_EDITION ?? "international",
+    },
+  },
+};
+
+export default config;

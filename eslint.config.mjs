@@ -1,0 +1,49 @@
+import importX from "eslint-plugin-import-x";
+import reactHooks from "eslint-plugin-react-hooks";
+import tseslint from "typescript-eslint";
+
+// Imports go one way: routes → features → presentation → data and core → platform.
+const features = "src/{chat,messages,account,beings,hippocampus,phone,skins,theater,growth,settings,features}";
+const oneWay = [
+  { target: "src/platform", from: ["src/core", "src/data", "src/presentation", features, "src/routes"] },
+  { target: "src/core/!(startup|navigation)/**", from: ["src/presentation", features, "src/routes"] },
+  { target: "src/data", from: ["src/presentation", features, "src/routes"] },
+  { target: "src/presentation", from: [features, "src/routes"] },
+  { target: features, from: ["src/routes"] },
+  { target: "packages", from: ["src"] },
+  { target: "src", from: ["server", "e2e", "scripts"] },
+].map((zone) => ({ ...zone, except: [] }));
+
+export default tseslint.config(
+  {
+    ignores: [
+      "node_modules/**",
+      "dist/**",
+      "android/**",
+      ".expo/**",
+      "src/core/rpc/gen/**",
+      "**/*.generated.ts",
+      "**/*.d.ts",
+      "test-results/**",
+      "playwright-report/**",
+    ],
+  },
+  ...tseslint.configs.recommended,
+  {
+    plugins: { "import-x": importX, "react-hooks": reactHooks },
+    settings: { "import-x/resolver": { typescript: true, node: true } },
+    rules: {
+      "import-x/no-cycle": ["error", { ignoreExternal: true }],
+      "import-x/no-restricted-paths": ["error", { zones: oneWay }],
+      "react-hooks/rules-of-hooks": "error",
+      "react-hooks/exhaustive-deps": "error",
+      "@typescript-eslint/consistent-type-imports": "error",
+      "@typescript-eslint/no-unused-vars": [
+        "error",
+        { argsIgnorePattern: "^_", varsIgnorePattern: "^_", ignoreRestSiblings: true },
+      ],
+    },
+  },
+  { files: ["**/*.js"], rules: { "@typescript-eslint/no-require-imports": "off" } },
+  { files: ["**/*.test.ts", "**/*.test.tsx"], rules: { "import-x/no-restricted-paths": "off" } },
+);

@@ -1,0 +1,18 @@
+// Hermes has no Intl.Segmenter, so a whole character is approximated by what joins emoji together:
+// variation selectors, skin tones, joiners, combining marks, keycaps, tags, and pairs of regional indicators.
+const CHARACTER =
+  /\p{Regional_Indicator}{2}|.(?:[\p{M}\u{FE0F}\u{20E3}\u{1F3FB}-\u{1F3FF}\u{E0020}-\u{E007F}]|\u{200D}.)*/gsu;
+
+/** The text's characters as a reader counts them: an emoji of several code points is one. */
+export function characters(text: string): string[] {
+  return text.match(CHARACTER) ?? [];
+}
+
+export function firstCharacter(text: string): string {
+  return characters(text.trim().slice(0, 64))[0] ?? "";
+}
+
+/** At most `count` whole characters of the text, never half an emoji. */
+export function cutCharacters(text: string, count: number): string {
+  return text.length <= count ? text : characters(text).slice(0, count).join("");
+}
