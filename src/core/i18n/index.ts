@@ -1,0 +1,74 @@
+import { createInstance } from "i18next";
+import { useSyncExternalStore } from "react";
+
+import { device } from "@/platform/device";
+
+import { dictionary } from "./dictionary";
+
+export type AppLanguage = "zh-CN" | "en";
+export type LanguageMode = "system" | AppLanguage;
+
+/** Fill the placeholders; `count` also chooses the plural variant, `defaultValue` stands in for a missing text. */
+export type TextValues = { count?: number; defaultValue?: string; [placeholder: string]: string | number | undefined };
+export type Translate = (key: string, values?: TextValues) => string;
+
+export function resolveAppLanguage(mode: LanguageMode): AppLanguage {
+  if (mode !== "system") return mode;
+  return device.locales()[0]?.languageCode === "zh" ? "zh-CN" : "en";
+}
+
+const textsIn = (column: 0 | 1) => ({
+  translation: Object.fromEntries([...dictionary].map(([key, pair]) => [key, pair[column]])),
+});
+
+const i18n = createInstance();
+void i18n.init({
+  initAsync: false,
+  lng: resolveAppLanguage("system"),
+  fallbackLng: "en",
+  resources: { "zh-CN": textsIn(0), en: textsIn(1) },
+  // Whole dotted keys: a group of texts is no text, and server codes may hold any character.
+  keySeparator: false,
+  nsSeparator: false,
+  interpolation: { escapeValue: false },
+});
+
+const translateTo =
+  (lng: AppLanguage): Translate =>
+  (key, values = {}) => {
+    const { count, defaultValue } = values;
+    // Apart from the options, or a placeholder named like an option would change how the text is looked up; and never
+    // nested, or a user's name could pull in another text.
+    return i18n.t(key, { lng, count, defaultValue, replace: values, nest: false });
+  };
+const translators = { "zh-CN": translateTo("zh-CN"), en: translateTo("en") };
+
+/** A translator that stays with one language whatever the current one is. */
+export function translatorFor(language: AppLanguage): Translate {
+  return translators[language];
+}
+
+export function currentLocale(): AppLanguage {
+  return i18n.language === "zh-CN" ? "zh-CN" : "en";
+}
+
+export async function changeLanguage(language: AppLanguage): Promise<void> {
+  if (language !== i18n.language) await i18n.changeLanguage(language);
+}
+
+/** For code outside screens; a screen takes `t` from `useTranslation`, so that it follows a change of language. */
+export const t: Translate = (key, values) => translators[currentLocale()](key, values);
+
+export function exists(key: string): boolean {
+  return dictionary.has(key);
+}
+
+function subscribe(listener: () => void): () => void {
+  i18n.on("languageChanged", listener);
+  return () => i18n.off("languageChanged", listener);
+}
+
+export function useTranslation(): { t: Translate; language: AppLanguage } {
+  const language = useSyncExternalStore(subscribe, currentLocale, currentLocale);
+  return { t: translators[language], language };
+}

@@ -1,0 +1,62 @@
+import { useNavigation, useRouter, type Href } from "expo-router";
+import { useMemo } from "react";
+import { useAppStore } from "../session/store";
+import type { ChatTarget } from "../session/state";
+import { resetShellStack, type RootNavigation } from "./shellStack";
+
+const ROUTES = {
+  phone: { screen: "phone/index", address: "/phone" },
+  chat_list: { screen: "chat/index", address: "/chat" },
+  private: { screen: "chat/private", address: "/chat/private" },
+  legacy_onboarding: { screen: null, address: "/legacy-onboarding" },
+} as const satisfies Record<ChatTarget["kind"], { screen: string | null; address: string }>;
+
+/** The session store's actions, after which the app goes where they say. A failed action leaves it where it is. */
+export function useAppNavigation() {
+  const router = useRouter();
+  const navigation = useNavigation<RootNavigation>("/");
+  return useMemo(() => {
+    const store = useAppStore.getState();
+
+    function goTo(target: ChatTarget | null): void {
+      if (!target) return;
+      const { screen, address } = ROUTES[target.kind];
+      if (screen && resetShellStack(navigation, screen)) return;
+      router.replace(address as Href);
+    }
+
+    const thenGo =
+      <Arguments extends unknown[]>(action: (...values: Arguments) => Promise<ChatTarget | null>) =>
+      async (...values: Arguments) =>
+        goTo(await action(...values));
+
+    return {
+      bootstrapAuth: thenGo(store.bootstrapAuth),
+      login: thenGo(store.login),
+      sendRegistrationEmailCode: store.sendRegistrationEmailCode,
+      sendRegistrationPhoneCode: store.sendRegistrationPhoneCode,
+      registerWithEmail: thenGo(store.registerWithEmail),
+      registerWithPhone: thenGo(store.registerWithPhone),
+      async logout() {
+        await store.logout();
+        router.replace("/chat" as Href);
+      },
+      selectChat(chatId: string, beingId: string) {
+        const target = store.selectChat(chatId, beingId);
+        if (!isPrivateChatOnTop(navigation)) goTo(target);
+      },
+      startNewChat: (beingId: string) => goTo(store.startNewChat(beingId)),
+      createChat: store.createChat,
+      backToChatList: () => goTo(store.backToChatList()),
+      deleteActiveBeing: thenGo(store.deleteActiveBeing),
+      deleteBeing: thenGo(store.deleteBeing),
+      goTo,
+    };
+  }, [navigation, router]);
+}
+
+function isPrivateChatOnTop(navigation: RootNavigation): boolean {
+  const stack = navigation.getState()?.routes.find(({ name }) => name === "(shell)")?.state;
+  const top = stack?.routes[stack.index ?? stack.routes.length - 1];
+  return top?.name === ROUTES.private.screen;
+}

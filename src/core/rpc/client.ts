@@ -1,0 +1,91 @@
+import type { Client, Interceptor, Transport } from "@connectrpc/connect";
+import { createClient } from "@connectrpc/connect";
+import { createConnectTransport } from "@connectrpc/connect-web";
+
+import { AdminService, CompanionService } from "./gen/companion/v1/companion_pb";
+import { contentModerationInterceptor } from "./moderationInterceptor";
+import { API_URL_SETTING, buildCompanionRPCBaseURL, isTunnel } from "./serverAddress";
+
+export { buildCompanionRPCBaseURL, buildCompanionWSURL } from "./serverAddress";
+
+export type CompanionClient = Client<typeof CompanionService>;
+type ClientOptions = { accessToken?: string | null };
+
+/** No caller may wait longer than this, in milliseconds. */
+const TIMEOUT_CAPS: Record<string, number> = {
+  CheckClientCompatibility: 10_000,
+  RefreshSession: 15_000,
+  PullSync: 30_000,
+};
+
+// A build without an address fails when it starts, not at its first call.
+buildCompanionRPCBaseURL();
+
+function normalizeFetchURL(address: string | URL | Request): URL {
+  let url: URL;
+  try {
+    url = new URL(address instanceof Request ? address.url : address);
+  } catch {
+    throw new TypeError(`Invalid ${API_URL_SETTING}: ${buildCompanionRPCBaseURL()}`);
+  }
+  if (url.protocol !== "http:" && url.protocol !== "https:") {
+    throw new TypeError(`${API_URL_SETTING} must use HTTP(S): ${buildCompanionRPCBaseURL()}`);
+  }
+  url.username = "";
+  url.password = "";
+  return url;
+}
+
+async function companionFetch(address: string | URL | Request, init?: RequestInit): Promise<Response> {
+  const headers = new Headers(init?.headers);
+  if (isTunnel(buildCompanionRPCBaseURL())) headers.set("ngrok-skip-browser-warning", "1");
+  const url = normalizeFetchURL(address);
+  const startedAt = Date.now();
+  const response = await fetch(url.href, { ...init, headers });
+  if (url.pathname === "/companion.v1.CompanionService/AddPhoneSticker") {
+    const requestId = response.headers.get("x-request-id");
+    console.info("[sticker_import_http]", { status: response.status, durationMs: Date.now() - startedAt, requestId });
+  }
+  return response;
+}
+
+function createTransport(interceptors: Interceptor[]): Transport {
+  return createConnectTransport({ baseUrl: buildCompanionRPCBaseURL(), fetch: companionFetch, interceptors });
+}
+
+function buildScopeInterceptor(accessToken: string): Interceptor {
+  return (next) => (request) => {
+    request.header.set("X-Ostrel-Version-Assets", "1");
+    if (accessToken) request.header.set("Authorization", `Bearer ${accessToken}`);
+    return next(request);
+  };
+}
+
+function createCompanionTransport(accessToken: string): Transport {
+  const transport = createTransport([contentModerationInterceptor, buildScopeInterceptor(accessToken)]);
+  return {
+    stream: transport.stream.bind(transport),
+    unary(method, signal, timeoutMs, ...rest) {
+      const cap = TIMEOUT_CAPS[method.name];
+      const capped = cap && timeoutMs && timeoutMs > 0 ? Math.min(cap, timeoutMs) : (cap ?? timeoutMs);
+      return transport.unary(method, signal, capped, ...rest);
+    },
+  };
+}
+
+let anonymousClient: CompanionClient | undefined;
+let anonymousAdminClient: Client<typeof AdminService> | undefined;
+
+/** A client that sends the token with every call; without one, the shared anonymous client. */
+export function getCompanionClient({ accessToken }: ClientOptions = {}): CompanionClient {
+  const token = accessToken?.trim();
+  if (token) return createClient(CompanionService, createCompanionTransport(token));
+  return (anonymousClient ??= createClient(CompanionService, createCompanionTransport("")));
+}
+
+/** The operators' side of the server. */
+export function getCompanionAdminClient({ accessToken }: ClientOptions = {}): Client<typeof AdminService> {
+  const token = accessToken?.trim();
+  if (token) return createClient(AdminService, createTransport([buildScopeInterceptor(token)]));
+  return (anonymousAdminClient ??= createClient(AdminService, createTransport([])));
+}

@@ -1,0 +1,135 @@
+import type { ContentModerationConfig, ContentModerationRule } from "./gen/companion/v1/companion_pb";
+import type { Pausable } from "./pausable";
+import { finishNow } from "./pausable";
+
+/** In the order of every result and message. */
+export const CONTENT_CATEGORIES = [
+  "sexual",
+  "violence",
+  "politics",
+  "gambling",
+  "drugs",
+  "fraud",
+  "abuse",
+  "other",
+] as const;
+export type ContentCategory = (typeof CONTENT_CATEGORIES)[number];
+
+export type ModerationResult = {
+  categories: ContentCategory[];
+  /** The rule that hit each category, as far as it has an id. */
+  ruleIds: string[];
+};
+
+export type ContentMatcher = {
+  (text: string): boolean;
+  inspect(...texts: string[]): ModerationResult;
+  /** The same for texts of any number and size. */
+  inspectPausing(texts: Iterable<string>): Pausable<ModerationResult>;
+};
+
+const WINDOW = 65_536;
+const BLANK = /[\t-\r \u0085\u00a0\u1680\u2000-\u200a\u2028\u2029\u202f\u205f\u3000]/;
+
+/** Only the letters A to Z: rules and texts must meet the same folding on every device and on the server. */
+export function foldASCII(text: string): string {
+  return text.replace(/[A-Z]+/g, (capitals) => capitals.toLowerCase());
+}
+
+function* trimBlanks(text: string): Pausable<string> {
+  let start = 0;
+  let end = text.length;
+  for (; start < end && BLANK.test(text[start]!); start++) if (start % WINDOW === 0) yield;
+  for (; end > start && BLANK.test(text[end - 1]!); end--) if (end % WINDOW === 0) yield;
+  return text.slice(start, end);
+}
+
+function categoryOf(rule: ContentModerationRule): ContentCategory {
+  const category = CONTENT_CATEGORIES.find((known) => known === (rule.category || "other"));
+  const isValid = category && rule.text && (rule.matchMode === "exact" || rule.matchMode === "substring");
+  if (!isValid) throw new Error("APP-CONTENT-002");
+  return category;
+}
+
+type RuleIds = Map<string, string>;
+
+/** A category's folded rule texts with their rule ids; of equal texts the later rule counts. */
+type CategoryRules = { category: ContentCategory; exact: RuleIds; substring: RuleIds };
+
+function groupRules(config: ContentModerationConfig): CategoryRules[] {
+  const groups = CONTENT_CATEGORIES.map((category) => ({ category, exact: new Map(), substring: new Map() }));
+  for (const rule of config.enabled ? config.rules : []) {
+    if (!rule.enabled) continue;
+    const category = categoryOf(rule);
+    const group = groups.find((candidate) => candidate.category === category)!;
+    group[rule.matchMode as "exact" | "substring"].set(foldASCII(rule.text), rule.id);
+  }
+  return groups;
+}
+
+type SubstringRule = { category: ContentCategory; text: string; id: string };
+
+/** By first character, so that a scan compares almost nothing at most places, however many rules there are. */
+function indexSubstrings(groups: CategoryRules[]): Map<string, SubstringRule[]> {
+  const index = new Map<string, SubstringRule[]>();
+  for (const { category, substring } of groups) {
+    for (const [text, id] of substring) {
+      const sameStart = index.get(text[0]!) ?? [];
+      sameStart.push({ category, text, id });
+      index.set(text[0]!, sameStart);
+    }
+  }
+  return index;
+}
+
+function longest(texts: Iterable<string>): number {
+  let length = 0;
+  for (const text of texts) length = Math.max(length, text.length);
+  return length;
+}
+
+/** Fails with the code "APP-CONTENT-002" when a rule in force is invalid. */
+export function compileModeration(config: ContentModerationConfig): ContentMatcher {
+  const groups = groupRules(config);
+  const substrings = indexSubstrings(groups);
+  const longestExact = longest(groups.flatMap(({ exact }) => [...exact.keys()]));
+  const longestSubstring = longest(groups.flatMap(({ substring }) => [...substring.keys()]));
+
+  function findExact(text: string, hits: Map<ContentCategory, string>): void {
+    if (text.length > longestExact) return;
+    const folded = foldASCII(text);
+    for (const { category, exact } of groups) {
+      const id = exact.get(folded);
+      if (id !== undefined && !hits.has(category)) hits.set(category, id);
+    }
+  }
+
+  function* findSubstrings(text: string, hits: Map<ContentCategory, string>): Pausable<void> {
+    if (substrings.size === 0) return;
+    for (let start = 0; start < text.length; start += WINDOW) {
+      const end = Math.min(start + WINDOW, text.length);
+      const window = foldASCII(text.slice(start, end + longestSubstring));
+      for (let at = 0; at < end - start; at++) {
+        for (const rule of substrings.get(window[at]!) ?? []) {
+          if (!hits.has(rule.category) && window.startsWith(rule.text, at)) hits.set(rule.category, rule.id);
+        }
+      }
+      yield;
+    }
+  }
+
+  function* inspectPausing(texts: Iterable<string>): Pausable<ModerationResult> {
+    const hits = new Map<ContentCategory, string>();
+    for (const text of texts) {
+      findExact(text, hits);
+      findExact(yield* trimBlanks(text), hits);
+      yield* findSubstrings(text, hits);
+    }
+    const categories = CONTENT_CATEGORIES.filter((category) => hits.has(category));
+    const ruleIds = categories.map((category) => hits.get(category)!).filter((id) => id !== "");
+    return { categories, ruleIds: [...new Set(ruleIds)] };
+  }
+
+  const inspect = (...texts: string[]) => finishNow(inspectPausing(texts));
+  return Object.assign((text: string) => inspect(text).categories.length > 0, { inspect, inspectPausing });
+}

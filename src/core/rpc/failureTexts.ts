@@ -1,0 +1,60 @@
+import { Code, ConnectError } from "@connectrpc/connect";
+
+import { exists, t } from "../i18n";
+import type { UserErrorDetail } from "./gen/companion/v1/companion_pb";
+import { UserErrorDetailSchema } from "./gen/companion/v1/companion_pb";
+import { ContentModerationError, isModerationReason, moderationMessage } from "./moderation";
+import { protocolErrorMessage } from "./protocolErrors";
+import { API_URL_SETTING, buildCompanionRPCBaseURL } from "./serverAddress";
+
+const BAD_ADDRESS = [
+  "URL is not valid",
+  "contains user credentials",
+  "Invalid URL",
+  `Invalid ${API_URL_SETTING}`,
+  "must use HTTP",
+].map((text) => text.toLowerCase());
+
+export function userErrorDetail(failure: unknown): UserErrorDetail | undefined {
+  return ConnectError.from(failure).findDetails(UserErrorDetailSchema)[0];
+}
+
+/** The server's reason code; empty when it gave none. */
+export function companionRPCErrorReason(failure: unknown): string {
+  return userErrorDetail(failure)?.reason.trim() ?? "";
+}
+
+export function companionRPCMinimumSupportedAppVersion(failure: unknown): string {
+  return userErrorDetail(failure)?.minimumSupportedAppVersion.trim() ?? "";
+}
+
+export function companionRPCConfigErrorMessage(): string {
+  return t("errors.local.invalidServiceUrl", { url: buildCompanionRPCBaseURL() });
+}
+
+const isProtocolCode = (reason: string) => reason.startsWith("APP-IMAGE-") || exists(`errors.ws.${reason}`);
+
+/** What the user reads about a server's reason code. */
+export function companionServerReasonMessage(reason: string, fallbackKey: string, categories?: unknown): string {
+  const code = reason.trim();
+  if (isModerationReason(code)) return moderationMessage(categories);
+  if (isProtocolCode(code)) return protocolErrorMessage(code);
+  return exists(`errors.server.${code}`) ? t(`errors.server.${code}`) : t(fallbackKey);
+}
+
+/** The one line that the user reads when a call has failed, whatever the failure. */
+export function companionRPCErrorMessage(failure: unknown, fallbackKey: string): string {
+  const error = ConnectError.from(failure);
+  const { cause } = error;
+  const blocked = [failure, cause].find((value) => value instanceof ContentModerationError);
+  if (blocked) return blocked.message;
+
+  const raw = `${error.rawMessage} ${cause instanceof Error ? cause.message : ""}`.toLowerCase();
+  if (BAD_ADDRESS.some((text) => raw.includes(text))) return companionRPCConfigErrorMessage();
+
+  const reason = companionRPCErrorReason(error);
+  if (reason && (isModerationReason(reason) || isProtocolCode(reason) || exists(`errors.server.${reason}`))) {
+    return companionServerReasonMessage(reason, fallbackKey, userErrorDetail(error)?.contentCategories);
+  }
+  return t(error.code === Code.Unavailable ? "errors.local.serverUnavailable" : fallbackKey);
+}

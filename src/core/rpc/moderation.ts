@@ -1,0 +1,78 @@
+import { t } from "../i18n";
+import { useClientSettings } from "../settings/clientSettings";
+import type { ContentMatcher, ModerationResult } from "./contentRules";
+import { compileModeration, CONTENT_CATEGORIES } from "./contentRules";
+import type { ContentModerationConfig } from "./gen/companion/v1/companion_pb";
+import type { Pausable } from "./pausable";
+import { finishNow } from "./pausable";
+
+const BLOCKED = "APP-CONTENT-001";
+const RULES_UNAVAILABLE = "APP-CONTENT-002";
+
+export function isModerationReason(reason: string): boolean {
+  return reason === BLOCKED || reason === "contentModeration.blocked";
+}
+
+/** What the user reads about a blocked text: the categories it hit, as far as they are known. */
+export function moderationMessage(categories?: unknown): string {
+  const hit: unknown[] = Array.isArray(categories) ? categories : [];
+  const names = CONTENT_CATEGORIES.filter((category) => hit.includes(category));
+  if (names.length === 0) return t(`errors.ws.${BLOCKED}`);
+  const separator = t("errors.contentCategorySeparator");
+  return t("errors.contentBlockedCategories", {
+    categories: names.map((category) => t(`errors.contentCategories.${category}`)).join(separator),
+  });
+}
+
+export class ContentModerationError extends Error {
+  override readonly name = "ContentModerationError";
+
+  constructor(
+    readonly code: typeof BLOCKED | typeof RULES_UNAVAILABLE,
+    readonly categories: readonly string[] = [],
+  ) {
+    super(code === BLOCKED ? moderationMessage(categories) : t(`errors.ws.${code}`));
+  }
+}
+
+type RejectionReporter = (result: ModerationResult, revision: string, generation: number) => void;
+let reportRejection: RejectionReporter = () => undefined;
+
+/** Takes the reporter at start-up: reporting needs the session and a client, and both of them need this module. */
+export function setRejectionReporter(reporter: RejectionReporter): void {
+  reportRejection = reporter;
+}
+
+let compiled: { config: ContentModerationConfig; matcher: ContentMatcher } | undefined;
+
+function matcherInForce(): ContentMatcher {
+  const { ready, values } = useClientSettings.getState();
+  const config = values.contentModeration;
+  if (!ready || !config) throw new ContentModerationError(RULES_UNAVAILABLE);
+  if (compiled?.config !== config) {
+    try {
+      compiled = { config, matcher: compileModeration(config) };
+    } catch {
+      throw new ContentModerationError(RULES_UNAVAILABLE);
+    }
+  }
+  return compiled.matcher;
+}
+
+/** The check for texts of any number and size. */
+export function* checkContent(texts: readonly (string | null | undefined)[]): Pausable<void> {
+  const given = texts.filter((text) => text != null);
+  if (!given.some((text) => text !== "")) return;
+  const matcher = matcherInForce();
+  const { values, generation } = useClientSettings.getState();
+  const result = yield* matcher.inspectPausing(given);
+  if (result.categories.length === 0) return;
+  const { auditEnabled, revision } = values.contentModeration!;
+  if (auditEnabled && revision) reportRejection(result, revision, generation);
+  throw new ContentModerationError(BLOCKED, result.categories);
+}
+
+/** Fails with a `ContentModerationError` unless every text may leave the device; without the rules none may. */
+export function assertUserContentAllowed(...texts: (string | null | undefined)[]): void {
+  finishNow(checkContent(texts));
+}

@@ -1,0 +1,136 @@
+import { hydrateLocalChatsProjection, resetLocalChatsProjectionRuntime } from "@/data/projections/chats";
+import { hydrateLocalModelCatalog, resetLocalModelCatalogRuntime } from "@/data/projections/modelCatalog";
+import { observeLocalUserProfile, readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
+import { useCompanionSyncProgressStore } from "@/data/sync/progress";
+import { syncCompanion } from "@/data/sync/pullSync";
+import { resetClientSettings } from "../settings/clientSettings";
+import { clearChatResumeSnapshot, isChatResumeSnapshotAvailable, loadChatResumeSnapshot } from "../storage/chatResume";
+import { loadOnboardingModeProgress } from "../storage/onboardingMode";
+import { startNewSession, type SessionGuard } from "./guard";
+import { clearSessionKeys } from "./sessionKeys";
+import { idleSaves, initialSessionState, session, setSession, type ChatTarget } from "./state";
+
+export interface SessionTokens {
+  accessToken: string;
+  refreshToken: string;
+  accessExpiresAt: number;
+  refreshExpiresAt: number;
+  legacyAccessToken?: string;
+  legacyDisplayName?: string;
+  needsLegacyMigration?: boolean;
+}
+
+/** The session this step belonged to has ended; whoever catches it stays silent. */
+export class SessionEnded extends Error {
+  constructor() {
+    super("session_ended");
+  }
+}
+
+export function requireSession(guard: SessionGuard): void {
+  if (!guard.holds()) throw new SessionEnded();
+}
+
+let stopFollowingProfile: (() => void) | null = null;
+
+/** Fills the device from the server, then makes the session the signed-in one. */
+export async function applyAuthenticatedState(guard: SessionGuard, tokens: SessionTokens): Promise<LocalUserProfile> {
+  await syncCompanion(tokens.accessToken);
+  requireSession(guard);
+  const profile = await readLocalUserProfile();
+  if (!profile) throw new Error("local_user_profile_missing");
+  const onboardingModeProgress = await loadOnboardingModeProgress(profile.userId).catch(() => null);
+  requireSession(guard);
+  if (session().accessToken !== tokens.accessToken) resetClientSettings();
+  setSession({
+    ...idleSaves,
+    authPhase: "authenticated",
+    authenticating: false,
+    sendingRegistrationCode: false,
+    sendingPasswordResetCode: false,
+    resettingPassword: false,
+    passwordResetError: "",
+    authError: "",
+    me: profile,
+    userId: profile.userId || null,
+    accessToken: tokens.accessToken,
+    refreshToken: tokens.refreshToken,
+    accessExpiresAt: tokens.accessExpiresAt,
+    refreshExpiresAt: tokens.refreshExpiresAt,
+    legacyAccessToken: tokens.legacyAccessToken?.trim() || null,
+    legacyDisplayName: tokens.legacyDisplayName?.trim() ?? "",
+    needsLegacyMigration: tokens.needsLegacyMigration ?? false,
+    requiresOnboarding: requiresOnboarding(profile),
+    onboardingModeProgress,
+  });
+  stopFollowingProfile ??= observeLocalUserProfile(followProfile);
+  return profile;
+}
+
+function followProfile(profile: LocalUserProfile | null): void {
+  // A database notification that comes late must not bring a profile back after the sign-out.
+  if (session().authPhase === "logged_out") return;
+  setSession({
+    me: profile,
+    userId: profile?.userId || null,
+    requiresOnboarding: requiresOnboarding(profile),
+    minorModeLoginPromptPending: session().minorModeLoginPromptPending && !profile?.minorModeEnabled,
+  });
+}
+
+export function requiresOnboarding(profile: LocalUserProfile | null): boolean {
+  return !profile || profile.appOnboardingCompletedAt <= 0;
+}
+
+/** The lists that the first screens read. Filled after every sign-in too, not only at start. */
+export async function hydrateProjections(): Promise<void> {
+  await Promise.all([hydrateLocalModelCatalog(), hydrateLocalChatsProjection()]);
+}
+
+export function homeTarget(minorModeEnabled: boolean | undefined): ChatTarget {
+  return { kind: minorModeEnabled ? "chat_list" : "phone" };
+}
+
+/** The place where the user left off, when it still exists. */
+export async function applyChatResumeSnapshot(
+  guard: SessionGuard,
+  profile: LocalUserProfile | null,
+): Promise<ChatTarget | null> {
+  try {
+    const entry = await loadChatResumeSnapshot(profile?.userId);
+    if (!entry) return null;
+    const available = await isChatResumeSnapshotAvailable(entry, profile?.minorModeEnabled ?? false);
+    requireSession(guard);
+    if (!available) {
+      await clearChatResumeSnapshot();
+      return null;
+    }
+    const { target } = entry;
+    setSession({
+      userId: profile?.userId ?? entry.userId,
+      activeBeingId: target.kind === "phone" ? null : target.beingId,
+      activeChatId: target.kind === "private" ? target.chatId : null,
+    });
+    return { kind: target.kind === "home" ? "chat_list" : target.kind };
+  } catch (failure) {
+    if (failure instanceof SessionEnded) throw failure;
+    return null;
+  }
+}
+
+/**
+ * Signs out on this device. The local database and the media stay for the same user's next sign-in.
+ * The reason is set in the same step, so that no later write can bring it into the next session.
+ */
+export async function resetAuthState(reason = ""): Promise<void> {
+  startNewSession();
+  resetClientSettings();
+  stopFollowingProfile?.();
+  stopFollowingProfile = null;
+  resetLocalChatsProjectionRuntime();
+  resetLocalModelCatalogRuntime();
+  useCompanionSyncProgressStore.setState({ visible: false });
+  setSession({ ...initialSessionState, authPhase: "logged_out", authError: reason });
+  await clearChatResumeSnapshot().catch(() => undefined);
+  await clearSessionKeys();
+}

@@ -1,0 +1,146 @@
+import { storeUserAvatarDraft } from "@/data/media/imageCaches";
+import { readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
+import { ensureCompanionRevision } from "@/data/sync/pullSync";
+import { t } from "../i18n";
+import { getCompanionClient } from "../rpc/client";
+import { companionRPCErrorMessage } from "../rpc/failureTexts";
+import type { SessionGuard } from "./guard";
+import { avatarForRPC, chosenImage, type ImageEdit } from "./imageEdits";
+import { requireSession } from "./lifecycle";
+import { save } from "./saving";
+import { session, setSession } from "./state";
+
+/** Until the device has what the answer speaks of; 0 names nothing to wait for. */
+async function reachRevision(accessToken: string, revision: bigint): Promise<void> {
+  if (revision > 0n) await ensureCompanionRevision(accessToken, revision);
+}
+
+async function rereadProfile(guard: SessionGuard): Promise<LocalUserProfile> {
+  const me = await readLocalUserProfile();
+  requireSession(guard);
+  if (!me) throw new Error("local_user_profile_missing");
+  return me;
+}
+
+export interface TimeZoneResult {
+  ok: boolean;
+  /** When the next change is allowed, in milliseconds since the epoch; 0 without a limit. */
+  nextAllowedChangeAtMs: number;
+}
+
+export function setUserTimeZone(timeZone: string): Promise<TimeZoneResult | null> {
+  return save<TimeZoneResult | null>({
+    operation: "timeZone",
+    refused: null,
+    failure: "errors.operations.saveTimeZoneFailed",
+    async run({ client, accessToken }) {
+      const answer = await client.setUserTimeZone({ timeZone: timeZone.trim() });
+      const nextAllowed = Number(answer.nextAllowedChangeAtMs ?? 0n);
+      const nextAllowedChangeAtMs = Number.isSafeInteger(nextAllowed) ? nextAllowed : 0;
+      if (!answer.ok) {
+        if (nextAllowedChangeAtMs > 0) return { ok: false, nextAllowedChangeAtMs };
+        throw new Error(t("errors.operations.saveTimeZoneFailed"));
+      }
+      await reachRevision(accessToken, answer.requiredRevision);
+      return { ok: true, nextAllowedChangeAtMs: 0 };
+    },
+  });
+}
+
+export interface PersonalizationInput {
+  preferredName: string;
+  preferenceText: string;
+  userAvatar?: ImageEdit;
+}
+
+export function updateUserPersonalization(input: PersonalizationInput): Promise<boolean> {
+  return save({
+    operation: "personalization",
+    refused: false,
+    failure: "errors.operations.savePersonalizationFailed",
+    async run({ client, accessToken, guard }) {
+      const answer = await client.updateUserPersonalization({
+        preferredName: input.preferredName.trim(),
+        preferenceText: input.preferenceText.trim(),
+        userAvatar: avatarForRPC(input.userAvatar),
+      });
+      requireSession(guard);
+      const avatar = chosenImage(input.userAvatar);
+      // Only spares a download: a failure leaves the picture to be fetched.
+      if (avatar && answer.user) await storeUserAvatarDraft(answer.user.avatarRef, avatar).catch(() => undefined);
+      await reachRevision(accessToken, answer.requiredRevision);
+      const me = await rereadProfile(guard);
+      setSession({ me, userId: me.userId });
+      return answer.ok;
+    },
+  });
+}
+
+export function updateProactiveMessages(enabled: boolean): Promise<boolean> {
+  return save({
+    operation: "proactiveMessages",
+    refused: false,
+    failure: "errors.operations.saveProactiveMessagesFailed",
+    async run({ client, accessToken, guard }) {
+      const answer = await client.updateProactiveMessageSettings({ enabled });
+      if (!answer.ok) throw new Error("proactive_settings_not_saved");
+      await reachRevision(accessToken, answer.requiredRevision);
+      setSession({ me: await rereadProfile(guard) });
+      return true;
+    },
+  });
+}
+
+export function updateHistoricalMessageEditing(enabled: boolean): Promise<boolean> {
+  return save({
+    operation: "historicalMessageEditing",
+    refused: false,
+    failure: "errors.operations.saveHistoricalMessageEditingFailed",
+    async run({ client, accessToken }) {
+      const answer = await client.updateHistoricalMessageEditingSettings({ enabled });
+      await reachRevision(accessToken, answer.requiredRevision);
+      return answer.ok;
+    },
+  });
+}
+
+export function updateChatBubbleSkin(chatBubbleSkin: string): Promise<boolean> {
+  return save({
+    operation: "chatBubbleSkin",
+    refused: false,
+    failure: "errors.operations.saveChatBubbleSkinFailed",
+    async run({ client, accessToken, guard }) {
+      const answer = await client.updateChatBubbleSkin({ chatBubbleSkin });
+      if (!answer.ok) throw new Error("bubble_skin_not_saved");
+      await reachRevision(accessToken, answer.requiredRevision);
+      const me = await rereadProfile(guard);
+      if (me.chatBubbleSkin !== chatBubbleSkin) throw new Error("bubble_skin_sync_incomplete");
+      setSession({ me });
+      return true;
+    },
+  });
+}
+
+export function setUserCustomPrompt(prompt: string): Promise<boolean> {
+  return save({
+    operation: "customPrompt",
+    refused: false,
+    failure: "errors.operations.savePromptFailed",
+    async run({ client }) {
+      await client.setUserCustomPrompt({ prompt });
+      return true;
+    },
+  });
+}
+
+export async function getUserCustomPrompt(): Promise<string | null> {
+  const { accessToken } = session();
+  if (!accessToken) return null;
+  setSession({ customPromptError: "" });
+  try {
+    return (await getCompanionClient({ accessToken }).getUserCustomPrompt({})).prompt;
+  } catch (failure) {
+    setSession({ customPromptError: companionRPCErrorMessage(failure, "errors.operations.loadPromptFailed") });
+    return null;
+  }
+}

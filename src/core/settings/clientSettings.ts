@@ -1,0 +1,114 @@
+import { create as createMessage, fromJson } from "@bufbuild/protobuf";
+import { create } from "zustand";
+
+import type { Clock } from "@/platform/clock";
+import { systemClock } from "@/platform/clock";
+
+import type { ClientSettings as WireSettings } from "../rpc/gen/companion/v1/companion_pb";
+import { ClientSettingsSchema } from "../rpc/gen/companion/v1/companion_pb";
+import { compareIds } from "../shared/ids";
+import type { JsonRecord } from "../shared/json";
+
+const WAIT_MS = 8000;
+
+/** Every section is there, empty until the server fills it; only the content rules can be missing. */
+export type ClientSettings = Required<Omit<WireSettings, "contentModeration">> &
+  Pick<WireSettings, "contentModeration">;
+
+export type ClientSettingsUpdate = {
+  /** "snapshot" (the whole record) or "patch" (only the sections it names). */
+  mode: string;
+  /** Decimal digits. */
+  revision: string;
+  /** Of a patch: the revision it builds on. */
+  from_revision?: string;
+  items?: JsonRecord;
+};
+
+type ClientSettingsState = {
+  values: ClientSettings;
+  /** As received; empty while no copy is held. */
+  revision: string;
+  ready: boolean;
+  /** Grows with every reset, so that work begun before it can tell. */
+  generation: number;
+};
+
+function emptySettings(): ClientSettings {
+  const settings = createMessage(ClientSettingsSchema, {
+    ostrelBridgeEnabled: false,
+    ostrelBridgeHistoryEnabled: false,
+  });
+  for (const field of ClientSettingsSchema.fields) {
+    if (field.fieldKind !== "message" || field.localName === "contentModeration") continue;
+    Object.assign(settings, { [field.localName]: createMessage(field.message) });
+  }
+  return settings as ClientSettings;
+}
+
+export const useClientSettings = create<ClientSettingsState>()(() => ({
+  values: emptySettings(),
+  revision: "",
+  ready: false,
+  generation: 0,
+}));
+
+/** The fields that an update names. A parsed message alone can't tell: it holds every list and flag. */
+function namedFields(items: JsonRecord): Partial<ClientSettings> {
+  const parsed = fromJson(ClientSettingsSchema, items as never, { ignoreUnknownFields: true });
+  const named = ClientSettingsSchema.fields.filter((field) => (items[field.name] ?? items[field.jsonName]) != null);
+  return Object.fromEntries(named.map(({ localName }) => [localName, parsed[localName as keyof WireSettings]]));
+}
+
+/** "resync" asks the caller to fetch a whole snapshot: the update doesn't follow on from the copy held. */
+export function applyClientSettings(update: ClientSettingsUpdate): "applied" | "ignored" | "resync" {
+  const { mode, revision, from_revision: from, items = {} } = update;
+  if (!/^\d+$/.test(revision) || (mode !== "snapshot" && mode !== "patch")) return "resync";
+  const held = useClientSettings.getState();
+  if (mode === "patch") {
+    if (!held.ready) return "resync";
+    if (compareIds(revision, held.revision) <= 0) return "ignored";
+    if (from !== held.revision) return "resync";
+  }
+  try {
+    const base = mode === "snapshot" ? emptySettings() : held.values;
+    useClientSettings.setState({ values: { ...base, ...namedFields(items) }, revision, ready: true });
+    return "applied";
+  } catch {
+    return "resync";
+  }
+}
+
+/** Fails with "setting_snapshot_unavailable" when none comes in time, and with "setting_session_changed" on a reset. */
+export function waitForClientSettings(clock: Clock = systemClock): Promise<ClientSettings> {
+  const { ready, values, generation } = useClientSettings.getState();
+  if (ready) return Promise.resolve(values);
+  return new Promise((resolve, reject) => {
+    const stop = () => {
+      clock.clearTimeout(timer);
+      unsubscribe();
+    };
+    const unsubscribe = useClientSettings.subscribe((state) => {
+      if (state.generation !== generation) {
+        stop();
+        reject(new Error("setting_session_changed"));
+      } else if (state.ready) {
+        stop();
+        resolve(state.values);
+      }
+    });
+    const timer = clock.setTimeout(() => {
+      stop();
+      reject(new Error("setting_snapshot_unavailable"));
+    }, WAIT_MS);
+  });
+}
+
+export function resetClientSettings(): void {
+  useClientSettings.setState(({ generation }) => ({
+    values: emptySettings(),
+    revision: "",
+    ready: false,
+    generation: generation + 1,
+  }));
+}

@@ -1,0 +1,10 @@
+/** Opens links to the app on the product's web pages; every other path is the router's to judge. */
+export function appPathOf(path: string, webOrigin: string): string {
+  try {
+    const address = new URL(path, webOrigin);
+    const opensApp = address.pathname === "/app" || address.pathname.startsWith("/app/");
+    return opensApp && address.origin === new URL(webOrigin).origin ? "/" : path;
+  } catch {
+    return path;
+  }
+}

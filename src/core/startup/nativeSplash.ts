@@ -1,0 +1,24 @@
+import { splash } from "@/platform/splash";
+import { systemClock } from "@/platform/clock";
+import { updates } from "@/platform/updates";
+
+let released = false;
+
+export function holdNativeSplash(): void {
+  splash.hold().catch(() => undefined);
+}
+
+/** Two frames late, so that the brand has been drawn beneath when the system's own splash goes. */
+export async function hideNativeSplash(): Promise<void> {
+  if (released) return;
+  released = true;
+  await nextFrame();
+  await nextFrame();
+  await splash.hide().catch(() => undefined);
+  if (!updates.isEnabled) return;
+  await updates
+    .releaseReloadScreen()
+    .catch((failure) => console.warn("[OstrelOTA] release-reload-screen-failed", failure));
+}
+
+const nextFrame = () => new Promise((resolve) => systemClock.requestFrame(resolve));

@@ -1,0 +1,27 @@
+import { useEffect, useSyncExternalStore } from "react";
+
+/** Raised once per process, by the first screen that can be shown; the brand covers the app until then. */
+let ready = false;
+const listeners = new Set<() => void>();
+
+function markStartupReady(): void {
+  if (ready) return;
+  ready = true;
+  console.info("[OstrelStartup] ready");
+  listeners.forEach((listener) => listener());
+}
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+export function useStartupReady(): boolean {
+  return useSyncExternalStore(subscribe, () => ready);
+}
+
+export function useMarkStartupReady(isReady: boolean): void {
+  useEffect(() => {
+    if (isReady) markStartupReady();
+  }, [isReady]);
+}

@@ -1,0 +1,75 @@
+import { useCallback, useEffect, useRef, useState } from "react";
+
+import { getCompanionClient } from "../rpc/client";
+import { companionRPCErrorReason, companionRPCMinimumSupportedAppVersion } from "../rpc/failureTexts";
+import { loadRefreshToken } from "../session/sessionKeys";
+import { getClientAppInfo } from "../settings/clientIdentity";
+
+type Outcome = {
+  status: "checking" | "compatible" | "unsupported" | "unavailable";
+  /** Of "unavailable": a stored session lets the user go on without the server. */
+  hasLocalSession: boolean;
+  /** Of "unsupported", as the server wrote it; may be empty. */
+  minimumSupportedAppVersion: string;
+};
+
+export type ClientCompatibilityGate = Outcome & { canMountRoutes: boolean; retry: () => Promise<void> };
+
+async function hasStoredSession(): Promise<boolean> {
+  try {
+    return (await loadRefreshToken()).trim() !== "";
+  } catch {
+    return false;
+  }
+}
+
+/** Asks the server whether this build may still be used. */
+export async function checkClientCompatibility(): Promise<Partial<Outcome> & Pick<Outcome, "status">> {
+  try {
+    const answer = await getCompanionClient().checkClientCompatibility({ client: getClientAppInfo() });
+    const { ok, minimumSupportedAppVersion } = answer;
+    return { status: ok ? "compatible" : "unsupported", minimumSupportedAppVersion };
+  } catch (failure) {
+    if (companionRPCErrorReason(failure) === "auth.appVersionUnsupported") {
+      const minimumSupportedAppVersion = companionRPCMinimumSupportedAppVersion(failure);
+      return { status: "unsupported", minimumSupportedAppVersion };
+    }
+    return { status: "unavailable", hasLocalSession: await hasStoredSession() };
+  }
+}
+
+/** Checks once each time it becomes enabled, and again on `retry`. */
+export function useClientCompatibilityGate(enabled: boolean): ClientCompatibilityGate {
+  const [outcome, setOutcome] = useState<Outcome>({
+    status: "checking",
+    hasLocalSession: false,
+    minimumSupportedAppVersion: "",
+  });
+  const running = useRef<Promise<void>>(undefined);
+  const isMounted = useRef(false);
+
+  const retry = useCallback((): Promise<void> => {
+    const check = async () => {
+      setOutcome((before) => ({ ...before, status: "checking", hasLocalSession: false }));
+      const result = await checkClientCompatibility();
+      running.current = undefined;
+      if (isMounted.current) setOutcome((before) => ({ ...before, ...result }));
+    };
+    return (running.current ??= check());
+  }, []);
+
+  useEffect(() => {
+    isMounted.current = true;
+    return () => {
+      isMounted.current = false;
+    };
+  }, []);
+
+  useEffect(() => {
+    if (enabled) void retry();
+  }, [enabled, retry]);
+
+  const { status, hasLocalSession } = outcome;
+  const canMountRoutes = status === "compatible" || (status === "unavailable" && hasLocalSession);
+  return { ...outcome, canMountRoutes, retry };
+}
