@@ -1,0 +1,147 @@
+import { companionDatabase } from "@/data/database";
+import { readLocalUserProfile } from "@/data/projections/userProfile";
+import { env } from "@/platform/env";
+import { secureStorage } from "@/platform/secureStorage";
+import { startServer, type TestServer } from "../../../server";
+import { feedback } from "../feedback/feedback";
+import { t } from "../i18n";
+import { queueChatResumeSnapshot, flushChatResumeSnapshot } from "../storage/chatResume";
+import { startNewSession } from "./guard";
+import { initialSessionState, sessionStore } from "./state";
+import { useAppStore } from "./store";
+
+let server: TestServer;
+let account: { userId: string; email: string; password: string };
+const store = useAppStore.getState;
+
+/** As after a restart: memory is gone, the device's storage is not. */
+function restartApp(): void {
+  startNewSession();
+  sessionStore.setState(initialSessionState);
+}
+
+async function signedIn() {
+  const target = await store().login(account.email, account.password);
+  expect(store()).toMatchObject({ authPhase: "authenticated", userId: account.userId, authError: "" });
+  return target;
+}
+
+beforeAll(async () => {
+  for (const level of ["info", "warn", "error"] as const) jest.spyOn(console, level).mockImplementation();
+  server = await startServer();
+  env.apiBaseUrl = server.url;
+});
+afterAll(() => server.close());
+
+beforeEach(async () => {
+  server.control.clearFaults();
+  account = server.control.createAccount();
+  await store().logout();
+  await companionDatabase.write((writer) => writer.reset());
+  feedback.clear();
+});
+
+test("a sign-in fills the device and a restart brings the user back to the chat that was open", async () => {
+  const being = server.control.addBeing(account.userId);
+  const chat = server.control.addChat(account.userId, being.id, ["Hello", "Hi!"]);
+  expect(await signedIn()).toEqual({ kind: "phone" });
+
+  const target = { kind: "private", beingId: being.id, chatId: chat.id, position: { kind: "latest" } } as const;
+  queueChatResumeSnapshot({ version: 2, userId: account.userId, target });
+  await flushChatResumeSnapshot();
+  restartApp();
+  expect(await store().bootstrapAuth()).toEqual({ kind: "private" });
+  expect(store()).toMatchObject({ authPhase: "authenticated", activeBeingId: being.id, activeChatId: chat.id });
+});
+
+test("without the server the app opens with its data, and a refresh brings it back online", async () => {
+  await signedIn();
+  restartApp();
+  await server.goAway();
+  expect(await store().bootstrapAuth()).toEqual({ kind: "phone" });
+  expect(store()).toMatchObject({
+    authPhase: "offline_with_ticket",
+    accessToken: null,
+    me: { userId: account.userId },
+  });
+
+  await server.comeBack();
+  await store().refreshAuthSession();
+  expect(store().authPhase).toBe("authenticated");
+});
+
+test("a refused ticket signs out and forgets the keys", async () => {
+  await signedIn();
+  restartApp();
+  server.control.fault({ at: "RefreshSession", does: "refuse", code: "unauthenticated" });
+  expect(await store().bootstrapAuth()).toBeNull();
+  expect(store()).toMatchObject({ authPhase: "logged_out", authError: "" });
+  expect(await secureStorage.get("ostrel_app_refresh_token")).toBeNull();
+});
+
+test("a sign-out in the middle of a silent restore stays a sign-out", async () => {
+  await signedIn();
+  server.control.fault({ at: "RefreshSession", does: "delay", ms: 100 });
+  const restoring = store().refreshAuthSession();
+  await store().logout();
+  await restoring;
+  expect(store()).toMatchObject({ authPhase: "logged_out", accessToken: null, me: null });
+  expect(await secureStorage.get("ostrel_app_refresh_token")).toBeNull();
+});
+
+test("a sign-out on a dead connection still ends", async () => {
+  await signedIn();
+  server.control.fault({ at: "Logout", does: "drop" });
+  await store().logout();
+  expect(store().authPhase).toBe("logged_out");
+}, 10_000);
+
+test("another user's sign-in empties the device first", async () => {
+  await signedIn();
+  const first = account.userId;
+  await store().logout();
+  expect((await readLocalUserProfile())?.userId).toBe(first);
+  account = server.control.createAccount();
+  await signedIn();
+  expect((await readLocalUserProfile())?.userId).toBe(account.userId);
+});
+
+test("each refusal keeps its text with the support code on the form; other failures are toasts", async () => {
+  await store().login(account.email, " ");
+  expect(store().authError).toBe(t("errors.local.credentialsRequired"));
+
+  await store().login(account.email, "wrong-password");
+  expect(store().authError).toContain("APP-AUTH-101");
+
+  server.control.fault({ at: "PullSync", does: "refuse", code: "internal" });
+  await store().login(account.email, account.password);
+  expect(store()).toMatchObject({ authPhase: "logged_out", authenticating: false, authError: "" });
+  expect(feedback.getSnapshot().entry?.options.text).toContain("APP-AUTH-504");
+});
+
+test("two sign-ins at once: the second does nothing", async () => {
+  const before = server.control.received("Login").length;
+  const [first, second] = await Promise.all([
+    store().login(account.email, account.password),
+    store().login(account.email, account.password),
+  ]);
+  expect([first, second]).toEqual([{ kind: "phone" }, null]);
+  expect(server.control.received("Login")).toHaveLength(before + 1);
+});
+
+test("minor mode limits the resume place, and its wrong password stays on the form", async () => {
+  const being = server.control.addBeing(account.userId);
+  await signedIn();
+  expect(await store().enableMinorMode("1234")).toBe(true);
+  expect(store()).toMatchObject({ me: { minorModeEnabled: true }, activeChatId: null });
+  const target = { kind: "home", beingId: being.id } as const;
+  queueChatResumeSnapshot({ version: 2, userId: account.userId, target });
+  await flushChatResumeSnapshot();
+  restartApp();
+  expect(await store().bootstrapAuth()).toEqual({ kind: "chat_list" });
+  expect(store().activeBeingId).toBeNull();
+
+  expect(await store().disableMinorMode("0000")).toBe(false);
+  expect(store().minorModeError).not.toBe("");
+  expect(await store().disableMinorMode("1234")).toBe(true);
+});
