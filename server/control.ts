@@ -1,0 +1,143 @@
+import type { JsonObject } from "@bufbuild/protobuf";
+
+import { sha256, type Account } from "./account";
+import type { Companion, Received } from "./companion";
+import type { Fault } from "./faults";
+import type { Content } from "./feature";
+import { compatibility, sentCode } from "./features/auth";
+import { createBeing, createFirstBeings } from "./features/beings";
+import { scripts } from "./features/chats";
+import { publishSettings } from "./features/clientSettings";
+import { countUnseen, notify } from "./features/notifications";
+import { requestLog } from "./features/reports";
+import type { ReplyScript } from "./features/replies";
+import { pullLimits } from "./features/sync";
+import type { BeingRecord, ChatRecord, Collection, MessageRecord, Records, UserRecord } from "./records";
+
+interface Sockets {
+  closeSockets(account: Account, code?: number, reason?: string): void;
+}
+
+/**
+ * What tests and developers do behind the app's back. All arguments and results are plain JSON, so that browser tests
+ * can use the same functions: POST /control/<name> with the list of arguments.
+ */
+export function createControl(server: Companion, sockets: Sockets) {
+  function requireAccount(userId: string): Account {
+    const account = server.accounts.get(userId);
+    if (!account) throw new Error(`No account ${userId}`);
+    return account;
+  }
+
+  return {
+    // Trouble
+    fault: (fault: Fault) => server.faults.plan(fault),
+    clearFaults: () => server.faults.clear(),
+    /** Without a code the connection breaks off, as when a phone loses its network. */
+    closeSockets: (userId: string, code?: number, reason?: string) =>
+      sockets.closeSockets(requireAccount(userId), code, reason),
+    expireTokens: (userId: string) => server.sessions.expireAccessTokens(requireAccount(userId)),
+    /** From now on a pull brings a device at most so many revisions further; 0 holds it where it is. */
+    limitPulls: (userId: string, revisions: number) => void (pullLimits(requireAccount(userId)).revisions = revisions),
+    requireAppVersion: (version: string) => void (compatibility(server).minimumSupportedAppVersion = version),
+
+    // Data
+    /** An account that has finished onboarding, unless its values say otherwise. */
+    createAccount(values: Partial<UserRecord> & { password?: string } = {}) {
+      const { password = "secret-password", ...user } = values;
+      const email = user.email ?? `person-${server.accounts.size + 1}@ostrel.local`;
+      const account = server.addAccount(password, { email, app_onboarding_completed_at: Date.now(), ...user });
+      createFirstBeings(server, account);
+      return { userId: account.id, email, password };
+    },
+    addBeing: (userId: string, values: Partial<BeingRecord> = {}) =>
+      createBeing(server, requireAccount(userId), values),
+    /** A chat with these messages, oldest first, a minute apart; a text alone is spoken by both in turn. */
+    addChat(
+      userId: string,
+      beingId: string,
+      messages: (string | Partial<MessageRecord>)[],
+      values: Partial<ChatRecord> = {},
+    ) {
+      const account = requireAccount(userId);
+      const now = values.updated_at ?? Date.now();
+      const id = server.newId();
+      const records = messages.map((given, place): MessageRecord => ({
+        id: server.newId(),
+        being_id: beingId,
+        chat_id: id,
+        role: place % 2 === 0 ? "user" : "assistant",
+        text: "",
+        created_at: now - (messages.length - 1 - place) * 60_000,
+        ...(typeof given === "string" ? { text: given } : given),
+      }));
+      const chat: ChatRecord = {
+        id,
+        being_id: beingId,
+        title: records[0]?.text.slice(0, 16) ?? "",
+        memory_level: "medium",
+        last_seen_message_id: Number(records.at(-1)?.id ?? 0),
+        created_at: records[0]?.created_at ?? now,
+        updated_at: now,
+        ...values,
+      };
+      account.change((write) => {
+        write.put("chats", chat);
+        for (const record of records) write.put("messages", record);
+      });
+      return { ...chat, messageIds: records.map((record) => record.id) };
+    },
+    /** Its id serves as any reference: of an avatar, a background, a sticker, an attachment. */
+    addFile(userId: string, mimeType: string, base64: string) {
+      const content = Buffer.from(base64, "base64");
+      const id = server.newId();
+      requireAccount(userId).files.set(id, { mimeType, content });
+      return {
+        id,
+        client_attachment_id: `file-${id}`,
+        mime_type: mimeType,
+        size: content.length,
+        content_sha256: sha256(content),
+      };
+    },
+    /** Any change of an account's records, as one revision. */
+    write(
+      userId: string,
+      puts: { [Name in Collection]?: Records[Name][] },
+      removes: { [Name in Collection]?: string[] } = {},
+    ) {
+      const revision = requireAccount(userId).change((write) => {
+        for (const [collection, records] of Object.entries(puts) as [Collection, Records[Collection][]][]) {
+          for (const record of records) write.put(collection, record);
+        }
+        for (const [collection, ids] of Object.entries(removes) as [Collection, string[]][]) {
+          for (const id of ids) write.remove(collection, id);
+        }
+      });
+      return Number(revision);
+    },
+    newId: () => server.newId(),
+
+    // What the server says
+    script: (userId: string, ...replies: ReplyScript[]) => void scripts(requireAccount(userId)).push(...replies),
+    send: (userId: string, content: Content) => server.tell(requireAccount(userId), content),
+    /** Whole sections of the client settings, for one account or for everyone. */
+    publishSettings: (sections: JsonObject, userId?: string) =>
+      publishSettings(server, sections, userId ? requireAccount(userId) : undefined),
+    countUnseen: (userId: string, key: string, count: number) =>
+      countUnseen(server, requireAccount(userId), key, count),
+    notify: (userId: string, title: string, body: string) => notify(server, requireAccount(userId), title, body),
+    requestLog: (userId: string, logDate: string) => requestLog(server, requireAccount(userId), logDate),
+
+    // What the server knows
+    code: (recipient: string) => sentCode(server, recipient),
+    revision: (userId: string) => requireAccount(userId).ledger.revision,
+    records: <Name extends Collection>(userId: string, collection: Name): Records[Name][] =>
+      requireAccount(userId).ledger.all(collection),
+    /** What devices sent, oldest first; calls of people who aren't signed in have no user id. */
+    received: (name?: string, userId?: string): Received[] =>
+      server.received.filter((one) => (!name || one.name === name) && (!userId || one.userId === userId)),
+  };
+}
+
+export type Control = ReturnType<typeof createControl>;

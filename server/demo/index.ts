@@ -1,0 +1,47 @@
+import type { Control } from "../control";
+import { demoBeings } from "./people";
+import { drawLandscape } from "./pictures";
+
+const HOUR_MS = 60 * 60 * 1000;
+
+export const demoSignIn = { email: "demo@ostrel.local", password: "ostrel-demo" };
+
+/** An account that looks lived in. */
+export function addDemoAccount(control: Control): void {
+  const { userId } = control.createAccount({
+    ...demoSignIn,
+    preferred_name: "小林",
+    time_zone: "Asia/Shanghai",
+    allow_historical_message_editing: true,
+  });
+  const now = Date.now();
+
+  for (const { name, description, colors, chats, phone = [] } of demoBeings) {
+    const avatar = control.addFile(userId, "image/png", drawLandscape(256, 256, colors).toString("base64"));
+    const updated_at = now - (chats[0]?.hoursAgo ?? 100) * HOUR_MS;
+    const being = control.addBeing(userId, { name, description, avatar_ref: avatar.id, updated_at });
+
+    for (const { title, hoursAgo, messages, unread, picture } of chats) {
+      const records = messages.map((text) => ({ text, memory_level: "medium", attachments_json: "[]" }));
+      if (picture && records[0]) {
+        const photo = control.addFile(userId, "image/png", drawLandscape(960, 720, colors).toString("base64"));
+        records[0].attachments_json = JSON.stringify([{ ...photo, file_name: "evening.png" }]);
+      }
+      const seen = unread ? { last_seen_message_id: 0 } : {};
+      control.addChat(userId, being.id, records, { title, updated_at: now - hoursAgo * HOUR_MS, ...seen });
+    }
+
+    const lines = phone.map((text, place) => ({
+      id: control.newId(),
+      being_id: being.id,
+      kind: "text_message",
+      version: 1 as const,
+      payload_json: "{}",
+      role: "assistant" as const,
+      text,
+      created_at: updated_at + place * 30_000,
+    }));
+    control.write(userId, { phone_mode_messages: lines });
+    if (lines.length > 0) control.countUnseen(userId, `being:${being.id}`, lines.length);
+  }
+}

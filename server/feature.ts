@@ -1,0 +1,58 @@
+import type { MessageInitShape } from "@bufbuild/protobuf";
+import { Code, ConnectError, type ServiceImpl } from "@connectrpc/connect";
+
+import { UserErrorDetailSchema, type CompanionService } from "@/core/rpc/gen/companion/v1/companion_pb";
+
+import type { Account, StoredFile } from "./account";
+import type { Companion } from "./companion";
+
+type Service = ServiceImpl<typeof CompanionService>;
+
+export interface Anyone {
+  server: Companion;
+}
+
+export interface Caller extends Anyone {
+  account: Account;
+}
+
+type Calls<Who> = {
+  [Name in keyof Service]?: (request: Parameters<Service[Name]>[0], who: Who) => ReturnType<Service[Name]>;
+};
+
+/** A message on the websocket, either way: its `type` and, with snake-case names, whatever belongs to that type. */
+export interface Content {
+  type: string;
+  [field: string]: unknown;
+}
+
+/** One part of what the server does. A new one is a file in `features/` and a line in its `index.ts`. */
+export interface Feature {
+  /** Calls that need no sign-in. */
+  openCalls?: Calls<Anyone>;
+  calls?: Calls<Caller>;
+  /** Messages from the device, by type. `answer` reaches only the device that asked. */
+  messages?: Record<string, (content: Content, caller: Caller, answer: (content: Content) => void) => void>;
+  /** What a device learns as soon as it has connected: fields of `sync_ready`. */
+  greeting?: (caller: Caller) => Record<string, unknown>;
+  /** GET /<resource>/content. Nothing found, or not the caller's: 404. */
+  downloads?: Record<string, (query: URLSearchParams, caller: Caller) => StoredFile | undefined>;
+  /** POST /<resource>/content; gives the HTTP status. */
+  uploads?: Record<string, (content: Uint8Array, query: URLSearchParams, caller: Caller) => number>;
+}
+
+type Detail = Omit<MessageInitShape<typeof UserErrorDetailSchema>, "$typeName" | "$unknown">;
+
+/** A failure that the app can explain: it has a text for each reason. */
+export function refusal(reason: string, code: Code = Code.InvalidArgument, detail: Detail = {}): ConnectError {
+  return new ConnectError(reason, code, undefined, [{ desc: UserErrorDetailSchema, value: { ...detail, reason } }]);
+}
+
+/** A feature's own data, kept with the account or the server that it belongs to. */
+export function keptWith<Owner extends object, Data>(create: (owner: Owner) => Data): (owner: Owner) => Data {
+  const kept = new WeakMap<Owner, Data>();
+  return (owner) => {
+    if (!kept.has(owner)) kept.set(owner, create(owner));
+    return kept.get(owner)!;
+  };
+}

@@ -1,0 +1,114 @@
+import { Code } from "@connectrpc/connect";
+
+import type { ChatBackgroundUpload, ImageUpload } from "@/core/rpc/gen/companion/v1/companion_pb";
+
+import type { Account } from "../account";
+import type { Companion } from "../companion";
+import { refusal, type Feature } from "../feature";
+import type { BeingRecord } from "../records";
+import { saveImage } from "./images";
+
+/** Every account has the product's assistant, and a first being to talk to. */
+export function createFirstBeings(server: Companion, account: Account): void {
+  createBeing(server, account, { name: "Ostrel", source_type: "ostrel_assistant" });
+  createBeing(server, account, { name: "小屿", description: "刚刚认识你，想多听你说说。" });
+}
+
+export function createBeing(server: Companion, account: Account, values: Partial<BeingRecord>): BeingRecord {
+  const now = Date.now();
+  const being: BeingRecord = {
+    id: server.newId(),
+    name: "",
+    source_type: "custom",
+    phone_friend_status: "friend",
+    status: "active",
+    model_id: "lumen-3",
+    created_at: now,
+    updated_at: now,
+    ...values,
+  };
+  account.change((write) => {
+    if (isChosen(being))
+      for (const other of currentBeings(account)) write.put("beings", { ...other, is_current: false });
+    write.put("beings", { ...being, is_current: isChosen(being) });
+  });
+  return requireBeing(account, being.id);
+}
+
+export function requireBeing(account: Account, id: string): BeingRecord {
+  const being = account.ledger.find("beings", id);
+  if (!being) throw refusal("being.notFound", Code.NotFound);
+  return being;
+}
+
+/** The assistant and the minor-mode being are there by themselves: they never are the current one. */
+const isChosen = ({ source_type: type }: BeingRecord) => type !== "ostrel_assistant" && type !== "minor_mode";
+const currentBeings = (account: Account) => account.ledger.all("beings").filter((being) => being.is_current);
+
+interface Identity {
+  name: string;
+  description: string;
+  customInstruction: string;
+  avatar?: ImageUpload;
+  chatBackground?: ChatBackgroundUpload;
+}
+
+export function identityOf(server: Companion, account: Account, request: Identity, before?: BeingRecord) {
+  const { name, description, customInstruction, avatar, chatBackground: background } = request;
+  return {
+    name,
+    description,
+    custom_instruction: customInstruction,
+    avatar_ref: saveImage(server, account, avatar, before?.avatar_ref),
+    chat_background_ref: saveImage(server, account, background, before?.chat_background_ref),
+    ...(background && {
+      chat_background_focal_x: background.focalX,
+      chat_background_focal_y: background.focalY,
+      chat_background_zoom: background.zoom,
+      chat_background_surface_transparency: background.surfaceTransparency,
+    }),
+  };
+}
+
+export const savedBeing = (being: BeingRecord) => ({
+  beingId: being.id,
+  name: being.name,
+  avatarRef: being.avatar_ref,
+  chatBackgroundRef: being.chat_background_ref,
+});
+
+export const beings: Feature = {
+  calls: {
+    createBeing(request, { server, account }) {
+      const source_type = request.officialCharacterId ? "official" : "custom";
+      const being = createBeing(server, account, { ...identityOf(server, account, request), source_type });
+      return { being: savedBeing(being), requiredRevision: BigInt(account.ledger.revision) };
+    },
+    updateBeing(request, { server, account }) {
+      const before = requireBeing(account, request.beingId);
+      const being = { ...before, ...identityOf(server, account, request, before), updated_at: Date.now() };
+      const requiredRevision = account.change((write) => write.put("beings", being));
+      return { ok: true, being: savedBeing(being), requiredRevision };
+    },
+    deleteBeing({ beingId }, { account }) {
+      const { is_current: wasCurrent } = requireBeing(account, beingId);
+      const others = account.ledger.all("beings").filter(({ id }) => id !== beingId);
+      const current = wasCurrent ? others.findLast(isChosen) : currentBeings(account)[0];
+      const requiredRevision = account.change((write) => {
+        write.remove("beings", beingId);
+        if (wasCurrent && current) write.put("beings", { ...current, is_current: true });
+      });
+      return { currentBeingId: current?.id, requiredRevision };
+    },
+    updateBeingModelOptions({ beingId, modelId, reasoningEnabled, reasoningOption, qualityEnabled }, { account }) {
+      const being: BeingRecord = {
+        ...requireBeing(account, beingId),
+        model_id: modelId,
+        reasoning_enabled: reasoningEnabled,
+        reasoning_option: reasoningOption,
+        quality_enabled: qualityEnabled,
+      };
+      return { requiredRevision: account.change((write) => write.put("beings", being)) };
+    },
+  },
+};

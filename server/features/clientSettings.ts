@@ -1,0 +1,82 @@
+import { create, fromJson, toJson, type JsonObject } from "@bufbuild/protobuf";
+
+import { ClientSettingsSchema, type ClientSettings } from "@/core/rpc/gen/companion/v1/companion_pb";
+
+import type { Account } from "../account";
+import type { Companion } from "../companion";
+import { keptWith, type Content, type Feature } from "../feature";
+
+const contentModeration = {
+  enabled: true,
+  auditEnabled: true,
+  revision: "1",
+  rules: [{ id: "example", text: "forbidden-example", matchMode: "substring", category: "other", enabled: true }],
+};
+
+export const models = [
+  { id: "lumen-3", displayName: "Lumen 3", provider: "Lumen", modelGroup: "official", vision: true },
+  { id: "lumen-3-swift", displayName: "Lumen 3 Swift", provider: "Lumen", modelGroup: "cost_effective" },
+  {
+    id: "tidewater",
+    displayName: "Tidewater",
+    provider: "Harbor",
+    modelGroup: "cost_effective",
+    internationalOnly: true,
+  },
+].map((model, place) => ({
+  userPriceCurrency: "RESONANCE",
+  userUncachedInputPricePerMillion: String(12 - place * 4),
+  userOutputPricePerMillion: String(48 - place * 16),
+  reasoningAllowedOptions: ["low", "medium", "high"],
+  reasoningDefaultOption: "medium",
+  ...model,
+}));
+
+/** On the websocket, settings go under the schema's own field names. */
+const asItems = (values: ClientSettings) =>
+  toJson(ClientSettingsSchema, values, { useProtoFieldName: true }) as JsonObject;
+
+/** What new accounts start with. Without content rules the app sends no user text. */
+const initialSettings = keptWith((_server: Companion) =>
+  asItems(
+    create(ClientSettingsSchema, {
+      contentModeration,
+      modelCatalog: { models },
+      upload: { maxImageCount: 3, maxFileSizeMb: 5, chatImportMaxFileSizeMb: 20, personaImportMaxFileSizeMb: 20 },
+      contact: { officialQqGroups: ["100200300"] },
+      privacyStatement: { zh: "你的聊天只属于你。", en: "Your chats belong to you." },
+    }),
+  ),
+);
+
+const heldBy = keptWith((_account: Account) => ({ revision: 1, items: undefined as JsonObject | undefined }));
+
+function settingsOf(server: Companion, account: Account) {
+  const held = heldBy(account);
+  return Object.assign(held, { items: held.items ?? initialSettings(server) });
+}
+
+function snapshot(server: Companion, account: Account): Content {
+  const { revision, items } = settingsOf(server, account);
+  return { type: "setting", mode: "snapshot", revision: String(revision), items };
+}
+
+/** Replaces whole sections, for one account or for everyone, and tells the devices. */
+export function publishSettings(server: Companion, sections: JsonObject, only?: Account): void {
+  const items = asItems(fromJson(ClientSettingsSchema, sections));
+  for (const account of only ? [only] : server.accounts.values()) {
+    const held = settingsOf(server, account);
+    const from = held.revision;
+    Object.assign(held, { revision: from + 1, items: { ...held.items, ...items } });
+    const revisions = { from_revision: String(from), revision: String(held.revision) };
+    server.tell(account, { type: "setting", mode: "patch", ...revisions, items });
+  }
+  if (!only) Object.assign(initialSettings(server), items);
+}
+
+export const clientSettings: Feature = {
+  greeting: ({ server, account }) => ({ setting: snapshot(server, account) }),
+  messages: {
+    setting: (_, { server, account }, answer) => answer(snapshot(server, account)),
+  },
+};

@@ -1,0 +1,24 @@
+import type { Feature } from "../feature";
+import { auth } from "./auth";
+import { beings } from "./beings";
+import { chats } from "./chats";
+import { clientSettings } from "./clientSettings";
+import { images } from "./images";
+import { legacy } from "./legacy";
+import { notifications } from "./notifications";
+import { profile } from "./profile";
+import { reports } from "./reports";
+import { sync } from "./sync";
+
+export const features: Feature[] = [
+  auth,
+  profile,
+  legacy,
+  beings,
+  images,
+  chats,
+  sync,
+  clientSettings,
+  notifications,
+  reports,
+];

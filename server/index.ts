@@ -1,0 +1,60 @@
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+
+import { Companion, type CompanionOptions } from "./companion";
+import { createControl, type Control } from "./control";
+import { features } from "./features";
+import { stopReplies } from "./features/chats";
+import { createHttpHandler, isLocal } from "./http";
+import { createRealtime } from "./realtime";
+import { createCallHandler } from "./rpc";
+
+export type { Control } from "./control";
+
+export interface TestServer {
+  url: string;
+  wsUrl: string;
+  control: Control;
+  /** No one can reach the server until it `comesBack`, at the same address and with everything that it knows. */
+  goAway(): Promise<void>;
+  comeBack(): Promise<void>;
+  close(): Promise<void>;
+}
+
+/** The local companion server, on the loopback address only. Port 0 takes any free one. */
+export async function startServer({
+  port = 0,
+  ...options
+}: CompanionOptions & { port?: number } = {}): Promise<TestServer> {
+  const companion = new Companion(options);
+  const realtime = createRealtime(companion, features);
+  const control = createControl(companion, realtime);
+  const http = createServer(createHttpHandler(companion, features, control, createCallHandler(companion, features)));
+  http.on("upgrade", (request, socket, head) => {
+    if (request.url === "/ws" && isLocal(request.headers.origin)) realtime.accept(request, socket, head);
+    else socket.destroy();
+  });
+
+  const listen = (at: number) =>
+    new Promise<void>((resolve, reject) => http.once("error", reject).listen(at, "127.0.0.1", resolve));
+  const goAway = () =>
+    new Promise<void>((resolve) => {
+      http.close(() => resolve());
+      realtime.close();
+      http.closeAllConnections();
+    });
+
+  await listen(port);
+  const address = `127.0.0.1:${(http.address() as AddressInfo).port}`;
+  return {
+    url: `http://${address}`,
+    wsUrl: `ws://${address}/ws`,
+    control,
+    goAway,
+    comeBack: () => listen(Number(address.split(":")[1])),
+    close() {
+      stopReplies(companion);
+      return goAway();
+    },
+  };
+}

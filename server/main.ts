@@ -1,0 +1,13 @@
+import { startServer } from ".";
+import { addDemoAccount, demoSignIn } from "./demo";
+
+async function main(): Promise<void> {
+  const port = Number(process.env.PORT ?? process.argv[2] ?? 8191);
+  // A device that knows an earlier run must take this one's account for another, or it would keep the old records.
+  const server = await startServer({ port, firstId: Date.now(), print: console.log });
+  addDemoAccount(server.control);
+  console.log(`The local server answers at ${server.url}`);
+  console.log(`Sign in with ${demoSignIn.email} and the password ${demoSignIn.password}`);
+}
+
+void main();

@@ -1,0 +1,91 @@
+import type { TableName } from "./schema";
+
+type ChangeListener = (tables: ReadonlySet<string>) => void;
+const changeListeners = new Set<ChangeListener>();
+
+/** Tells observed queries that rows of these tables may have changed. */
+export function announceTableChanges(tables: Iterable<TableName>): void {
+  const changed = new Set<string>(tables);
+  if (changed.size > 0) for (const listener of [...changeListeners]) listener(changed);
+}
+
+export interface ObservableQuery<Row> {
+  execute(): Promise<Row[]>;
+  toSQL(): { sql: string };
+}
+
+export interface ObserveOptions<Row> {
+  /** Columns whose changes count too; without them only rows that enter, leave or move do. */
+  columns?: readonly (keyof Row)[];
+  /** A read that failed; the query is read again after the next change of its tables. */
+  onError?: (error: unknown) => void;
+}
+
+/**
+ * Gives the listener the query's whole result at once, and again whenever rows enter, leave or change places, or one
+ * of the named columns changes. A row that stayed the same in every column keeps its object, so that what was built
+ * from it can be kept too. Returns the function that ends the observation.
+ */
+export function observeQuery<Row extends object>(
+  query: ObservableQuery<Row>,
+  listener: (rows: Row[]) => void,
+  {
+    columns = [],
+    onError = (error) => console.error("[database] observed query failed", error),
+  }: ObserveOptions<Row> = {},
+): () => void {
+  // Every quoted name in the query's text, so tables of joins and inner queries count as well.
+  const names = new Set(query.toSQL().sql.match(/(?<=")\w+(?=")/g));
+  const compared = ["id" as keyof Row, ...columns];
+  let current: Row[] | undefined;
+  let stopped = false;
+  let reading = false;
+  let outdated = false;
+
+  const read = async () => {
+    const rows = keepUnchangedRows(current, await query.execute());
+    if (stopped) return;
+    const changed = !current || !sameRows(current, rows, compared);
+    current = rows;
+    if (changed) listener(rows);
+  };
+  const refresh = async () => {
+    outdated = true;
+    if (reading) return;
+    reading = true;
+    while (outdated && !stopped) {
+      outdated = false;
+      await read().catch(onError);
+    }
+    reading = false;
+  };
+
+  const onChange: ChangeListener = (tables) => {
+    if ([...tables].some((table) => names.has(table))) void refresh();
+  };
+  changeListeners.add(onChange);
+  void refresh();
+  return () => {
+    stopped = true;
+    changeListeners.delete(onChange);
+  };
+}
+
+function sameRows<Row>(before: Row[], after: Row[], columns: readonly (keyof Row)[]): boolean {
+  return (
+    before.length === after.length &&
+    before.every((row, index) => row === after[index] || columns.every((name) => row[name] === after[index]![name]))
+  );
+}
+
+function keepUnchangedRows<Row extends object>(before: Row[] | undefined, after: Row[]): Row[] {
+  const known = new Map(before?.map((row) => [idOf(row), row]));
+  return after.map((row) => {
+    const previous = known.get(idOf(row));
+    return previous && sameRows([previous], [row], Object.keys(row) as (keyof Row)[]) ? previous : row;
+  });
+}
+
+function idOf(row: object): unknown {
+  return (row as { id?: unknown }).id;
+}

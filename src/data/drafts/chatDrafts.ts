@@ -1,0 +1,220 @@
+import { create } from "zustand";
+import { isRecord, parseJson, type JsonRecord } from "@/core/shared/json";
+import { keyValue } from "@/platform/keyValue";
+
+export interface DraftQuote {
+  text: string;
+  role?: "user" | "assistant";
+}
+
+/** The one send of a conversation that the server hasn't confirmed yet. */
+export interface PendingDraft {
+  requestId: string;
+  text: string;
+  beingId: string;
+  /** Empty when the message opens a new chat. */
+  chatId: string;
+}
+
+interface StoredDrafts {
+  drafts: Record<string, string>;
+  quotes: Record<string, DraftQuote | null>;
+  pending: Record<string, PendingDraft>;
+}
+
+interface ChatDraftStore extends StoredDrafts {
+  /** Sends still being prepared: the server must not be asked about them yet. Changed in place, never stored. */
+  preparingRequestIds: Set<string>;
+  ready: boolean;
+  storageError: boolean;
+  hydrate(): Promise<void>;
+  flush(): Promise<void>;
+  setDraft(key: string, text: string): void;
+  setQuote(key: string, quote: DraftQuote | null): void;
+  restoreDraft(key: string, text: string): void;
+  clearDraft(key: string): void;
+  clearAllDrafts(): void;
+  setPending(key: string, draft: PendingDraft): Promise<void>;
+  clearPending(key: string, requestId: string): void;
+}
+
+const KEY = "ostrel_chat_drafts_v3";
+/** Where a text that is no JSON is moved, so that nothing the user wrote is overwritten unseen. */
+const DAMAGED_KEY = "ostrel_chat_drafts_v3_damaged";
+
+/** Keys changed in this process: what was typed before the stored copy arrived wins over it. */
+const touched = new Set<string>();
+let draftSession = 0;
+let requestedWrites = 0;
+let completedWrites = 0;
+let writing: Promise<void> | null = null;
+let hydration: Promise<void> | null = null;
+/** The stored copy has been merged into memory, or there is none: only then may it be overwritten. */
+let merged = false;
+
+export const useChatDraftStore = create<ChatDraftStore>()((set, get) => {
+  const change = (key: string, next: Partial<StoredDrafts>) => {
+    touched.add(key);
+    set(next);
+    // Nobody waits for this write; a failure shows in `storageError`.
+    requestWrite().catch(() => undefined);
+  };
+
+  async function mergeStored(): Promise<void> {
+    const session = draftSession;
+    const text = await keyValue.get(KEY);
+    if (session !== draftSession) return;
+    const stored = readStored(text);
+    if (!stored) await keyValue.set(DAMAGED_KEY, text ?? "");
+    if (session !== draftSession) return;
+    merged = true;
+    if (!stored) throw new Error("drafts_damaged");
+    const { drafts, quotes, pending } = get();
+    set({
+      drafts: { ...stored.drafts, ...drafts },
+      quotes: { ...stored.quotes, ...quotes },
+      pending: { ...stored.pending, ...pending },
+    });
+  }
+
+  async function writeOnce(): Promise<void> {
+    try {
+      await get().hydrate();
+      // After a failed read, memory lacks what is stored: read again before anything is overwritten.
+      if (!merged) await mergeStored();
+      const covered = requestedWrites;
+      const { drafts, quotes, pending } = get();
+      await keyValue.set(KEY, JSON.stringify({ drafts, quotes: withoutEmpty(quotes), pending }));
+      completedWrites = covered;
+      if (get().storageError) set({ storageError: false });
+    } catch (failure) {
+      if (!get().storageError) set({ storageError: true });
+      throw failure;
+    } finally {
+      writing = null;
+    }
+  }
+
+  async function written(target: number): Promise<void> {
+    while (completedWrites < target) {
+      writing ??= writeOnce();
+      await writing;
+    }
+  }
+
+  const requestWrite = () => written(++requestedWrites);
+
+  return {
+    drafts: {},
+    quotes: {},
+    pending: {},
+    preparingRequestIds: new Set(),
+    ready: false,
+    storageError: false,
+
+    async hydrate() {
+      if (get().ready) return;
+      hydration ??= mergeStored()
+        .catch(() => set({ storageError: true }))
+        .then(() => set({ ready: true }));
+      await hydration;
+    },
+
+    flush: () => written(requestedWrites),
+
+    setDraft: (key, text) => change(key, { drafts: { ...get().drafts, [key]: text } }),
+
+    setQuote: (key, quote) => change(key, { quotes: { ...get().quotes, [key]: quote } }),
+
+    restoreDraft(key, text) {
+      if (!text.trim()) return;
+      const current = get().drafts[key] ?? "";
+      get().setDraft(key, withRestoredText(current, text));
+    },
+
+    clearDraft: (key) => change(key, { drafts: without(get().drafts, key), quotes: without(get().quotes, key) }),
+
+    clearAllDrafts() {
+      draftSession++;
+      merged = true;
+      get().preparingRequestIds.clear();
+      set({ drafts: {}, quotes: {}, pending: {}, ready: true });
+      requestWrite().catch(() => undefined);
+    },
+
+    async setPending(key, draft) {
+      const session = draftSession;
+      const requireSameSession = () => {
+        if (session !== draftSession) throw new Error("draft_session_changed");
+      };
+      await get().hydrate();
+      requireSameSession();
+      touched.add(key);
+      get().preparingRequestIds.add(draft.requestId);
+      set({ pending: { ...get().pending, [key]: draft } });
+      await requestWrite();
+      requireSameSession();
+    },
+
+    clearPending(key, requestId) {
+      get().preparingRequestIds.delete(requestId);
+      if (get().pending[key]?.requestId === requestId) change(key, { pending: without(get().pending, key) });
+    },
+  };
+});
+
+/** The draft with a text given back to it, once: nothing already there is lost or doubled. */
+export function withRestoredText(current: string, text: string): string {
+  if (!current.trim()) return text;
+  const written = current.trimEnd();
+  const alreadyThere = written.trim() === text.trim() || written.endsWith(`\n\n${text.trimEnd()}`);
+  return alreadyThere ? current : `${current}\n\n${text}`;
+}
+
+function readStored(text: string | null): StoredDrafts | null {
+  if (!text) return { drafts: {}, quotes: {}, pending: {} };
+  const stored = parseJson(text);
+  if (!isRecord(stored)) return null;
+  return {
+    drafts: readEntries(stored.drafts, (value) => (typeof value === "string" ? value : undefined)),
+    quotes: readEntries(stored.quotes, readQuote),
+    pending: readEntries(stored.pending, readPending),
+  };
+}
+
+function readEntries<Value>(stored: unknown, read: (value: unknown) => Value | undefined): Record<string, Value> {
+  const entries: Record<string, Value> = {};
+  for (const [key, value] of Object.entries(isRecord(stored) ? stored : {})) {
+    const entry = touched.has(key) ? undefined : read(value);
+    if (entry !== undefined) entries[key] = entry;
+  }
+  return entries;
+}
+
+function readQuote(value: unknown): DraftQuote | undefined {
+  // An earlier form stored the text alone.
+  if (typeof value === "string") return value ? { text: value } : undefined;
+  if (!isRecord(value) || typeof value.text !== "string") return undefined;
+  const { text, role } = value;
+  return role === "user" || role === "assistant" ? { text, role } : { text };
+}
+
+function readPending(value: unknown): PendingDraft | undefined {
+  if (!isRecord(value) || typeof value.chatId !== "string") return undefined;
+  return isText(value, "requestId") && isText(value, "text") && isText(value, "beingId")
+    ? (value as unknown as PendingDraft)
+    : undefined;
+}
+
+function isText(record: JsonRecord, field: string): boolean {
+  return typeof record[field] === "string" && record[field] !== "";
+}
+
+function without<Value>(entries: Record<string, Value>, key: string): Record<string, Value> {
+  const { [key]: _removed, ...others } = entries;
+  return others;
+}
+
+function withoutEmpty(quotes: StoredDrafts["quotes"]): Record<string, DraftQuote> {
+  return Object.fromEntries(Object.entries(quotes).filter((entry): entry is [string, DraftQuote] => entry[1] !== null));
+}

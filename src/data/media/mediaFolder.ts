@@ -1,0 +1,124 @@
+import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
+import { createSerialQueue } from "@/core/shared/async";
+import { parseRecord, type JsonRecord } from "@/core/shared/json";
+import { systemClock } from "@/platform/clock";
+import { files } from "@/platform/files";
+
+interface StoredFile {
+  /** An address that images and players can show. */
+  uri: string;
+  size: number;
+  /** The content of a file that describes another one. */
+  record?: JsonRecord;
+}
+
+export interface NewFile {
+  /** Names the partial file. */
+  stem: string;
+  /** Fills the partial file, checks it and gives the name that it gets; a failure leaves nothing behind. */
+  write(partial: string, signal: AbortSignal): Promise<string>;
+  /** The address of the file when it is there already, or "": whoever comes first wins, the others take that one. */
+  existing?(): string;
+  /** The failure's code when the folder is emptied meanwhile. */
+  interrupted: string;
+}
+
+/** So many files are looked at between two turns of the screen. */
+const FILES_PER_TURN = 100;
+
+/**
+ * A folder for one kind of the account's media. What it holds is read once, when the app starts, and known from then
+ * on, so that lists can ask for their files on every draw.
+ */
+export function createMediaFolder(name: string, { records = /^$/ }: { records?: RegExp } = {}) {
+  const folder = files.join(files.documents, name);
+  const addressOf = (fileName: string) => files.join(folder, fileName);
+  // Files change places one after another; the first turn is the reading of the folder.
+  const inTurn = createSerialQueue<"disk">();
+  let partialFiles = 0;
+  /** Until the next reset. */
+  let life = { stored: new Map<string, StoredFile>(), reset: new AbortController() };
+
+  const readFolder = async ({ stored }: typeof life) => {
+    // Whatever was on its way when the app ended.
+    await files.delete(addressOf("partial"));
+    const names = await files.list(folder);
+    for (let start = 0; start < names.length; start += FILES_PER_TURN) {
+      const look = async (fileName: string) => {
+        const address = addressOf(fileName);
+        const info = await files.info(address);
+        if (!info || info.isFolder) return;
+        const record = records.test(fileName) ? parseRecord(await files.readText(address)) : undefined;
+        stored.set(fileName, { uri: await files.displayUri(address), size: info.size, record });
+      };
+      await Promise.allSettled(names.slice(start, start + FILES_PER_TURN).map(look));
+      await new Promise<void>((resolve) => systemClock.setTimeout(resolve, 0));
+    }
+  };
+  const loaded = inTurn("disk", () => readFolder(life)).catch((error: unknown) =>
+    // Its files count as missing and are fetched again.
+    console.warn("[media] folder unreadable", { folder: name, error: String(error) }),
+  );
+
+  async function save({ stem, write, existing = () => "", interrupted }: NewFile): Promise<string> {
+    const { stored, reset } = life;
+    const partial = files.join(folder, "partial", `${stem}-${++partialFiles}.part`);
+    try {
+      // A folder that is being emptied must not get new files.
+      await inTurn("disk", async () => undefined);
+      if (existing()) return existing();
+      const fileName = await write(partial, reset.signal);
+      const size = (await files.info(partial))?.size ?? 0;
+      const placed = await inTurn("disk", async () => {
+        if (reset.signal.aborted) throw new Error(interrupted);
+        if (existing()) return existing();
+        await files.move(partial, addressOf(fileName));
+        const uri = await files.displayUri(addressOf(fileName));
+        stored.set(fileName, { uri, size });
+        return uri;
+      });
+      if (reset.signal.aborted) throw new Error(interrupted);
+      return placed;
+    } catch (error) {
+      throw reset.signal.aborted ? new Error(interrupted) : error;
+    } finally {
+      await files.delete(partial).catch(() => undefined);
+    }
+  }
+
+  return {
+    /** Settles when the folder's files are known. */
+    loaded,
+    find: (fileName: string): StoredFile | undefined => life.stored.get(fileName),
+    save,
+    async saveRecord(fileName: string, record: JsonRecord, interrupted: string): Promise<void> {
+      const { stored } = life;
+      const write = async (partial: string) => {
+        await files.writeText(partial, JSON.stringify(record));
+        return fileName;
+      };
+      await save({ stem: fileName, write, interrupted });
+      stored.get(fileName)!.record = record;
+    },
+    async remove(fileNames: string[]): Promise<void> {
+      for (const fileName of fileNames) life.stored.delete(fileName);
+      await inTurn("disk", () => Promise.all(fileNames.map((fileName) => files.delete(addressOf(fileName)))));
+    },
+    /** Forgets and deletes everything; what is on its way breaks off. */
+    clear(): Promise<void> {
+      life.reset.abort();
+      life = { stored: new Map(), reset: new AbortController() };
+      return inTurn("disk", () => files.delete(folder));
+    },
+  };
+}
+
+/** Downloads a piece of the account's content into a file and gives the answer's status. */
+export async function downloadContent(
+  { resource, parameter, value }: { resource: string; parameter: string; value: string },
+  { accessToken, to, signal }: { accessToken: string; to: string; signal: AbortSignal },
+): Promise<number> {
+  const address = `${buildCompanionRPCBaseURL()}/${resource}/content?${parameter}=${encodeURIComponent(value)}`;
+  const headers = { Authorization: `Bearer ${accessToken.trim()}` };
+  return (await files.download(address, to, { headers, signal })).status;
+}

@@ -1,0 +1,428 @@
+import { eq } from "drizzle-orm";
+import { t } from "@/core/i18n";
+import { getCompanionClient } from "@/core/rpc/client";
+import { protocolErrorDisplayMessage } from "@/core/rpc/protocolErrors";
+import { currentSession } from "@/core/session/guard";
+import { applyClientSettings, useClientSettings, type ClientSettingsUpdate } from "@/core/settings/clientSettings";
+import { isRecord, textOf, type JsonRecord } from "@/core/shared/json";
+import { companionDatabase } from "@/data/database";
+import { messages } from "@/data/database/schema";
+import { useChatDraftStore, type PendingDraft } from "@/data/drafts/chatDrafts";
+import { applyLocalModelCatalog } from "@/data/projections/modelCatalog";
+import { companionSyncDiagnostics } from "@/data/sync/diagnostics";
+import {
+  applyCompanionRealtimeChanges,
+  ensureCompanionRevision,
+  syncCompanionIfServerAhead,
+  type ArrivalNotice,
+} from "@/data/sync/pullSync";
+import { systemClock } from "@/platform/clock";
+import { createNotificationReceiver } from "./notificationReceiver";
+import { useCompanionRealtimeStore, type AssistantStream, type RealtimeError } from "./realtimeStore";
+import { outcomeOfSend } from "./sendOutcome";
+import { createStreamBuffer } from "./streamBuffer";
+import { openSessionStream, type RealtimeContent } from "./transport";
+
+export interface OpenChat {
+  type: "open_chat";
+  action_id: string;
+  request_id: string;
+  being_id: string;
+  chat_id: string;
+  required_revision: number | string;
+  created_at: number;
+}
+
+/** What the signed-in shell does with the server's messages; each is optional. */
+export interface RealtimeBridgeHandlers {
+  onUnauthenticated?(): void;
+  onSessionReplaced?(): void;
+  /** The chat is in the local database by then. */
+  onOpenChat?(chat: OpenChat): void;
+  onPhoneModeState?(content: RealtimeContent): void;
+  onPhoneModeTyping?(content: RealtimeContent): void;
+  onPhoneMessages?(arrivals: ArrivalNotice[], accessToken: string, receivedAt: number): void;
+  onSyncReady?(): void;
+  onResourceChanged?(resource: string): void;
+  onLoomProgress?(beingId: string, requestId: string, stage: string): void;
+  onSkinProgress?(content: RealtimeContent): void;
+  onRequestFailed?(error: RealtimeError): void;
+  /** The server may want this device's diagnostic logs. */
+  onDiagnosticTask?(newRound: boolean): void;
+}
+
+const realtime = useCompanionRealtimeStore.getState;
+const drafts = useChatDraftStore.getState;
+
+/**
+ * Turns every message of the server into its effects, for one access token, until it is stopped. The handlers are
+ * asked for at the moment of use.
+ */
+export function startRealtimeBridge(accessToken: string, handlers: () => RealtimeBridgeHandlers): () => void {
+  const session = currentSession();
+  let connected = false;
+  let answersRequestStatus = false;
+  /** Raised with every connection: what an earlier one had begun must not act on the next. */
+  let connection = 0;
+
+  const stream = createStreamBuffer((content) => realtime().setChatStream(content.chat_id, content));
+  const receiveNotifications = createNotificationReceiver((notificationIds) =>
+    getCompanionClient({ accessToken }).acknowledgeNotifications({ notificationIds }),
+  );
+
+  const transport = openSessionStream(
+    { type: "hello", access_token: accessToken },
+    {
+      onStateChange(state, lastError) {
+        if (connected && state !== "connected") {
+          connection++;
+          answersRequestStatus = false;
+        }
+        connected = state === "connected";
+        realtime().setConnectionState(state);
+        realtime().setLastError(lastError);
+      },
+      onProtocolMessage: ({ content }) => receive(content),
+      onUnauthenticated: () => handlers().onUnauthenticated?.(),
+      onSessionReplaced: () => handlers().onSessionReplaced?.(),
+    },
+  );
+
+  realtime().setSendEvent((content) => {
+    if (content.type === "chat_request_status" && !answersRequestStatus) return false;
+    const sent = transport.sendEvent(content);
+    if (sent && content.type === "user_message") drafts().preparingRequestIds.delete(textOf(content.id));
+    return sent;
+  });
+
+  function receive(content: RealtimeContent): void {
+    switch (content.type) {
+      case "sync_ready":
+        return receiveSyncReady(content);
+      case "chat_request_status":
+        return void receiveRequestStatus(content);
+      case "setting":
+        return void receiveSettings(content as unknown as ClientSettingsUpdate);
+      case "sync_changes":
+        return void receiveChanges(content);
+      case "assistant_stream":
+        return void receiveStream(content as unknown as AssistantStream);
+      case "ui":
+        return receiveUI(content);
+      case "open_chat":
+        return void receiveOpenChat(content as unknown as OpenChat);
+      case "error":
+        return receiveError(content as unknown as RealtimeError);
+      case "warning":
+        if (content.code !== "reply_truncated") return;
+        return realtime().receiveWarning({ code: content.code, request_id: textOf(content.request_id) });
+      case "notification":
+        return receiveNotifications([content.notification]);
+      case "resource_changed":
+        if (content.resource === "diagnostic_logs") return handlers().onDiagnosticTask?.(false);
+        return handlers().onResourceChanged?.(textOf(content.resource));
+      case "phone_mode_state":
+        return handlers().onPhoneModeState?.(content);
+      case "phone_mode_typing":
+        return handlers().onPhoneModeTyping?.(content);
+      case "loom_progress": {
+        const { being_id, request_id, stage } = content;
+        return handlers().onLoomProgress?.(textOf(being_id), textOf(request_id), textOf(stage));
+      }
+      case "skin_progress":
+        return handlers().onSkinProgress?.(content);
+    }
+  }
+
+  function receiveSyncReady(content: RealtimeContent): void {
+    connection++;
+    handlers().onDiagnosticTask?.(true);
+    answersRequestStatus = content.chat_request_status_supported === true;
+    if (answersRequestStatus) void askAboutOpenSends();
+    if (isRecord(content.setting)) void receiveSettings(content.setting as ClientSettingsUpdate);
+    receiveNotifications(content.pending_notifications);
+    stream.cancel();
+    realtime().resetLiveState();
+    const latestRevision = content.latest_revision;
+    companionSyncDiagnostics.info("sync_ready received", { latestRevision });
+    syncCompanionIfServerAhead(accessToken, revisionOf(latestRevision)).catch((failure) =>
+      syncFailed("sync_ready failed", failure, { latestRevision }, "errors.local.syncSessionFailed"),
+    );
+    handlers().onSyncReady?.();
+  }
+
+  /** The connection that carried them is gone, and with it the answer: each one is asked about. */
+  async function askAboutOpenSends(): Promise<void> {
+    const asked = connection;
+    await drafts().hydrate();
+    if (asked !== connection || !session.holds()) return;
+    for (const { requestId } of Object.values(drafts().pending)) {
+      if (drafts().preparingRequestIds.has(requestId)) continue;
+      realtime().sendEvent?.({ type: "chat_request_status", id: requestId });
+    }
+  }
+
+  async function receiveRequestStatus(content: RealtimeContent): Promise<void> {
+    const { status } = content;
+    const requestId = textOf(content.request_id);
+    const open = openSends(requestId)[0];
+    if (!open || (status !== "active" && status !== "ended")) return;
+    const [key, draft] = open;
+    const asked = connection;
+    let stored;
+    try {
+      await reach(content.required_revision);
+      [stored] = await companionDatabase.db
+        .select({ chatId: messages.chatId })
+        .from(messages)
+        .where(eq(messages.clientMessageId, requestId));
+    } catch (failure) {
+      // The send stays open and is asked about again after the next connection.
+      if (asked === connection) syncFailed("chat_request_status failed", failure, {}, "errors.local.syncSessionFailed");
+      return;
+    }
+    if (asked !== connection || !session.holds() || drafts().pending[key]?.requestId !== requestId) return;
+    const outcome = outcomeOfSend({ kind: "status", active: status === "active", stored: Boolean(stored) }, true);
+    if (!outcome.isSettled) return;
+
+    stream.flush();
+    if (outcome.textGoesTo) drafts().restoreDraft(key, draft.text);
+    if (isOwnCopy(draft.chatId, requestId)) realtime().setPendingUserMessage(draft.chatId, null);
+    if (status === "ended") endRequest(draft.chatId, requestId);
+    if (!draft.chatId) settleNewChat(key, draft, stored?.chatId ?? undefined, content);
+    drafts().clearPending(key, requestId);
+  }
+
+  function settleNewChat(key: string, draft: PendingDraft, chatId: string | undefined, answer: RealtimeContent): void {
+    const { requestId, beingId, text } = draft;
+    if (chatId) {
+      handlers().onOpenChat?.({
+        type: "open_chat",
+        action_id: `recovery-${requestId}`,
+        request_id: requestId,
+        being_id: beingId,
+        chat_id: chatId,
+        required_revision: answer.required_revision as number,
+        created_at: systemClock.now(),
+      });
+      if (drafts().drafts[key]?.trim() === text) drafts().clearDraft(key);
+    } else {
+      handlers().onRequestFailed?.({
+        type: "error",
+        code: "chat_request_not_received",
+        request_target: "chat",
+        request_id: requestId,
+        being_id: beingId,
+        message: "",
+        message_persisted: false,
+      });
+    }
+    if (realtime().pendingNewChatMessage?.client_message_id === requestId) realtime().setPendingNewChatMessage(null);
+  }
+
+  /** Clears what the chat still shows of a request, unless a later request shows there by now. */
+  function endRequest(chatId: string, requestId: string): void {
+    const { streamByChatId, pendingUserMessageByChatId, stoppingRequestIdByChatId } = realtime();
+    const shown = [
+      streamByChatId[chatId]?.request_id,
+      pendingUserMessageByChatId[chatId]?.client_message_id,
+      stoppingRequestIdByChatId[chatId],
+    ];
+    if (!chatId || shown.some((id) => id && id !== requestId)) return;
+    stream.cancel(chatId, requestId);
+    realtime().clearChatStream(chatId, requestId);
+    realtime().clearChatReplyStopping(chatId, requestId);
+    realtime().setChatUI(chatId, { typing: false });
+    realtime().setChatError(chatId, "");
+  }
+
+  async function receiveSettings(setting: ClientSettingsUpdate): Promise<void> {
+    const result = applyClientSettings(setting);
+    if (result === "resync") transport.requestSettingsSnapshot();
+    const { items = {} } = setting;
+    const bringsModels = setting.mode === "snapshot" || "model_catalog" in items || "modelCatalog" in items;
+    if (result !== "applied" || !bringsModels) return;
+    const { modelCatalog } = useClientSettings.getState().values;
+    await applyLocalModelCatalog(modelCatalog?.models ?? []).catch(() => transport.requestSettingsSnapshot());
+  }
+
+  async function receiveChanges(content: RealtimeContent): Promise<void> {
+    const receivedAt = systemClock.now();
+    const revisions = { fromRevision: content.from_revision, revision: content.revision };
+    companionSyncDiagnostics.info("sync_changes received", revisions);
+    try {
+      const arrivals = await applyCompanionRealtimeChanges(accessToken, content);
+      if (!session.holds()) return;
+      handlers().onPhoneMessages?.(arrivals, accessToken, receivedAt);
+      clearStoredCancelledReplies(revisionOf(content.revision));
+    } catch (failure) {
+      syncFailed("sync_changes failed", failure, revisions, "errors.local.syncSessionFailed");
+    }
+  }
+
+  /** A stopped reply stays on screen until its row is stored. */
+  function clearStoredCancelledReplies(revision: bigint): void {
+    for (const [chatId, reply] of Object.entries(realtime().streamByChatId)) {
+      const required = revisionOf(reply.required_revision);
+      if (!reply.done || !reply.user_canceled || required <= 0n || required > revision) continue;
+      finishReply(reply);
+      realtime().setChatError(chatId, "");
+    }
+  }
+
+  async function receiveStream(content: AssistantStream): Promise<void> {
+    const reply = { ...content, chat_id: content.chat_id.trim() };
+    const { chat_id: chatId, request_id: requestId } = reply;
+    if (reply.user_canceled && !reply.done) realtime().beginChatReplyStopping(chatId, requestId);
+    stream.add(reply);
+    if (!reply.done) return;
+    const isPartialReply = Boolean(reply.user_canceled && reply.text.trim());
+    realtime().clearChatReplyStopping(chatId, requestId);
+    try {
+      await reach(reply.required_revision);
+      if (!session.holds()) return;
+      if (isPartialReply) realtime().setChatError(chatId, "");
+      finishReply(reply);
+    } catch (failure) {
+      if (!session.holds()) return;
+      const details = { chatId, requiredRevision: reply.required_revision };
+      companionSyncDiagnostics.error("assistant_stream finalize failed", failure, details);
+      const text = t("errors.local.syncReplyFailed");
+      if (isPartialReply) {
+        if (realtime().streamByChatId[chatId]?.request_id === requestId) realtime().setChatError(chatId, text);
+        return;
+      }
+      realtime().setLastError(text);
+      handlers().onRequestFailed?.(syncError(reply));
+      finishReply(reply);
+    }
+  }
+
+  function finishReply({ chat_id: chatId, request_id: requestId }: AssistantStream): void {
+    if (realtime().streamByChatId[chatId]?.request_id !== requestId) return;
+    realtime().setChatUI(chatId, { typing: false });
+    realtime().clearChatStream(chatId, requestId);
+  }
+
+  function receiveUI(content: RealtimeContent): void {
+    if (!isRecord(content.ui)) return;
+    const { typing, typing_text } = content.ui;
+    realtime().setChatUI(textOf(content.chat_id).trim(), { typing: typing === true, typing_text: textOf(typing_text) });
+  }
+
+  async function receiveOpenChat(chat: OpenChat): Promise<void> {
+    try {
+      await reach(chat.required_revision);
+      if (session.holds()) handlers().onOpenChat?.(chat);
+    } catch (failure) {
+      const details = { actionId: chat.action_id, requiredRevision: chat.required_revision };
+      if (!syncFailed("open_chat failed", failure, details, "errors.local.openChatFailed")) return;
+      handlers().onRequestFailed?.(syncError(chat));
+    }
+  }
+
+  function receiveError(error: RealtimeError): void {
+    const requestId = error.request_id?.trim() ?? "";
+    const chatId = error.chat_id?.trim() ?? "";
+    const isChatRequest = error.request_target === "chat";
+    const kept = typeof error.message_persisted === "boolean" ? error.message_persisted : undefined;
+    const report = { kind: "error", kept, code: error.code } as const;
+
+    if (isChatRequest && requestId) {
+      for (const [key, draft] of openSends(requestId)) {
+        const showsCopy = draft.chatId in realtime().pendingUserMessageByChatId;
+        const outcome = outcomeOfSend(report, showsCopy);
+        if (outcome.textGoesTo === "draft") drafts().restoreDraft(key, draft.text);
+        if (outcome.isSettled) drafts().clearPending(key, requestId);
+      }
+    }
+    const message = protocolErrorDisplayMessage(error);
+    if (!chatId || !isChatRequest) realtime().setLastError(message);
+    else {
+      if (!requestId || concernsCurrentRequest(chatId, requestId)) {
+        const failureStage = error.failure_stage?.trim() ?? "";
+        const retryable = error.retryable === true;
+        realtime().setChatError(chatId, "");
+        realtime().setReplyFailure(chatId, { ...error, requestId, message, retryable, failureStage });
+        realtime().setChatUI(chatId, { typing: false });
+      }
+      stream.cancel(chatId, requestId);
+      const shownRequest = requestId || realtime().streamByChatId[chatId]?.request_id;
+      if (shownRequest) realtime().clearChatStream(chatId, shownRequest);
+      realtime().clearChatReplyStopping(chatId, requestId);
+      settleShownCopy(chatId, requestId, outcomeOfSend(report, true));
+    }
+    handlers().onRequestFailed?.(error);
+  }
+
+  function concernsCurrentRequest(chatId: string, requestId: string): boolean {
+    const { streamByChatId, pendingUserMessageByChatId, uiByChatId } = realtime();
+    const current = [
+      streamByChatId[chatId]?.request_id,
+      stream.requestOf(chatId),
+      pendingUserMessageByChatId[chatId]?.client_message_id,
+    ].filter(Boolean);
+    return current.length > 0 ? current.includes(requestId) : !uiByChatId[chatId]?.typing;
+  }
+
+  function settleShownCopy(chatId: string, requestId: string, outcome: ReturnType<typeof outcomeOfSend>): void {
+    const copy = realtime().pendingUserMessageByChatId[chatId];
+    if (!copy || !isOwnCopy(chatId, requestId)) return;
+    realtime().setPendingUserMessage(
+      chatId,
+      outcome.shownCopy === "goes" ? null : { ...copy, delivery_status: "failed" },
+    );
+    if (outcome.textGoesTo) realtime().setFailedDraft(chatId, copy.text);
+  }
+
+  function isOwnCopy(chatId: string, requestId: string): boolean {
+    return requestId !== "" && realtime().pendingUserMessageByChatId[chatId]?.client_message_id === requestId;
+  }
+
+  function reach(revision: unknown): Promise<unknown> {
+    return ensureCompanionRevision(accessToken, revisionOf(revision));
+  }
+
+  /** Logs and shows a failed sync, unless its session is over; tells whether it did. */
+  function syncFailed(event: string, failure: unknown, details: JsonRecord, textKey: string): boolean {
+    if (!session.holds()) return false;
+    companionSyncDiagnostics.error(event, failure, details);
+    realtime().setLastError(t(textKey));
+    return true;
+  }
+
+  return () => {
+    connection++;
+    transport.close();
+    stream.cancel();
+    realtime().resetRealtime();
+  };
+}
+
+function openSends(requestId: string): [key: string, draft: PendingDraft][] {
+  return Object.entries(drafts().pending).filter(([, draft]) => draft.requestId === requestId);
+}
+
+/** The message is on the server; only this device couldn't catch up with it. */
+function syncError(request: { request_id: string; being_id: string; chat_id: string }): RealtimeError {
+  const { request_id, being_id, chat_id } = request;
+  const code = "APP-SYNC-001";
+  return {
+    type: "error",
+    code,
+    message: "",
+    request_target: "chat",
+    request_id,
+    being_id,
+    chat_id,
+    message_persisted: true,
+  };
+}
+
+function revisionOf(value: unknown): bigint {
+  try {
+    return BigInt(value as string);
+  } catch {
+    return 0n;
+  }
+}

@@ -1,0 +1,105 @@
+import { create } from "zustand";
+
+import { textOf, type JsonRecord } from "@/core/shared/json";
+import { systemClock } from "@/platform/clock";
+
+import { withoutKey } from "./phoneOutputState";
+
+/** A being that writes a burst of phone messages. The conversation that shows it schedules what a deadline ends. */
+export interface PhoneTypingStateEntry {
+  requestId: string;
+  stateId: string;
+  /** The messages of this burst, in the order the being sent them. */
+  sentMessageIds: readonly string[];
+  /** The message with which typing ends; "" while the burst goes on. */
+  clearAfterMessageId: string;
+  lastArrivedMessageId: string;
+  /** The indicator rests until then, as after a message that a person has just sent. */
+  pauseUntil: number;
+  typingStarted: boolean;
+  visible: boolean;
+}
+
+type Entries = Readonly<Record<string, PhoneTypingStateEntry>>;
+
+interface PhoneTypingState {
+  byBeingId: Entries;
+  /** Takes the content of a `phone_mode_typing` message. */
+  applyEvent(content: JsonRecord): void;
+  /** Takes the ids of the being's phone messages that are in the local database. */
+  reconcileMessages(beingId: string, messageIds: readonly string[]): void;
+  clearBeing(beingId: string, requestId?: string): void;
+  reset(): void;
+}
+
+export const usePhoneTypingState = create<PhoneTypingState>()((set) => ({
+  byBeingId: {},
+  applyEvent: (content) =>
+    set(({ byBeingId }) => ({ byBeingId: withTypingEvent(byBeingId, content, systemClock.now()) })),
+  reconcileMessages: (beingId, messageIds) =>
+    set(({ byBeingId }) => {
+      const entry = byBeingId[beingId.trim()];
+      const next = entry && withArrivedMessages(entry, messageIds, systemClock.now());
+      return next === entry ? {} : { byBeingId: { ...byBeingId, [beingId.trim()]: next! } };
+    }),
+  clearBeing: (beingId, requestId) =>
+    set(({ byBeingId }) => {
+      const isOther = requestId !== undefined && byBeingId[beingId.trim()]?.requestId !== requestId.trim();
+      return isOther ? {} : { byBeingId: withoutKey(byBeingId, beingId.trim()) };
+    }),
+  reset: () => set({ byBeingId: {} }),
+}));
+
+function withTypingEvent(entries: Entries, content: JsonRecord, now: number): Entries {
+  const [beingId, stateId, requestId, clearAfterMessageId] = [
+    content.being_id,
+    content.state_id,
+    content.request_id,
+    content.clear_after_message_id,
+  ].map((value) => textOf(value).trim()) as [string, string, string, string];
+  if (!beingId) return entries;
+  const entry = entries[beingId];
+
+  if (content.active !== true && !clearAfterMessageId) {
+    return stateId && stateId !== entry?.stateId ? entries : withoutKey(entries, beingId);
+  }
+  if (!stateId) return entries;
+
+  const sameBurst = entry?.requestId === requestId ? entry : undefined;
+  const sentMessageIds = [...new Set([...(sameBurst?.sentMessageIds ?? []), ...textsOf(content.sent_message_ids)])];
+  const pauseUntil = sameBurst?.pauseUntil ?? 0;
+  const sameState = entry?.stateId === stateId ? entry : undefined;
+  const typing =
+    content.active === true
+      ? { clearAfterMessageId: "", typingStarted: true, visible: pauseUntil <= now }
+      : {
+          clearAfterMessageId,
+          typingStarted: sameState?.typingStarted ?? false,
+          visible: sameState?.visible ?? false,
+        };
+  const lastArrivedMessageId = sameBurst?.lastArrivedMessageId ?? "";
+  return { ...entries, [beingId]: { requestId, stateId, sentMessageIds, lastArrivedMessageId, pauseUntil, ...typing } };
+}
+
+function withArrivedMessages(entry: PhoneTypingStateEntry, messageIds: readonly string[], now: number) {
+  const arrived = new Set(messageIds);
+  const lastArrivedMessageId = entry.sentMessageIds.findLast((id) => arrived.has(id)) ?? "";
+  const isNews = lastArrivedMessageId !== "" && lastArrivedMessageId !== entry.lastArrivedMessageId;
+  const pauseUntil = isNews ? now + 500 + Math.floor(Math.random() * 1_001) : entry.pauseUntil;
+  const typingStarted = entry.typingStarted && !arrived.has(entry.clearAfterMessageId);
+  const next = {
+    ...entry,
+    lastArrivedMessageId,
+    pauseUntil,
+    typingStarted,
+    visible: typingStarted && pauseUntil <= now,
+  };
+  const changed = (["lastArrivedMessageId", "pauseUntil", "typingStarted", "visible"] as const).some(
+    (name) => next[name] !== entry[name],
+  );
+  return changed ? next : entry;
+}
+
+function textsOf(value: unknown): string[] {
+  return Array.isArray(value) ? value.map(textOf).filter(Boolean) : [];
+}

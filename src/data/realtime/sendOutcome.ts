@@ -1,0 +1,35 @@
+/** What the server has said about a send that is still open on this device. */
+export type SendReport =
+  /** An error message; `kept` tells whether the server stored the user's message all the same, when it says so. */
+  | { kind: "error"; kept: boolean | undefined; code: string }
+  /** The answer to the question that is asked after a reconnect. */
+  | { kind: "status"; active: boolean; stored: boolean };
+
+export interface SendOutcome {
+  /** Where the text goes so that it isn't lost: the composer's draft, or the notice that hands it back. */
+  textGoesTo: "draft" | "failed draft" | null;
+  /** The copy that the chat shows of a message on its way. */
+  shownCopy: "stays" | "fails" | "goes";
+  /** Whether the record of the open send, which survives a restart, is done with. */
+  isSettled: boolean;
+}
+
+/** Refusals of the message itself: showing it as sent but failed would be wrong. */
+const REFUSED = new Set(["APP-BALANCE-001", "APP-CONTENT-001"]);
+
+/**
+ * A send ends in one of four ways that race each other: its stored row arrives, an error names it, a status answer
+ * names it, or a new connection asks about it. Whatever comes first, the message is on the server exactly once or
+ * its text is back with the user.
+ */
+export function outcomeOfSend(report: SendReport, showsCopy: boolean): SendOutcome {
+  if (report.kind === "status") {
+    if (report.active && !report.stored) return { textGoesTo: null, shownCopy: "stays", isSettled: false };
+    return { textGoesTo: report.stored ? null : "draft", shownCopy: "goes", isSettled: true };
+  }
+  const isSettled = report.kept !== undefined;
+  if (report.kept) return { textGoesTo: null, shownCopy: "fails", isSettled };
+  // Without a copy on screen nothing could hand the text back, so it goes straight into the composer.
+  if (!showsCopy) return { textGoesTo: isSettled ? "draft" : null, shownCopy: "stays", isSettled };
+  return { textGoesTo: "failed draft", shownCopy: REFUSED.has(report.code) ? "goes" : "fails", isSettled };
+}

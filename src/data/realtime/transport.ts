@@ -1,0 +1,169 @@
+import { create, toJson } from "@bufbuild/protobuf";
+import { buildCompanionWSURL } from "@/core/rpc/client";
+import { ClientConnectionMetadataSchema } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { assertUserContentAllowed } from "@/core/rpc/moderation";
+import { protocolErrorMessage } from "@/core/rpc/protocolErrors";
+import { getConnectionMetadata } from "@/core/settings/clientIdentity";
+import { isRecord, parseRecord, textOf, type JsonRecord } from "@/core/shared/json";
+import { appState } from "@/platform/appState";
+import { systemClock, type Timer } from "@/platform/clock";
+import { useNotificationCounts, type NotificationCountsSnapshot } from "./notificationCounts";
+import type { RealtimeConnectionState } from "./realtimeStore";
+import { rejectChatVoiceReceipt } from "./voiceReceipts";
+
+const RECONNECT_AFTER_MS = 1_500;
+const POLICY_VIOLATION = 1008;
+
+export interface RealtimeContent extends JsonRecord {
+  type: string;
+}
+
+export interface RealtimeFrame {
+  type: "protocol" | "event";
+  content: RealtimeContent;
+}
+
+export interface SessionStreamHandlers {
+  onStateChange(state: RealtimeConnectionState, lastError: string): void;
+  onProtocolMessage(frame: RealtimeFrame): void;
+  onUnauthenticated?(): void;
+  onSessionReplaced?(): void;
+}
+
+export interface SessionStream {
+  /** False when the socket isn't open; nothing is kept for later. Throws when the content rules forbid the text. */
+  sendEvent(content: RealtimeContent): boolean;
+  requestSettingsSnapshot(): void;
+  close(): void;
+}
+
+/** One realtime session: a single socket, opened again after every loss until the server or the owner ends it. */
+export function openSessionStream(hello: RealtimeContent, handlers: SessionStreamHandlers): SessionStream {
+  let socket: WebSocket | null = null;
+  let reconnect: Timer | null = null;
+  let ended = false;
+
+  // A socket that was replaced or closed may still fire events; they mean nothing any more.
+  const isCurrent = (candidate: WebSocket) => !ended && candidate === socket;
+
+  function connect() {
+    handlers.onStateChange("connecting", "");
+    const opened = new WebSocket(buildCompanionWSURL());
+    socket = opened;
+    opened.onopen = () => {
+      if (!isCurrent(opened)) return opened.close();
+      handlers.onStateChange("connected", "");
+      send(opened, "protocol", { ...hello, client: clientMetadata() });
+    };
+    opened.onmessage = ({ data }) => {
+      const frame = isCurrent(opened) ? readFrame(data) : null;
+      if (frame) receive(opened, frame);
+    };
+    opened.onclose = ({ code, reason }) => {
+      if (!isCurrent(opened)) return;
+      useNotificationCounts.setState({ send: null });
+      if (code === POLICY_VIOLATION && endForGood(reason)) return;
+      handlers.onStateChange("closed", "");
+      reconnect = systemClock.setTimeout(connect, RECONNECT_AFTER_MS);
+    };
+  }
+
+  function receive(from: WebSocket, frame: RealtimeFrame) {
+    const { content } = frame;
+    if (content.type === "error") {
+      const requestId = textOf(content.request_id);
+      if (content.request_target === "chat" && requestId) {
+        rejectChatVoiceReceipt(requestId, textOf(content.code), textsOf(content.content_categories));
+      }
+      if (endForGood(textOf(content.code))) return;
+    }
+    if (content.type === "notification_counts") {
+      applyCounts(content.snapshot);
+      return;
+    }
+    if (content.type === "sync_ready" && applyCounts(content.notification_counts)) {
+      useNotificationCounts.setState({
+        send: (request) => {
+          if (isCurrent(from)) send(from, "protocol", { ...request });
+        },
+      });
+    }
+    handlers.onProtocolMessage(frame);
+  }
+
+  /** The server ended the session: another one replaced it, or the token no longer counts. */
+  function endForGood(code: string): boolean {
+    if (code !== "session_replaced" && code !== "unauthenticated") return false;
+    close();
+    handlers.onStateChange("closed", protocolErrorMessage(code));
+    if (code === "session_replaced") handlers.onSessionReplaced?.();
+    else handlers.onUnauthenticated?.();
+    return true;
+  }
+
+  const stopFollowingApp = appState.subscribe((active) => {
+    if (active) useNotificationCounts.getState().send?.({ type: "notification_counts", mode: "request_snapshot" });
+  });
+
+  function close() {
+    if (ended) return;
+    ended = true;
+    stopFollowingApp();
+    useNotificationCounts.getState().reset();
+    if (reconnect) systemClock.clearTimeout(reconnect);
+    socket?.close();
+    socket = null;
+  }
+
+  useNotificationCounts.getState().reset();
+  connect();
+
+  return {
+    sendEvent(content) {
+      if (!socket || socket.readyState !== WebSocket.OPEN) return false;
+      if (content.type === "user_message") assertUserContentAllowed(textOf(content.text), ...fileNames(content));
+      return send(socket, "event", content);
+    },
+    requestSettingsSnapshot() {
+      if (socket) send(socket, "protocol", { type: "setting", mode: "request_snapshot" });
+    },
+    close,
+  };
+}
+
+function send(socket: WebSocket, type: RealtimeFrame["type"], content: RealtimeContent): boolean {
+  if (socket.readyState !== WebSocket.OPEN) return false;
+  socket.send(JSON.stringify({ type, content }));
+  return true;
+}
+
+/** Read afresh for every socket: the language or the running update may have changed. */
+function clientMetadata(): JsonRecord {
+  const metadata = create(ClientConnectionMetadataSchema, getConnectionMetadata());
+  const fields = toJson(ClientConnectionMetadataSchema, metadata, {
+    useProtoFieldName: true,
+    alwaysEmitImplicit: true,
+  });
+  return { ...(fields as JsonRecord), version_assets: true };
+}
+
+function readFrame(data: unknown): RealtimeFrame | null {
+  const frame = typeof data === "string" ? parseRecord(data) : undefined;
+  if (!frame || !isRecord(frame.content) || typeof frame.content.type !== "string") return null;
+  return frame as unknown as RealtimeFrame;
+}
+
+function applyCounts(snapshot: unknown): boolean {
+  if (!isRecord(snapshot) || !isRecord(snapshot.counts)) return false;
+  const revision = String(snapshot.revision ?? "0");
+  useNotificationCounts.getState().apply({ revision, counts: snapshot.counts } as NotificationCountsSnapshot);
+  return true;
+}
+
+function fileNames({ attachments }: RealtimeContent): string[] {
+  return Array.isArray(attachments) ? attachments.map((file) => (isRecord(file) ? textOf(file.file_name) : "")) : [];
+}
+
+function textsOf(value: unknown): string[] {
+  return Array.isArray(value) ? value.filter((item) => typeof item === "string") : [];
+}

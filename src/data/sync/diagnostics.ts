@@ -1,0 +1,75 @@
+import type { PullSyncResponse } from "@/core/rpc/gen/companion/v1/companion_pb";
+import type { JsonRecord } from "@/core/shared/json";
+import type { CollectionChanges } from "@/data/database";
+
+import type { CompanionSyncPayload } from "./payload";
+
+const TAG = "[companion sync]";
+const SNIPPET_LENGTH = 240;
+const countedCollections = ["users", "beings", "chats", "messages"] as const;
+
+/** The log lines of sync: ids, counts and durations. */
+export const companionSyncDiagnostics = {
+  info(event: string, details: object = {}): void {
+    console.info(`${TAG} ${event}`, details);
+  },
+
+  error(event: string, error: unknown, details: object = {}): void {
+    console.error(`${TAG} ${event} failed`, { ...details, error: errorDetails(error) });
+  },
+
+  errorDetails,
+
+  payloadStats(payload: CompanionSyncPayload) {
+    const { fromRevision, revision } = payload;
+    return { fromRevision, revision, ...statistics((name) => payload[name]) };
+  },
+
+  responseStats(response: PullSyncResponse) {
+    const counted = statistics((name) => ({
+      created: response[name]?.createdJson,
+      updated: response[name]?.updatedJson,
+      deleted: response[name]?.deletedIds,
+    }));
+    return { revision: Number(response.timestamp), ...counted };
+  },
+
+  /** Parses the records of one collection; a damaged one fails the pull, since skipping it would lose data. */
+  parseProtoJSONItems(texts: readonly string[], collection: string, action: string): unknown[] {
+    return texts.map((text, index) => {
+      try {
+        return JSON.parse(text) as unknown;
+      } catch (error) {
+        const snippet = text.slice(0, SNIPPET_LENGTH);
+        companionSyncDiagnostics.error("parse proto json", error, { collection, action, index, snippet });
+        throw error;
+      }
+    });
+  },
+};
+
+function errorDetails(error: unknown): JsonRecord {
+  if (!(error instanceof Error)) return { type: typeof error, value: error, string: String(error) };
+  const { name, message, cause } = error;
+  const { code, rawMessage } = error as { code?: unknown; rawMessage?: unknown };
+  return { name, message, code, rawMessage, cause, string: String(error) };
+}
+
+type Counted = (typeof countedCollections)[number];
+type Lists = { [Key in keyof CollectionChanges]: unknown };
+
+function statistics(listsOf: (name: Counted) => Lists) {
+  const collections = countedCollections.map((name) => {
+    const { created, updated, deleted } = listsOf(name);
+    const counts = { created: lengthOf(created), updated: lengthOf(updated), deleted: lengthOf(deleted) };
+    return [name, { ...counts, total: counts.created + counts.updated + counts.deleted }] as const;
+  });
+  return {
+    collections: Object.fromEntries(collections),
+    total: collections.reduce((sum, [, { total }]) => sum + total, 0),
+  };
+}
+
+function lengthOf(list: unknown): number {
+  return Array.isArray(list) ? list.length : 0;
+}

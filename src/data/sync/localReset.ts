@@ -1,0 +1,69 @@
+import { companionDatabase } from "@/data/database";
+import { resetLocalAttachmentStore } from "@/data/media/attachments";
+import {
+  beingStickerCache,
+  phoneStickerCache,
+  resetBeingAvatarStore,
+  resetBeingChatBackgroundStore,
+  resetUserAvatarStore,
+} from "@/data/media/imageCaches";
+import { resetLocalChatsProjectionRuntime } from "@/data/projections/chats";
+import { resetLocalModelCatalogRuntime } from "@/data/projections/modelCatalog";
+import { systemClock } from "@/platform/clock";
+
+import { companionSyncDiagnostics } from "./diagnostics";
+import { useCompanionSyncProgressStore } from "./progress";
+import { enqueueCompanionSync } from "./queue";
+import { setAppliedRevision } from "./revision";
+
+type ResetJob = () => void | Promise<void>;
+const featureResets = new Map<string, ResetJob>();
+
+/** For features that keep something of the account outside the data layer: the job empties it with everything else. */
+export function onLocalDataReset(name: string, job: ResetJob): void {
+  featureResets.set(name, job);
+}
+
+/** Removes everything that belongs to the account from this device. */
+export function resetCompanionLocalDatabase(): Promise<void> {
+  return enqueueCompanionSync("local_reset", async () => {
+    useCompanionSyncProgressStore.setState({ visible: false });
+    companionSyncDiagnostics.info("reset local database start");
+    const startedAt = systemClock.now();
+    const jobs: ResetJob[] = [
+      resetLocalChatsProjectionRuntime,
+      resetLocalModelCatalogRuntime,
+      ...featureResets.values(),
+      resetLocalAttachmentStore,
+      resetBeingAvatarStore,
+      resetUserAvatarStore,
+      () => phoneStickerCache.reset(),
+      () => beingStickerCache.reset(),
+      resetBeingChatBackgroundStore,
+      // Last: while the old profile is stored, a reset that was cut short is done again at the next sign-in.
+      emptyDatabase,
+    ];
+    const failures: unknown[] = [];
+    for (const job of jobs) {
+      try {
+        await job();
+      } catch (error) {
+        // The others still run: whatever stayed would be the next account's.
+        failures.push(error);
+      }
+    }
+    const durationMs = systemClock.now() - startedAt;
+    if (failures.length > 0) {
+      companionSyncDiagnostics.error("reset local database", failures[0], { durationMs });
+      throw failures[0];
+    }
+    companionSyncDiagnostics.info("reset local database done", { durationMs });
+  });
+}
+
+function emptyDatabase(): Promise<void> {
+  return companionDatabase.write(async (writer) => {
+    await writer.reset();
+    await setAppliedRevision(writer, 0);
+  });
+}

@@ -1,0 +1,165 @@
+import { getCompanionClient } from "@/core/rpc/client";
+import type { JsonRecord } from "@/core/shared/json";
+import { companionDatabase } from "@/data/database";
+import { beings } from "@/data/database/schema";
+import { beingStickerCache, phoneStickerCache } from "@/data/media/imageCaches";
+import { systemClock } from "@/platform/clock";
+
+import { applySyncPayload } from "./applyPayload";
+import { arrivalNotices, newPhoneMessageIds, type ArrivalNotice } from "./arrivals";
+import { missingSyncCollections } from "./collections";
+import { companionSyncDiagnostics } from "./diagnostics";
+import { fieldText, incoming, payloadFromRealtime, payloadFromRPC, type CompanionSyncPayload } from "./payload";
+import { useCompanionSyncProgressStore } from "./progress";
+import { enqueueForSession, requireSession, type SyncRun } from "./queue";
+import {
+  getAppliedRevision,
+  normalizeRevision,
+  pullUntilRevision,
+  resetAppliedRevision,
+  type RevisionValue,
+} from "./revision";
+
+export type { ArrivalNotice } from "./arrivals";
+export { resetCompanionLocalDatabase } from "./localReset";
+export { enqueueCompanionSync } from "./queue";
+
+/** Pulls what is new, and goes on until the collections that come as snapshots are there too. */
+export async function syncCompanion(accessToken: string): Promise<void> {
+  if (!accessToken.trim()) {
+    companionSyncDiagnostics.info("manual pull skipped", { reason: "empty_token" });
+    return;
+  }
+  return enqueueForSession(accessToken, "manual_pull", async (run) => {
+    const localRevision = await getAppliedRevision();
+    if (localRevision > 0 && (await countBeings()) === 0) {
+      companionSyncDiagnostics.info("manual pull repairing empty projection", { localRevision });
+      await resetAppliedRevision(run);
+    }
+    let reached = await pullAndApply(run);
+    while ((await missingSyncCollections()).length > 0) {
+      const previous = reached;
+      reached = await pullAndApply(run);
+      if (reached <= previous && (await missingSyncCollections()).length > 0) {
+        throw new Error("sync_collection_initialization_incomplete");
+      }
+    }
+  });
+}
+
+/** Pulls after the server has named its latest revision at the start of a connection. */
+export async function syncCompanionIfServerAhead(accessToken: string, latestRevision: RevisionValue): Promise<void> {
+  if (!accessToken.trim()) {
+    companionSyncDiagnostics.info("sync_ready skipped", { reason: "empty_token" });
+    return;
+  }
+  return enqueueForSession(accessToken, "sync_ready", async (run) => {
+    const serverRevision = normalizeRevision(latestRevision);
+    const [localRevision, localBeingCount] = await Promise.all([getAppliedRevision(), countBeings()]);
+    companionSyncDiagnostics.info("sync_ready check", { localRevision, serverRevision, localBeingCount });
+    const isEmpty = serverRevision > 0 && localBeingCount === 0;
+    if (isEmpty) {
+      companionSyncDiagnostics.info("sync_ready repairing empty projection", { localRevision, serverRevision });
+      await resetAppliedRevision(run);
+    }
+    const startRevision = isEmpty ? 0 : localRevision;
+    if (serverRevision > startRevision) return reachRevision(run, serverRevision, startRevision);
+    await pullAndApply(run);
+    companionSyncDiagnostics.info("sync_ready up to date", { localRevision, serverRevision });
+  });
+}
+
+/** Resolves once the local database has reached the revision that an answer of the server named. */
+export function ensureCompanionRevision(accessToken: string, requiredRevision: RevisionValue): Promise<void> {
+  const required = normalizeRevision(requiredRevision);
+  return enqueueForSession(accessToken.trim(), "ui_action", async (run) => {
+    const localRevision = await getAppliedRevision();
+    if (localRevision >= required) return;
+    if (!run.accessToken) throw new Error("sync_credentials_missing");
+    await reachRevision(run, required, localRevision);
+  });
+}
+
+/** Applies the changes that the server pushed, or pulls when they don't join what is stored. */
+export function applyCompanionRealtimeChanges(accessToken: string, changes: JsonRecord): Promise<ArrivalNotice[]> {
+  return enqueueForSession(accessToken.trim(), "realtime_push", async (run) => {
+    const payload = payloadFromRealtime(changes);
+    const localRevision = await getAppliedRevision();
+    const details = { localRevision, ...companionSyncDiagnostics.payloadStats(payload) };
+    companionSyncDiagnostics.info("realtime received", details);
+    if (payload.revision <= localRevision) {
+      companionSyncDiagnostics.info("realtime skipped", details);
+      return [];
+    }
+    if (payload.fromRevision !== localRevision) {
+      companionSyncDiagnostics.info("realtime gap detected", details);
+      if (run.accessToken) await reachRevision({ ...run, reason: "realtime_gap" }, payload.revision, localRevision);
+      else companionSyncDiagnostics.info("realtime gap pull skipped", { reason: "empty_token" });
+      return [];
+    }
+    const newPhoneIds = await newPhoneMessageIds(payload);
+    await applySyncPayload(run, payload);
+    fetchStickers(run, payload);
+    return arrivalNotices(payload, newPhoneIds);
+  });
+}
+
+/** Pulls until the revision is there, showing progress when one pull isn't enough. */
+async function reachRevision(run: SyncRun, targetRevision: number, startRevision: number): Promise<void> {
+  const reached = await pullUntilRevisionWithProgress(run, targetRevision, startRevision);
+  if (reached < targetRevision) throw new Error(`sync_revision_not_reached:${targetRevision}:${reached}`);
+}
+
+async function pullUntilRevisionWithProgress(run: SyncRun, targetRevision: number, startRevision: number) {
+  const { setState } = useCompanionSyncProgressStore;
+  const showProgress = (currentRevision: number) => {
+    if (currentRevision < targetRevision) setState({ visible: true, startRevision, currentRevision, targetRevision });
+  };
+  try {
+    return await pullUntilRevision(startRevision, targetRevision, () => pullAndApply(run), showProgress);
+  } finally {
+    setState({ visible: false });
+  }
+}
+
+/** One request for everything after the applied revision; returns the revision applied by then. */
+async function pullAndApply(run: SyncRun): Promise<number> {
+  const { accessToken, reason } = run;
+  const startedAt = systemClock.now();
+  const fromRevision = await getAppliedRevision();
+  const details = () => ({ reason, fromRevision, durationMs: systemClock.now() - startedAt });
+  companionSyncDiagnostics.info("pull start", { reason, fromRevision });
+  try {
+    const response = await getCompanionClient({ accessToken }).pullSync({
+      lastPulledRevision: BigInt(fromRevision),
+      initializeCollections: await missingSyncCollections(),
+    });
+    companionSyncDiagnostics.info("pull response", {
+      ...details(),
+      ...companionSyncDiagnostics.responseStats(response),
+    });
+    requireSession(run);
+    const payload = payloadFromRPC(response, fromRevision);
+    await applySyncPayload(run, payload);
+    fetchStickers(run, payload);
+    const appliedRevision = await getAppliedRevision();
+    companionSyncDiagnostics.info("pull done", { ...details(), ...companionSyncDiagnostics.payloadStats(payload) });
+    return appliedRevision;
+  } catch (error) {
+    companionSyncDiagnostics.error("pull", error, details());
+    throw error;
+  }
+}
+
+/** Has the images of new stickers ready before they are shown; one that fails is fetched when it is. */
+function fetchStickers({ accessToken }: SyncRun, payload: CompanionSyncPayload): void {
+  const fetchAll = (cache: typeof phoneStickerCache, stickers: JsonRecord[]) => {
+    for (const sticker of stickers) cache.materialize(accessToken, fieldText(sticker, "id")).catch(() => undefined);
+  };
+  fetchAll(phoneStickerCache, incoming(payload.phoneStickers));
+  fetchAll(beingStickerCache, incoming(payload.beingStickers));
+}
+
+function countBeings(): Promise<number> {
+  return companionDatabase.db.$count(beings);
+}

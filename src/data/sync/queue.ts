@@ -1,0 +1,63 @@
+import { currentSession, type SessionGuard } from "@/core/session/guard";
+import { createSerialQueue } from "@/core/shared/async";
+import { systemClock } from "@/platform/clock";
+
+import { companionSyncDiagnostics } from "./diagnostics";
+
+export type SyncReason =
+  "manual_pull" | "sync_ready" | "ui_action" | "realtime_push" | "realtime_gap" | "local_reset" | "social";
+
+const enqueue = createSerialQueue<"sync">();
+
+/**
+ * Runs sync jobs one at a time, so that server changes are never applied side by side. A job must not wait for another
+ * queued job, such as `ensureCompanionRevision`: it would wait for itself.
+ */
+export function enqueueCompanionSync<Result>(reason: SyncReason, job: () => Promise<Result>): Promise<Result> {
+  const queuedAt = systemClock.now();
+  companionSyncDiagnostics.info("queued", { reason });
+  return enqueue("sync", async () => {
+    const startedAt = systemClock.now();
+    companionSyncDiagnostics.info("queue start", { reason, waitMs: startedAt - queuedAt });
+    try {
+      const result = await job();
+      companionSyncDiagnostics.info("queue done", { reason, durationMs: systemClock.now() - startedAt });
+      return result;
+    } catch (error) {
+      companionSyncDiagnostics.error("queue", error, { reason, durationMs: systemClock.now() - startedAt });
+      throw error;
+    }
+  });
+}
+
+/** What a job runs for. It may start long after its session has ended, on another user's database. */
+export interface SyncRun {
+  accessToken: string;
+  reason: SyncReason;
+  session: SessionGuard;
+}
+
+export function enqueueForSession<Result>(
+  accessToken: string,
+  reason: SyncReason,
+  job: (run: SyncRun) => Promise<Result>,
+): Promise<Result> {
+  const run = { accessToken, reason, session: sessionOf(accessToken) };
+  return enqueueCompanionSync(reason, async () => {
+    requireSession(run);
+    return job(run);
+  });
+}
+
+const sessions = new Map<string, SessionGuard>();
+
+/** A token belongs to the session that first used it: whoever still comes with it later is left over from there. */
+function sessionOf(accessToken: string): SessionGuard {
+  const session = sessions.get(accessToken) ?? currentSession();
+  if (accessToken) sessions.set(accessToken, session);
+  return session;
+}
+
+export function requireSession({ session }: SyncRun): void {
+  if (!session.holds()) throw new Error("sync_session_ended");
+}

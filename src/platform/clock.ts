@@ -1,0 +1,23 @@
+export type Timer = ReturnType<typeof setTimeout> | number;
+
+/** Time as an argument, so that tests can move it. */
+export type Clock = {
+  /** Epoch milliseconds. */
+  now(): number;
+  setTimeout(job: () => void, milliseconds: number): Timer;
+  clearTimeout(timer: Timer | undefined): void;
+  setInterval(job: () => void, milliseconds: number): Timer;
+  clearInterval(timer: Timer | undefined): void;
+  requestFrame(job: (time: number) => void): number;
+  cancelFrame(frame: number): void;
+};
+
+export const systemClock: Clock = {
+  now: () => Date.now(),
+  setTimeout: (job, milliseconds) => setTimeout(job, milliseconds),
+  clearTimeout: (timer) => clearTimeout(timer),
+  setInterval: (job, milliseconds) => setInterval(job, milliseconds),
+  clearInterval: (timer) => clearInterval(timer),
+  requestFrame: (job) => requestAnimationFrame(job),
+  cancelFrame: (frame) => cancelAnimationFrame(frame),
+};

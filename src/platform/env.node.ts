@@ -1,0 +1,12 @@
+import type { Environment } from "./env.types";
+
+// Read through a variable, or the compiler would fix the values when it translates the file.
+const settings = process.env;
+
+export const env: Environment = {
+  // Nothing listens there: a test that needs a server names its own.
+  apiBaseUrl: settings.EXPO_PUBLIC_OSTREL_API_URL ?? "http://127.0.0.1:9",
+  webSocketUrl: settings.EXPO_PUBLIC_OSTREL_WS_URL ?? "ws://127.0.0.1:9/ws",
+  isDevelopment: false,
+  developmentHosts: [],
+};

@@ -1,0 +1,13 @@
+import Constants from "expo-constants";
+
+import type { Environment } from "./env.types";
+
+const hosts = [Constants.expoGoConfig?.debuggerHost, Constants.expoConfig?.hostUri];
+
+// The whole names must stand here: the bundler puts the values in their place.
+export const env: Environment = {
+  apiBaseUrl: process.env.EXPO_PUBLIC_OSTREL_API_URL ?? "",
+  webSocketUrl: process.env.EXPO_PUBLIC_OSTREL_WS_URL ?? "",
+  isDevelopment: __DEV__,
+  developmentHosts: hosts.filter((host) => host !== undefined),
+};

@@ -1,0 +1,14 @@
+import type { Environment } from "./env.types";
+
+declare global {
+  /** Set before the app loads: one browser build then serves tests that each have a server of their own. */
+  var ostrelEnvironment: Partial<Environment> | undefined;
+}
+
+export const env: Environment = {
+  apiBaseUrl: process.env.EXPO_PUBLIC_OSTREL_API_URL ?? "",
+  webSocketUrl: process.env.EXPO_PUBLIC_OSTREL_WS_URL ?? "",
+  isDevelopment: __DEV__,
+  developmentHosts: [],
+  ...globalThis.ostrelEnvironment,
+};

@@ -1,0 +1,147 @@
+import { Directory, File, FileMode, Paths } from "expo-file-system";
+
+import { joinAddress } from "./fileAddress";
+import type { FileHandle, Files } from "./files.types";
+
+export type * from "./files.types";
+
+const folderAddress = (folder: Directory) => folder.uri.replace(/\/*$/, "/");
+
+function entryAt(uri: string): File | Directory | undefined {
+  // What a picker hands out can be a "content:" address, which the path look-up doesn't take.
+  const isFolder = uri.startsWith("file:") && Paths.info(uri).isDirectory;
+  const entry = isFolder ? new Directory(uri) : new File(uri);
+  return entry.exists ? entry : undefined;
+}
+
+function requireEntry(uri: string): File | Directory {
+  const entry = entryAt(uri);
+  if (!entry) throw new Error("No such file or folder");
+  return entry;
+}
+
+/** Clears the way first: a folder that exists would take the source in as a child. */
+function targetFor(source: File | Directory, uri: string): File | Directory {
+  makeParent(uri);
+  if (source instanceof File) return new File(uri);
+  entryAt(uri)?.delete();
+  return new Directory(uri);
+}
+
+function makeParent(uri: string): void {
+  new Directory(uri.replace(/[^/]+\/*$/, "")).create({ intermediates: true, idempotent: true });
+}
+
+function openFile(uri: string): FileHandle {
+  const file = new File(uri);
+  let handle = file.open(FileMode.ReadWrite);
+  const read = async (offset: number, length: number) => {
+    handle.offset = offset;
+    return handle.readBytes(length);
+  };
+  const write = async (offset: number, bytes: Uint8Array) => {
+    handle.offset = offset;
+    await handle.writeBytes(bytes);
+    if (handle.offset !== offset + bytes.length) throw new Error("Incomplete write");
+  };
+  return {
+    size: async () => handle.size ?? 0,
+    read,
+    write,
+    // The system's handles can only empty a file, so what stays is written again.
+    async truncate(size) {
+      const kept = await read(0, size);
+      handle.close();
+      file.open(FileMode.Truncate).close();
+      handle = file.open(FileMode.ReadWrite);
+      await write(0, kept);
+    },
+    close: async () => handle.close(),
+  };
+}
+
+export const files: Files = {
+  documents: folderAddress(Paths.document),
+  cache: folderAddress(Paths.cache),
+  temporary: folderAddress(new Directory(Paths.cache, "temporary")),
+  join: joinAddress,
+
+  async info(uri) {
+    const entry = entryAt(uri);
+    if (!entry) return undefined;
+    const modifiedAt = entry.info().modificationTime ?? 0;
+    return { size: entry.size ?? 0, isFolder: entry instanceof Directory, modifiedAt };
+  },
+  async list(folder) {
+    const entry = entryAt(folder);
+    return entry instanceof Directory ? entry.list().map((child) => child.name) : [];
+  },
+  async makeFolder(uri) {
+    new Directory(uri).create({ intermediates: true, idempotent: true });
+  },
+
+  readText: (uri) => new File(uri).text(),
+  async readBytes(uri, range) {
+    const file = new File(uri);
+    if (!range) return file.bytes();
+    const handle = file.open(FileMode.ReadOnly);
+    try {
+      const offset = range.offset ?? 0;
+      handle.offset = offset;
+      return await handle.readBytes(range.length ?? Math.max(0, (handle.size ?? 0) - offset));
+    } finally {
+      handle.close();
+    }
+  },
+  async writeText(uri, text) {
+    makeParent(uri);
+    await new File(uri).write(text);
+  },
+  async writeBytes(uri, bytes) {
+    makeParent(uri);
+    await new File(uri).write(bytes);
+  },
+
+  async move(from, to) {
+    const source = requireEntry(from);
+    await source.move(targetFor(source, to), { overwrite: true });
+  },
+  async copy(from, to) {
+    const source = requireEntry(from);
+    await source.copy(targetFor(source, to), { overwrite: true });
+  },
+  async delete(uri) {
+    entryAt(uri)?.delete();
+  },
+  deleteSync(folder) {
+    try {
+      entryAt(folder)?.delete();
+    } catch {
+      // Best effort: what stays is overwritten or removed by the next reset.
+    }
+  },
+
+  async open(uri) {
+    makeParent(uri);
+    const file = new File(uri);
+    if (!file.exists) file.create();
+    return openFile(uri);
+  },
+  freeSpace: async () => Paths.availableDiskSpace,
+
+  async download(url, to, { headers, signal } = {}) {
+    makeParent(to);
+    const target = new File(to);
+    try {
+      await File.downloadFileAsync(url, target, { headers, signal, idempotent: true });
+      return { status: 200 };
+    } catch (error) {
+      // An answer with another status arrives as a failure that names it in its text.
+      const status = /\bstatus: (\d{3})\b/.exec(String(error))?.[1];
+      if (status && !signal?.aborted) return { status: Number(status) };
+      if (target.exists) target.delete();
+      throw error;
+    }
+  },
+  displayUri: async (uri) => uri,
+};

@@ -1,0 +1,109 @@
+import { useSyncExternalStore, type ReactNode } from "react";
+import { Dimensions, Keyboard } from "react-native";
+import { systemClock, type Clock } from "./clock";
+import type { FocusedInput, KeyboardHandlers, KeyboardListener, KeyboardMove } from "./keyboard.types";
+
+// Browsers and tests have no software keyboard of their own: this one moves on command, frame by frame, as a phone's does.
+
+type MotionListener = {
+  onStep: (step: keyof KeyboardHandlers, move: KeyboardMove) => void;
+  onFocus: (input: FocusedInput | null) => void;
+};
+
+const listeners = new Set<KeyboardListener>();
+const motionListeners = new Set<MotionListener>();
+const visibilityListeners = new Set<() => void>();
+
+let clock: Clock = systemClock;
+let height = 0;
+let openHeight = 0;
+let visible = false;
+let focusedInput: FocusedInput | null = null;
+let frameRequest: number | undefined;
+let finishMove: (() => void) | undefined;
+
+function tell(step: keyof KeyboardHandlers, move: KeyboardMove): void {
+  for (const listener of [...motionListeners]) listener.onStep(step, move);
+}
+
+function setVisible(next: boolean): void {
+  visible = next;
+  for (const listener of [...visibilityListeners]) listener();
+}
+
+/** Resolves when the keyboard has arrived, or when a newer movement took over. */
+function moveTo(target: number, duration: number): Promise<void> {
+  if (frameRequest !== undefined) clock.cancelFrame(frameRequest);
+  finishMove?.();
+  if (target > 0) {
+    openHeight = target;
+    setVisible(true);
+  }
+  const from = height;
+  const startedAt = clock.now();
+  const moveAt = (now: number): KeyboardMove => ({
+    height: now,
+    progress: openHeight > 0 ? Math.min(now / openHeight, 1) : 0,
+    duration,
+    target: focusedInput?.target ?? -1,
+  });
+  tell("onStart", moveAt(target));
+  return new Promise((resolve) => {
+    finishMove = resolve;
+    const step = () => {
+      const share = duration > 0 ? Math.min((clock.now() - startedAt) / duration, 1) : 1;
+      height = from + (target - from) * share;
+      tell("onMove", moveAt(height));
+      frameRequest = share < 1 ? clock.requestFrame(step) : undefined;
+      if (share < 1) return;
+      finishMove = undefined;
+      tell("onEnd", moveAt(height));
+      const frame = { height, screenY: Dimensions.get("window").height - height, duration };
+      for (const listener of [...listeners]) (height > 0 ? listener.onShown : listener.onHidden)?.(frame);
+      if (height === 0) setVisible(false);
+      resolve();
+    };
+    frameRequest = clock.requestFrame(step);
+  });
+}
+
+export const scriptedKeyboard = {
+  show: (keyboardHeight: number, duration = 250) => moveTo(keyboardHeight, duration),
+  hide: (duration = 250) => moveTo(0, duration),
+  /** The text input that the keyboard writes to. */
+  focus(input: FocusedInput | null) {
+    focusedInput = input;
+    for (const listener of [...motionListeners]) listener.onFocus(input);
+  },
+  /** Moves by this clock from now on. */
+  useClock(next: Clock) {
+    clock = next;
+  },
+  /** Follows every step of the keyboard's way. */
+  follow(listener: MotionListener): () => void {
+    motionListeners.add(listener);
+    return () => void motionListeners.delete(listener);
+  },
+};
+
+export const KeyboardProvider = ({ children }: { children?: ReactNode }) => children;
+
+const isVisible = () => visible;
+const subscribeVisibility = (changed: () => void) => {
+  visibilityListeners.add(changed);
+  return () => void visibilityListeners.delete(changed);
+};
+
+export const useKeyboardVisible = (): boolean => useSyncExternalStore(subscribeVisibility, isVisible, isVisible);
+
+export const isKeyboardTransitioning = () => frameRequest !== undefined;
+
+export function dismissKeyboard(): void {
+  Keyboard.dismiss();
+  if (visible) void moveTo(0, 250);
+}
+
+export function subscribeKeyboard(listener: KeyboardListener): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}

@@ -1,0 +1,41 @@
+import { Keyboard, type KeyboardEvent } from "react-native";
+import { KeyboardController, KeyboardEvents, useKeyboardState } from "react-native-keyboard-controller";
+import type { KeyboardListener } from "./keyboard.types";
+
+/** Reports the keyboard to everything below it, modal windows included. */
+export { KeyboardProvider } from "react-native-keyboard-controller";
+
+export function useKeyboardVisible(): boolean {
+  return useKeyboardState((state) => state.isVisible);
+}
+
+let transitioning = false;
+for (const [event, moving] of [
+  ["keyboardWillShow", true],
+  ["keyboardWillHide", true],
+  ["keyboardDidShow", false],
+  ["keyboardDidHide", false],
+] as const) {
+  KeyboardEvents.addListener(event, () => {
+    transitioning = moving;
+  });
+}
+
+export const isKeyboardTransitioning = () => transitioning;
+
+export function dismissKeyboard(): void {
+  void KeyboardController.dismiss();
+}
+
+export function subscribeKeyboard({ onShown, onHidden }: KeyboardListener): () => void {
+  const frame = ({ endCoordinates, duration }: KeyboardEvent) => ({
+    height: endCoordinates.height,
+    screenY: endCoordinates.screenY,
+    duration,
+  });
+  const subscriptions = [
+    Keyboard.addListener("keyboardDidShow", (event) => onShown?.(frame(event))),
+    Keyboard.addListener("keyboardDidHide", (event) => onHidden?.(frame(event))),
+  ];
+  return () => subscriptions.forEach((subscription) => subscription.remove());
+}

@@ -1,0 +1,6 @@
+/** For tests to read ("@/platform/openAddress.node"). */
+export const openedAddresses: string[] = [];
+
+export async function openAddress(address: string): Promise<void> {
+  openedAddresses.push(address);
+}

@@ -1,0 +1,16 @@
+import { obeyFaults } from "./faults";
+import type { KeyValueStorage } from "./keyValue.types";
+
+const values = new Map<string, string>();
+
+/** The phone refuses every other key, so tests must notice. */
+function checked(key: string): string {
+  if (!/^[\w.-]+$/.test(key)) throw new Error(`Invalid secure storage key: ${key}`);
+  return key;
+}
+
+export const secureStorage: KeyValueStorage = obeyFaults("secureStorage", {
+  get: async (key: string) => values.get(checked(key)) ?? null,
+  set: async (key: string, value: string) => void values.set(checked(key), value),
+  remove: async (key: string) => void values.delete(checked(key)),
+});

@@ -1,0 +1,10 @@
+/** For tests to read and set ("@/platform/sharing.node"). */
+export const shareSheet = {
+  available: true,
+  shared: [] as { uri: string; mimeType: string; title: string }[],
+};
+
+export async function shareFile(uri: string, options: { mimeType: string; title: string }): Promise<boolean> {
+  if (shareSheet.available) shareSheet.shared.push({ uri, ...options });
+  return shareSheet.available;
+}

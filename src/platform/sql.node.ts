@@ -1,0 +1,57 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { DatabaseSync, type StatementSync } from "node:sqlite";
+
+import type { SqlConnection, SqlConnections, SqlValue } from "./sql.types";
+
+export type * from "./sql.types";
+
+// A folder for each test file: jest loads this module anew for each, and none may see another's data.
+const folder = mkdtempSync(join(tmpdir(), "ostrel-sql-"));
+process.once("exit", () => rmSync(folder, { recursive: true, force: true }));
+
+export async function openSqlDatabase(name: string): Promise<SqlConnections> {
+  return { writer: connect(name), reader: connect(name) };
+}
+
+export async function deleteSqlDatabase(name: string): Promise<void> {
+  for (const suffix of ["", "-wal", "-shm"]) rmSync(join(folder, name + suffix), { force: true });
+}
+
+let statementsBeforeKill = Infinity;
+const openDatabases = new Set<DatabaseSync>();
+
+/** Ends all connections just before the n-th statement from now, as when the system kills the app. */
+export function killAtStatement(count: number): void {
+  statementsBeforeKill = count;
+}
+
+function countStatement(): void {
+  if (--statementsBeforeKill > 0) return;
+  statementsBeforeKill = Infinity;
+  for (const database of openDatabases) database.close();
+  openDatabases.clear();
+}
+
+function connect(name: string): SqlConnection {
+  const database = new DatabaseSync(join(folder, name));
+  openDatabases.add(database);
+  const prepare = (sql: string): StatementSync => {
+    countStatement();
+    const statement = database.prepare(sql);
+    statement.setReturnArrays(true);
+    return statement;
+  };
+  return {
+    all: async (sql, params = []) => prepare(sql).all(...params) as unknown as SqlValue[][],
+    run: async (sql, params = []) => void prepare(sql).run(...params),
+    exec: async (sql) => {
+      countStatement();
+      database.exec(sql);
+    },
+    close: async () => {
+      if (openDatabases.delete(database)) database.close();
+    },
+  };
+}

@@ -1,0 +1,3 @@
+import type { ViewCapture } from "./viewCapture";
+
+export const viewCapture: ViewCapture | undefined = undefined;
