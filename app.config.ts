@@ -32,6 +32,9 @@ const config: ExpoConfig = {
     ostrel: {
       otaVersion: Number(process.env.OSTREL_OTA_VERSION ?? 1),
       clientEdition: process.env.OSTREL_CLIENT_EDITION ?? "international",
+      commitId: process.env.OSTREL_COMMIT_ID ?? "",
+      commitTime: process.env.OSTREL_COMMIT_TIME ?? "",
+      bundleBuiltAt: new Date().toISOString(),
     },
   },
 };

@@ -1,18 +1,21 @@
 import importX from "eslint-plugin-import-x";
 import reactHooks from "eslint-plugin-react-hooks";
 import tseslint from "typescript-eslint";
+import builtin from "./eslint.builtin.mjs";
 
 // Imports go one way: routes → features → presentation → data and core → platform.
-const features = "src/{chat,messages,account,beings,hippocampus,phone,skins,theater,growth,settings,features}";
+const features = "src/{chat,messages,account,beings,hippocampus,phone,skins,theater,growth,settings,features}/**";
+const presentation = "src/presentation/**";
+const routes = "src/routes/**";
 const oneWay = [
-  { target: "src/platform", from: ["src/core", "src/data", "src/presentation", features, "src/routes"] },
-  { target: "src/core/!(startup|navigation)/**", from: ["src/presentation", features, "src/routes"] },
-  { target: "src/data", from: ["src/presentation", features, "src/routes"] },
-  { target: "src/presentation", from: [features, "src/routes"] },
-  { target: features, from: ["src/routes"] },
-  { target: "packages", from: ["src"] },
-  { target: "src", from: ["server", "e2e", "scripts"] },
-].map((zone) => ({ ...zone, except: [] }));
+  { target: "src/platform/**", from: ["src/core/**", "src/data/**", presentation, features, routes] },
+  { target: "src/core/!(startup|navigation)/**", from: [presentation, features, routes] },
+  { target: "src/data/**", from: [presentation, features, routes] },
+  { target: presentation, from: [features, routes] },
+  { target: features, from: [routes] },
+  { target: "packages/**", from: ["src/**"] },
+  { target: "src/**", from: ["server/**", "e2e/**", "scripts/**"] },
+];
 
 export default tseslint.config(
   {
@@ -46,4 +49,5 @@ export default tseslint.config(
   },
   { files: ["**/*.js"], rules: { "@typescript-eslint/no-require-imports": "off" } },
   { files: ["**/*.test.ts", "**/*.test.tsx"], rules: { "import-x/no-restricted-paths": "off" } },
+  ...builtin,
 );

@@ -1,1 +1,20 @@
-export {};
+export { artifactContent, LOOM_UI_VERSION, UI_PROTOCOL_VERSION } from "./artifact";
+export type { UIArtifact, UIAssetEntry, UIDiagnostic, UIProject } from "./artifact";
+export { createLoaderScript } from "./loaderScript";
+export { createUIRuntime } from "./runtime";
+export type {
+  UIApplyPhase,
+  UIApplyResult,
+  UIAsset,
+  UIBindingRequirement,
+  UICapabilities,
+  UIDefinition,
+  UIPlatform,
+  UIProjectContract,
+  UIRuntime,
+  UIRuntimeOptions,
+  UISkin,
+  UISurfaceState,
+} from "./types";
+export { UIPresentation, type UIPresentationProps } from "./UIPresentation";
+export { useUIInteractionLock } from "./useUIInteractionLock";

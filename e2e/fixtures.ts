@@ -1,0 +1,30 @@
+import { test as base } from "@playwright/test";
+
+import { startServer, type TestServer } from "../server";
+
+export { expect } from "@playwright/test";
+
+/**
+ * `page` shows the app, which talks to this worker's own `server`. Dark screens: `test.use({ colorScheme: "dark" })`.
+ * The server lives through the worker's tests, so each test signs in with an account of its own.
+ */
+export const test = base.extend<object, { server: TestServer }>({
+  server: [
+    async ({}, provide) => {
+      const server = await startServer({ port: 0 });
+      await provide(server);
+      await server.close();
+    },
+    { scope: "worker" },
+  ],
+  baseURL: async ({}, provide) => provide(process.env.OSTREL_WEB_URL),
+  context: async ({ context, server }, provide) => {
+    await context.addInitScript(
+      (environment) => {
+        globalThis.ostrelEnvironment = environment;
+      },
+      { apiBaseUrl: server.url, webSocketUrl: server.wsUrl },
+    );
+    await provide(context);
+  },
+});

@@ -1,0 +1,107 @@
+import { expect, test, type Page } from "@playwright/test";
+
+import { serveWebApp, type WebApp } from "../scripts/webApp";
+
+// Sheets, dialogs and toasts need no account: the gallery shows them alone. One build serves the whole file.
+test.describe.configure({ mode: "default" });
+test.use({ contextOptions: { reducedMotion: "no-preference" } });
+
+let gallery: WebApp;
+test.beforeAll(async () => {
+  test.setTimeout(120_000);
+  gallery = await serveWebApp("e2e/gallery");
+});
+test.afterAll(() => gallery.close());
+
+async function open(page: Page, path: string) {
+  await page.addInitScript((apiBaseUrl) => (globalThis.ostrelEnvironment = { apiBaseUrl }), "http://127.0.0.1:9");
+  await page.goto(`${gallery.url}/kit/${path}`);
+}
+
+async function dragHandle(page: Page, distance: number) {
+  const box = await page.getByTestId("sheet-handle").boundingBox();
+  if (!box) throw new Error("The sheet has no handle");
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  // Slowly: a flick would close the sheet at any distance.
+  for (let step = 1; step <= 10; step++) {
+    await page.mouse.move(x, y + (distance * step) / 10);
+    await page.waitForTimeout(30);
+  }
+  await page.waitForTimeout(100);
+  await page.mouse.up();
+}
+
+test("a sheet slides in, and goes by its backdrop, its button and a long pull, each time once", async ({ page }) => {
+  await open(page, "sheets");
+  const log = page.getByTestId("log");
+  const option = page.getByRole("radio", { name: "Aster mini" });
+  await expect(log).toHaveText("entered");
+  await dragHandle(page, 40);
+  await expect(option).toBeVisible();
+  await dragHandle(page, 160);
+  await expect(option).toBeHidden();
+  await expect(log).toHaveText("entered close dismissed");
+
+  await page.getByRole("button", { name: "Open", exact: true }).click();
+  await page.getByTestId("sheet-backdrop").click({ position: { x: 100, y: 60 } });
+  await expect(log).toHaveText("entered close dismissed entered close dismissed");
+
+  await page.getByRole("button", { name: "Open", exact: true }).click();
+  await page.getByRole("button", { name: "Use this model" }).click();
+  await expect(log).toHaveText("entered close dismissed entered close dismissed entered dismissed");
+});
+
+test("a sheet comes back when its owner keeps it, and one hidden before it was laid out blocks nothing", async ({
+  page,
+}) => {
+  await open(page, "sheets?stubborn=1");
+  await expect(page.getByTestId("log")).toHaveText("entered");
+  await page.keyboard.press("Escape");
+  await expect(page.getByTestId("log")).toHaveText("entered close");
+  await page.getByRole("radio", { name: "Aster mini" }).click();
+  await page.getByRole("button", { name: "Use this model" }).click();
+
+  await page.getByRole("button", { name: "Open and close at once" }).click();
+  await page.getByRole("button", { name: "Open", exact: true }).click();
+  await expect(page.getByRole("radio", { name: "Aster mini" })).toBeVisible();
+});
+
+test("a toast moves into a dialog and back, and its time runs on", async ({ page }) => {
+  await page.clock.install();
+  await open(page, "feedback");
+  const toast = page.getByRole("alert");
+  await expect(page.getByRole("button", { name: "Show warning" })).toBeVisible();
+  await page.clock.pauseAt(Date.now() + 60_000);
+  await page.getByRole("button", { name: "Show warning" }).click();
+  await page.clock.runFor(2000);
+  await expect(toast).toHaveAttribute("aria-live", "polite");
+
+  await page.getByRole("button", { name: "Ask something" }).click();
+  const dialog = page.getByRole("dialog", { name: "Delete this chat?" });
+  await expect(dialog).toBeVisible();
+  await page.clock.runFor(1000);
+  await expect(toast).toHaveCount(1);
+  await expect(toast.getByRole("button", { name: "Close" })).toBeInViewport();
+  await dialog.getByRole("button", { name: "Cancel" }).click();
+  await page.clock.runFor(1900);
+  await expect(toast).toHaveCount(1);
+  await page.clock.runFor(400);
+  await expect(toast).toHaveCount(0);
+});
+
+test("a dialog keeps its buttons in view, however much it says", async ({ page }) => {
+  await open(page, "dialogs?dialog=tall");
+  await expect(page.getByRole("button", { name: "Confirm" })).toBeInViewport();
+  await page.getByRole("button", { name: "Confirm" }).click();
+  await expect(page.getByText("Answered")).toBeVisible();
+
+  await open(page, "dialogs?dialog=destructive");
+  await expect(page.getByRole("checkbox", { name: "同时删除图片和语音" })).toBeChecked();
+  // The browser takes the key only once the dialog has faded in.
+  await expect(async () => {
+    await page.keyboard.press("Escape");
+    await expect(page.getByText("Answered")).toBeVisible({ timeout: 100 });
+  }).toPass();
+});

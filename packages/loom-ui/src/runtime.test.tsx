@@ -1,0 +1,210 @@
+import { createHash } from "node:crypto";
+import { act, render, screen } from "@testing-library/react-native";
+import * as ReactNative from "react-native";
+import {
+  createUIRuntime,
+  UIPresentation,
+  useUIInteractionLock,
+  type UIApplyResult,
+  type UIArtifact,
+  type UIRuntime,
+  type UIRuntimeOptions,
+} from ".";
+import { handMadeSkin } from "./testing";
+
+const { Text } = ReactNative;
+
+const options: UIRuntimeOptions = {
+  definition: { id: "test", version: "1", module: "@test/host", components: {}, surfaces: { chat: {} } },
+  modules: { "react-native": ReactNative },
+  capabilities: () => {
+    throw new Error("not asked for here");
+  },
+  digest: async (text) => createHash("sha256").update(text).digest("hex"),
+  resolveAsset: async ({ contentRef, width, height }) => ({ uri: `file:///${contentRef}`, width, height }),
+};
+
+const skin = (source: string, assets?: Parameters<typeof handMadeSkin>[2]) =>
+  handMadeSkin(
+    options,
+    {
+      "index.tsx": `"use strict";
+const { jsx } = require("react/jsx-runtime");
+const { useState } = require("react");
+const { Text } = require("react-native");
+const say = (text) => jsx(Text, { children: text });
+${source}`,
+    },
+    assets,
+  );
+
+type SlotProps = { runtime: UIRuntime; name: string; enabled?: boolean; locked?: boolean };
+
+const Builtin = ({ name }: { name?: string }) => <Text>built-in {name}</Text>;
+
+const Slot = ({ runtime, name, enabled = true, locked = false }: SlotProps) => (
+  <UIPresentation
+    {...{ runtime, enabled, locked }}
+    surface="chat"
+    component={name}
+    props={{ name }}
+    builtin={Builtin}
+  />
+);
+
+const texts = () => screen.queryAllByText(/./).map((text) => text.children.join(""));
+
+/** A runtime, and everything that it says of its skins. */
+function start() {
+  const runtime = createUIRuntime(options);
+  const results: UIApplyResult[] = [];
+  runtime.subscribe(() => {
+    const result = runtime.getState("chat")?.result;
+    if (result && result !== results.at(-1)) results.push(result);
+  });
+  return { runtime, results, phases: () => results.map(({ phase }) => phase) };
+}
+
+const receive = (runtime: UIRuntime, artifact: UIArtifact) => act(() => runtime.receive(artifact));
+
+let logged: jest.SpyInstance;
+beforeEach(() => {
+  // React writes down every error that a boundary catches.
+  logged = jest.spyOn(console, "error").mockImplementation(() => undefined);
+});
+afterEach(() => logged.mockRestore());
+
+it("draws the slots that the skin has, and the built-in look elsewhere", async () => {
+  const { runtime, phases } = start();
+  await render(
+    <>
+      <Slot runtime={runtime} name="Header" />
+      <Slot runtime={runtime} name="Menu" />
+      <Slot runtime={runtime} name="Header" enabled={false} />
+    </>,
+  );
+  const artifact = await skin(`exports.Header = function (props) { return say(useState("my ")[0] + props.name) }`);
+  await receive(runtime, artifact);
+  expect(texts()).toEqual(["my Header", "built-in Menu", "built-in Header"]);
+  expect(phases()).toEqual(["applied"]);
+  expect(runtime.getState("chat")).toMatchObject({
+    current: { artifact },
+    result: { version: artifact.version, activeVersion: artifact.version },
+  });
+
+  await act(() => runtime.reset());
+  expect(texts()).toEqual(["built-in Header", "built-in Menu", "built-in Header"]);
+  expect(runtime.getState("chat")).toEqual({
+    result: expect.objectContaining({ phase: "rolled_back", error: expect.stringMatching(/^UI_RESET:/) }),
+  });
+});
+
+it("takes back a skin that fails in several slots, with one report, and keeps the one before", async () => {
+  const { runtime, results } = start();
+  await render(
+    <>
+      <Slot runtime={runtime} name="Menu" />
+      <Slot runtime={runtime} name="Header" />
+      <Slot runtime={runtime} name="Notice" />
+    </>,
+  );
+  const good = await skin(`exports.Header = () => say("good")`);
+  const bad = await skin(`
+    exports.Menu = exports.Notice = () => { throw new TypeError("no such colour") };
+    exports.Header = () => say("bad")`);
+  await receive(runtime, good);
+  await receive(runtime, bad);
+  expect(texts()).toEqual(["built-in Menu", "good", "built-in Notice"]);
+  expect(results.slice(1)).toEqual([
+    { version: bad.version, activeVersion: good.version, phase: "rolled_back", error: "TypeError: no such colour" },
+  ]);
+});
+
+it("ends a skin in use that fails later, or whose theme fails in the host's hands", async () => {
+  const { runtime, results } = start();
+  await render(<Slot runtime={runtime} name="Header" />);
+  const artifact = await skin(`
+    let fail;
+    exports.fail = () => fail(true);
+    exports.Header = () => { const state = useState(false); fail = state[1]; if (state[0]) throw new Error("late"); return say("fine") }`);
+  await receive(runtime, artifact);
+  await act(() => (runtime.getState("chat")?.current?.render.exports.fail as () => void)());
+  expect(texts()).toEqual(["built-in Header"]);
+  expect(results.at(-1)).toMatchObject({ phase: "rolled_back", error: "Error: late", activeVersion: undefined });
+
+  await receive(runtime, artifact);
+  expect(texts()).toEqual(["fine"]);
+  await act(() => {
+    runtime.fail("chat", "another version", "stale");
+    runtime.fail("chat", artifact.version, "Error: theme");
+    runtime.fail("chat", artifact.version, "Error: theme");
+  });
+  expect(texts()).toEqual(["built-in Header"]);
+  expect(results.map(({ phase }) => phase)).toEqual(["applied", "rolled_back", "applied", "rolled_back"]);
+});
+
+it("waits for the end of an interaction, also when one lock hands over to the next", async () => {
+  const { runtime, phases } = start();
+  function Dialog({ open }: { open: boolean }) {
+    useUIInteractionLock(runtime, open);
+    return null;
+  }
+  const page = (menu: boolean, dialog: boolean) => (
+    <>
+      <Slot runtime={runtime} name="Header" locked={menu} />
+      <Dialog open={dialog} />
+    </>
+  );
+  await render(page(true, false));
+  await receive(runtime, await skin(`exports.Header = () => say("mine")`));
+  await screen.rerender(page(false, true));
+  expect(texts()).toEqual(["built-in Header"]);
+  expect(phases()).toEqual(["waiting_interaction"]);
+
+  await screen.rerender(page(false, false));
+  expect(texts()).toEqual(["mine"]);
+  expect(phases()).toEqual(["waiting_interaction", "applied"]);
+});
+
+it("waits for a mounted presentation", async () => {
+  const { runtime, phases } = start();
+  await runtime.receive(await skin(`exports.Header = () => say("mine")`));
+  expect(runtime.getState("chat")).toMatchObject({ current: undefined, result: { phase: "waiting_mount" } });
+  await render(<Slot runtime={runtime} name="Header" />);
+  expect(texts()).toEqual(["mine"]);
+  expect(phases()).toEqual(["waiting_mount", "applied"]);
+});
+
+it.each([
+  ["throws while it loads", async () => skin(`throw new RangeError("at load")`), "at load"],
+  ["needs a module that the host lacks", async () => skin(`require("react-dom")`), "UI_IMPORT: react-dom"],
+  ["was damaged", async () => ({ ...(await skin("")), javascript: "" }), "UI_ARTIFACT"],
+  ["was made for another host", async () => ({ ...(await skin("")), definitionVersion: "2" }), "UI_SDK"],
+])("refuses a skin that %s, and leaves the screen alone", async (_, make, error) => {
+  const { runtime, phases } = start();
+  await render(<Slot runtime={runtime} name="Header" />);
+  await receive(runtime, await skin(`exports.Header = () => say("before")`));
+  await expect(runtime.receive(await make())).rejects.toThrow(error);
+  expect(texts()).toEqual(["before"]);
+  expect(phases()).toEqual(["applied", "rejected"]);
+});
+
+it("drops a load that is aborted, overtaken or ended by a reset", async () => {
+  const image = { contentRef: "a.png", sha256: "", mimeType: "image/png", width: 1, height: 2 };
+  const slow = await skin(`exports.Header = () => say(require("./assets/a.png").uri)`, { "assets/a.png": image });
+  const quick = await skin(`exports.Header = () => say("quick")`);
+  const { runtime, phases } = start();
+  await render(<Slot runtime={runtime} name="Header" />);
+
+  const aborted = new AbortController();
+  const endings = [() => aborted.abort(), () => runtime.receive(quick), () => runtime.reset()];
+  for (const end of endings) {
+    const received = runtime.receive(slow, aborted.signal.aborted ? undefined : aborted.signal);
+    await act(end);
+    await expect(received).rejects.toThrow("UI_CANCELLED");
+  }
+  expect(phases()).toEqual(["applied", "rolled_back"]);
+
+  await receive(runtime, slow);
+  expect(texts()).toEqual(["file:///a.png"]);
+});

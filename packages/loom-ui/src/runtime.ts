@@ -1,0 +1,168 @@
+import { artifactContent, UI_PROTOCOL_VERSION, type UIArtifact } from "./artifact";
+import { evaluate } from "./evaluate";
+import type { UIApplyPhase, UIApplyResult, UIRuntime, UIRuntimeOptions, UISkin, UISurfaceState } from "./types";
+
+type Surface = {
+  state?: UISurfaceState;
+  /** What the surface goes back to when the skin in use fails. */
+  fallback?: UISkin;
+  /** The skin in use has yet to be drawn once. */
+  onTrial: boolean;
+  /** How many presentations are mounted. */
+  mounted: number;
+  /** The newest load; one that it overtakes changes nothing any more. */
+  load?: object;
+};
+
+const resultOf = (
+  { version }: UIArtifact,
+  phase: UIApplyPhase,
+  active: UISkin | undefined,
+  error?: string,
+): UIApplyResult => ({ version, activeVersion: active?.artifact.version, phase, error });
+
+export function createUIRuntime(options: UIRuntimeOptions): UIRuntime {
+  const surfaces = new Map<string, Surface>();
+  const listeners = new Set<() => void>();
+  const locks = new Set<object>();
+  let snapshot = 0;
+
+  function surfaceOf(name: string): Surface {
+    const surface = surfaces.get(name) ?? { onTrial: false, mounted: 0 };
+    surfaces.set(name, surface);
+    return surface;
+  }
+
+  function publish(surface: Surface, state: UISurfaceState): void {
+    surface.state = state;
+    snapshot += 1;
+    [...listeners].forEach((listener) => listener());
+  }
+
+  /** Puts the pending skin to the test, or says what it waits for. */
+  function advance(surface: Surface): void {
+    const { current, pending, result } = surface.state ?? {};
+    if (!pending) return;
+    const obstacle = locks.size > 0 ? "waiting_interaction" : surface.mounted === 0 ? "waiting_mount" : undefined;
+    const { artifact } = pending;
+    if (obstacle) {
+      if (result?.phase === obstacle && result.version === artifact.version) return;
+      publish(surface, { current, pending, result: resultOf(artifact, obstacle, current) });
+      return;
+    }
+    // A skin that never proved itself, or an earlier copy of this one, is nothing to go back to.
+    if (!surface.onTrial && current?.artifact.version !== artifact.version) surface.fallback = current;
+    surface.onTrial = true;
+    // Every presentation draws it at once, in its own theme. React reports a failure before the drawing reaches the
+    // screen, so that nobody sees a skin that is taken back.
+    publish(surface, { current: pending });
+  }
+
+  async function load(artifact: UIArtifact, signal: AbortSignal | undefined, check: () => void): Promise<UISkin> {
+    const { definition, modules } = options;
+    const fits =
+      artifact.protocolVersion === UI_PROTOCOL_VERSION &&
+      artifact.definitionId === definition.id &&
+      artifact.definitionVersion === definition.version &&
+      artifact.surface in definition.surfaces;
+    if (!fits) throw new Error("UI_SDK: 客户端协议或宿主契约不兼容");
+    const digest = await options.digest(artifactContent(artifact));
+    if (digest !== artifact.version) throw new Error("UI_ARTIFACT: 编译产物已损坏");
+    check();
+    const assets = await Promise.all(
+      Object.entries(artifact.assets ?? {}).map(async ([path, asset]) => [
+        path,
+        await options.resolveAsset(asset, signal),
+      ]),
+    );
+    check();
+    return { artifact, render: { exports: evaluate(artifact.javascript, modules, Object.fromEntries(assets)) } };
+  }
+
+  return {
+    definition: options.definition,
+    get capabilities() {
+      return options.capabilities();
+    },
+
+    async receive(artifact, signal) {
+      const surface = surfaceOf(artifact.surface);
+      const turn = {};
+      surface.load = turn;
+      const check = () => {
+        if (signal?.aborted || surface.load !== turn) throw new Error("UI_CANCELLED");
+      };
+      let pending: UISkin;
+      try {
+        pending = await load(artifact, signal, check);
+      } catch (error) {
+        check();
+        publish(surface, {
+          ...surface.state,
+          result: resultOf(artifact, "rejected", surface.state?.current, String(error)),
+        });
+        throw error;
+      }
+      surface.state = { ...surface.state, pending };
+      advance(surface);
+    },
+
+    reset() {
+      for (const surface of surfaces.values()) {
+        const ended = surface.state?.pending ?? surface.state?.current;
+        surface.load = undefined;
+        surface.fallback = undefined;
+        surface.onTrial = false;
+        if (!ended) continue;
+        publish(surface, { result: resultOf(ended.artifact, "rolled_back", undefined, "UI_RESET: 已恢复系统外观") });
+      }
+    },
+
+    fail(name, version, message) {
+      const surface = surfaceOf(name);
+      const { current, pending } = surface.state ?? {};
+      // A skin that fails in ten places is taken back once.
+      if (current?.artifact.version !== version) return;
+      const { fallback } = surface;
+      surface.fallback = undefined;
+      surface.onTrial = false;
+      publish(surface, {
+        current: fallback,
+        pending,
+        result: resultOf(current.artifact, "rolled_back", fallback, message),
+      });
+    },
+
+    getState: (name) => surfaces.get(name)?.state,
+    subscribe(listener) {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+    getSnapshot: () => snapshot,
+
+    setInteractionLock(owner, locked) {
+      if (locked) locks.add(owner);
+      else if (locks.delete(owner) && locks.size === 0) {
+        // A menu that opens a dialog hands the lock on within one drawing: nothing may slip in between.
+        queueMicrotask(() => surfaces.forEach(advance));
+      }
+    },
+
+    mount(name) {
+      const surface = surfaceOf(name);
+      surface.mounted += 1;
+      advance(surface);
+      return () => {
+        surface.mounted -= 1;
+      };
+    },
+
+    confirm(name, skin) {
+      const surface = surfaceOf(name);
+      const { current, pending } = surface.state ?? {};
+      if (!surface.onTrial || current !== skin) return;
+      surface.onTrial = false;
+      publish(surface, { current, pending, result: resultOf(skin.artifact, "applied", skin) });
+    },
+  };
+}

@@ -1,0 +1,78 @@
+import type { ReactNode } from "react";
+import { ScrollView, StyleSheet, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { usePresentationActive } from "../seam/environment";
+import { PresentationIcon } from "../seam/icons";
+import { Presentation, useChatLayout } from "../seam/Presentation";
+import { KeyboardSafeAreaView, type Edge } from "../surface";
+import { useTheme } from "../theme";
+import { ProductText } from "./ProductText";
+
+type ProductPageProps = {
+  children?: ReactNode;
+  scroll?: boolean;
+  /** Classes of the scrolling content. */
+  contentClassName?: string;
+  edges?: readonly Edge[];
+};
+
+export function ProductPage({ children, scroll, contentClassName, edges }: ProductPageProps) {
+  const { colors } = useTheme();
+  const layout = useChatLayout(usePresentationActive());
+  return (
+    <KeyboardSafeAreaView edges={edges} style={[styles.page, { backgroundColor: colors.surface }, layout.canvas]}>
+      <View style={StyleSheet.absoluteFill} pointerEvents="none">
+        <Presentation name="Background" data={{}} />
+      </View>
+      {scroll ? (
+        <ScrollView
+          style={styles.content}
+          contentContainerClassName={contentClassName}
+          bounces={false}
+          overScrollMode="never"
+          showsVerticalScrollIndicator={false}
+          keyboardShouldPersistTaps="handled"
+        >
+          {children}
+        </ScrollView>
+      ) : (
+        children
+      )}
+    </KeyboardSafeAreaView>
+  );
+}
+
+type ProductHeaderProps = {
+  title: string;
+  onBack?: () => void;
+  backIcon?: string;
+  right?: ReactNode;
+  titleAlign?: "center" | "right";
+};
+
+export function ProductHeader({ title, onBack, backIcon, right, titleAlign }: ProductHeaderProps) {
+  const { t } = useTranslation();
+  return (
+    <Presentation
+      name="NavigationBar"
+      data={{
+        title,
+        Icon: PresentationIcon,
+        back: onBack && { label: t("common.back"), onPress: onBack },
+        backIcon,
+        trailing: right,
+        titleContent: titleAlign === "right" ? (
+          <ProductText role="title" accessibilityRole="header" style={styles.rightTitle}>
+            {title}
+          </ProductText>
+        ) : undefined,
+      }}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, overflow: "hidden" },
+  content: { flex: 1 },
+  rightTitle: { width: "100%", textAlign: "right" },
+});

@@ -1,0 +1,20 @@
+import { useCallback, useEffect, useSyncExternalStore } from "react";
+import { useStore } from "zustand";
+import { sessionStore } from "@/core/session/state";
+import type { ImageCache, ImageCacheSnapshot } from "@/data/media/imageCaches";
+import { useDisplayUri } from "./displayUri";
+
+/** One image of a cache; the caller draws again when its file arrives or fails. Another `retryKey` asks once more. */
+export function useImageCache(cache: ImageCache, reference: string, retryKey: unknown = 0): ImageCacheSnapshot {
+  const key = reference.trim();
+  const accessToken = useStore(sessionStore, (state) => state.accessToken) ?? "";
+  const subscribe = useCallback((changed: () => void) => cache.subscribe(key, changed), [cache, key]);
+  const read = () => cache.getSnapshot(key);
+  const snapshot = useSyncExternalStore(subscribe, read, read);
+  useEffect(() => {
+    // The snapshot carries the failure.
+    if (key) cache.materialize(accessToken, key).catch(() => {});
+  }, [cache, key, accessToken, retryKey]);
+  const uri = useDisplayUri(snapshot.uri);
+  return { ...snapshot, uri };
+}

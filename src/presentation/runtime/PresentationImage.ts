@@ -1,0 +1,2 @@
+/** The image that skins draw with. */
+export { Image as PresentationImage } from "react-native";

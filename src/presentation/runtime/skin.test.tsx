@@ -1,0 +1,49 @@
+import { handMadeSkin } from "@ostrel/loom-ui/testing";
+import { act, render, screen } from "@testing-library/react-native";
+import { SafeAreaProvider } from "react-native-safe-area-context";
+import { Presentation, PresentationScope, uiRuntime } from "../seam";
+import { ThemeProvider } from "../theme";
+import { runtimeOptions } from ".";
+
+const insets = { top: 0, right: 0, bottom: 0, left: 0 };
+const notice = { kind: "empty", text: "Nothing here yet", fill: "#eee", hasBackground: false } as const;
+const back = { label: "Back", onPress: () => undefined };
+
+const page = (
+  <SafeAreaProvider initialMetrics={{ frame: { x: 0, y: 0, width: 390, height: 844 }, insets }}>
+    <ThemeProvider>
+      <PresentationScope>
+        <Presentation name="Notice" data={notice} />
+        <Presentation name="ReturnToLatest" data={{ follow: back }} />
+      </PresentationScope>
+    </ThemeProvider>
+  </SafeAreaProvider>
+);
+
+const wear = async (source: string) => {
+  const skin = await handMadeSkin(runtimeOptions, { "index.tsx": source });
+  await act(() => uiRuntime.receive(skin));
+  return skin.version;
+};
+
+it("recolours a page and redraws one slot of it; a theme that fails ends the skin with one report", async () => {
+  await render(page);
+  await wear(`
+    const { jsx } = require("react/jsx-runtime");
+    const { Text } = require("react-native");
+    exports.theme = () => ({ colorScheme: "dark", colors: { ink: "#123456" } });
+    exports.Notice = (ui) => jsx(Text, { style: { color: ui.colors.ink }, children: ui.colorScheme + ": " + ui.text });
+  `);
+  expect(screen.getByText("dark: Nothing here yet")).toHaveStyle({ color: "#123456" });
+  expect(screen.getByLabelText("Back")).toBeOnTheScreen();
+
+  const results = new Set<unknown>();
+  const stop = uiRuntime.subscribe(() => results.add(uiRuntime.getState("chat")?.result));
+  const version = await wear(`exports.theme = () => undefined`);
+  stop();
+  expect(screen.getByText("dark: Nothing here yet")).toBeOnTheScreen();
+  expect([...results].filter(Boolean)).toEqual([expect.objectContaining({ version, phase: "rolled_back" })]);
+
+  await act(() => uiRuntime.reset());
+  expect(screen.getByText("Nothing here yet")).toBeOnTheScreen();
+});

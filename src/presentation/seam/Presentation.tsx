@@ -1,0 +1,71 @@
+import { UIPresentation, useUIInteractionLock, type UIRuntime } from "@ostrel/loom-ui";
+import { useContext, type ComponentType } from "react";
+import * as builtin from "../builtin";
+import type { ChatLayout, PresentationSlotName, PresentationSlots } from "../builtin/types";
+import { BuiltinPreviewContext, BundledPreviewContext, PresentationScopeContext } from "./contexts";
+import { usePresentationEnvironment } from "./environment";
+import { useCurrentSkin, useSkinFunction } from "./skinFunction";
+
+type PresentationProps<Name extends PresentationSlotName> = {
+  name: Name;
+  data: PresentationSlots[Name];
+  /** False always draws the built-in look. */
+  enabled?: boolean;
+  /** Set while a menu or dialog opened from the slot is showing: the skin stays in place for that time. */
+  locked?: boolean;
+};
+
+/** Draws a slot through the skin in use, or through the built-in look where the skin has none. */
+export function Presentation<Name extends PresentationSlotName>(props: PresentationProps<Name>) {
+  const { name, data, enabled = true, locked = false } = props;
+  const environment = usePresentationEnvironment();
+  const { runtime } = useContext(PresentationScopeContext);
+  const preset = useContext(BundledPreviewContext);
+  const slotProps = { ...data, ...environment };
+  const Preset = enabled ? (preset?.[name] as ComponentType<object> | undefined) : undefined;
+  if (Preset) return <Preset {...slotProps} />;
+  return (
+    <HostPresentation
+      runtime={runtime}
+      surface="chat"
+      component={name}
+      data={slotProps}
+      enabled={enabled}
+      locked={locked}
+    />
+  );
+}
+
+type HostPresentationProps = {
+  runtime: UIRuntime;
+  surface: string;
+  component: PresentationSlotName;
+  data: object;
+  enabled: boolean;
+  locked: boolean;
+};
+
+export function HostPresentation({ component, data, ...host }: HostPresentationProps) {
+  const Builtin = builtin[component] as ComponentType<object>;
+  return <UIPresentation {...host} component={component} props={data} builtin={Builtin} />;
+}
+
+/** The styles that the skin in use lays over the fixed parts of a page. */
+export function useChatLayout(enabled = true): ChatLayout {
+  const { runtime } = useContext(PresentationScopeContext);
+  return useSkinFunction("layout", runtime, usePresentationEnvironment(), enabled);
+}
+
+/** Whether something other than the built-in look draws here, so that decorations made for that look stay out. */
+export function useCustomPresentation(requested: boolean): boolean {
+  const previewing = useContext(BuiltinPreviewContext);
+  const preset = useContext(BundledPreviewContext);
+  const skin = useCurrentSkin(useContext(PresentationScopeContext).runtime);
+  return requested && (previewing || Boolean(preset) || Boolean(skin));
+}
+
+/** While `locked`, a skin that arrives for the enclosing scope waits instead of replacing what the user is touching. */
+export function usePresentationInteractionLock(locked: boolean): void {
+  const { runtime, active } = useContext(PresentationScopeContext);
+  useUIInteractionLock(runtime, locked && Boolean(active));
+}

@@ -1,0 +1,151 @@
+import type { ReactNode } from "react";
+import { Pressable, ScrollView, useWindowDimensions, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { ProductButton } from "../kit/controls";
+import { ProductSurface } from "../kit/ProductSurface";
+import { Text } from "../kit/Text";
+import { usePresentationInteractionLock } from "../seam/Presentation";
+import { FeedbackModal } from "./FeedbackModal";
+
+type Variant = "normal" | "destructive";
+
+export type ConfirmDialogCheckbox = { label: string; checked: boolean; onChange: (checked: boolean) => void };
+
+export type ConfirmDialogContentProps = {
+  title: string;
+  message?: string;
+  confirmLabel?: string;
+  cancelLabel?: string;
+  secondaryLabel?: string;
+  onSecondary?: () => void;
+  variant?: Variant;
+  secondaryVariant?: Variant;
+  confirmDisabled?: boolean;
+  /** Also keeps the close button and the back button from dismissing the dialog. */
+  cancelDisabled?: boolean;
+  showClose?: boolean;
+  onCancel: () => void;
+  onConfirm: () => void;
+  checkbox?: ConfirmDialogCheckbox;
+  children?: ReactNode;
+};
+
+export type ConfirmDialogProps = ConfirmDialogContentProps & {
+  visible: boolean;
+  /** Takes the back button in place of `onCancel`. */
+  onRequestClose?: () => void;
+};
+
+/** Asks before something happens. It never closes itself: every button only tells the owner. */
+export function ConfirmDialog({ visible, onRequestClose, ...content }: ConfirmDialogProps) {
+  usePresentationInteractionLock(visible);
+  const dismiss = onRequestClose ?? content.onCancel;
+  return (
+    <FeedbackModal
+      visible={visible}
+      transparent
+      animationType="fade"
+      presentationStyle="overFullScreen"
+      statusBarTranslucent
+      navigationBarTranslucent
+      onRequestClose={() => {
+        if (!content.cancelDisabled) dismiss();
+      }}
+    >
+      <ConfirmDialogContent {...content} />
+    </FeedbackModal>
+  );
+}
+
+/** The card alone, for callers that sit in a modal or sheet of their own. */
+export function ConfirmDialogContent(props: ConfirmDialogContentProps) {
+  const { title, message, checkbox, cancelDisabled, onCancel } = props;
+  const { t } = useTranslation();
+  const { height } = useWindowDimensions();
+  const secondary = props.secondaryLabel !== undefined &&
+    props.onSecondary && {
+      label: props.secondaryLabel,
+      onPress: props.onSecondary,
+    };
+  const cancelLabel = props.cancelLabel ?? t("common.cancel");
+  const confirmLabel = props.confirmLabel ?? t("common.confirm");
+  const buttonClass = secondary ? undefined : "flex-1";
+
+  return (
+    <View className="flex-1 items-center justify-center bg-ostrel-overlay px-6">
+      <ProductSurface
+        variant="dialog"
+        role="dialog"
+        aria-label={title}
+        className="w-full max-w-[360px] p-5"
+        style={{ maxHeight: height * 0.85 }}
+      >
+        <ScrollView
+          className="shrink grow-0"
+          bounces={false}
+          overScrollMode="never"
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+        >
+          <View className="flex-row items-center">
+            <Text accessibilityRole="header" className="flex-1 font-geist-medium text-[18px]/[26px] text-ostrel-ink">
+              {title}
+            </Text>
+            {props.showClose && (
+              <Pressable
+                accessibilityRole="button"
+                accessibilityLabel={t("common.close")}
+                disabled={cancelDisabled}
+                onPress={onCancel}
+                className="-my-2 -mr-3 min-h-11 min-w-11 items-center justify-center active:opacity-65"
+              >
+                <Text className="font-geist text-[24px]/[28px] text-ostrel-secondary">×</Text>
+              </Pressable>
+            )}
+          </View>
+          {message ? <Text className="mt-3 font-geist text-[15px]/[24px] text-ostrel-secondary">{message}</Text> : null}
+          {checkbox && <DialogCheckbox {...checkbox} />}
+          {props.children}
+        </ScrollView>
+        <View className={`mt-6 gap-2 ${secondary ? "" : "flex-row"}`}>
+          <View className={buttonClass}>
+            <ProductButton
+              variant="secondary"
+              label={cancelLabel}
+              action={{ accessibilityLabel: cancelLabel, disabled: cancelDisabled, onPress: onCancel }}
+            />
+          </View>
+          {secondary && (
+            <ProductButton
+              variant={props.secondaryVariant === "destructive" ? "danger-soft" : "secondary"}
+              label={secondary.label}
+              action={{ accessibilityLabel: secondary.label, onPress: secondary.onPress }}
+            />
+          )}
+          <View className={buttonClass}>
+            <ProductButton
+              variant={props.variant === "destructive" ? "danger" : "primary"}
+              label={confirmLabel}
+              action={{ accessibilityLabel: confirmLabel, disabled: props.confirmDisabled, onPress: props.onConfirm }}
+            />
+          </View>
+        </View>
+      </ProductSurface>
+    </View>
+  );
+}
+
+function DialogCheckbox({ label, checked, onChange }: ConfirmDialogCheckbox) {
+  return (
+    <Pressable
+      accessibilityRole="checkbox"
+      accessibilityLabel={label}
+      aria-checked={checked}
+      onPress={() => onChange(!checked)}
+      className="mt-4 min-h-11 flex-row items-center gap-2 active:opacity-65"
+    >
+      <Text className="text-[20px] text-ostrel-accent">{checked ? "☑" : "☐"}</Text>
+      <Text className="shrink font-geist text-[14px]/[20px] text-ostrel-secondary">{label}</Text>
+    </Pressable>
+  );
+}

@@ -1,0 +1,3 @@
+export * from "./chatSurface";
+export { ChatCanvas } from "./ChatCanvas";
+export { KeyboardSafeAreaView, type Edge } from "./KeyboardSafeAreaView";

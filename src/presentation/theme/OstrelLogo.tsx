@@ -1,0 +1,21 @@
+import { Circle, Path, Polyline, Svg } from "react-native-svg";
+import type { BrandLogoComponent } from "../builtin/types";
+import { useTheme } from "./context";
+import { ostrelLogoGeometry as geometry } from "./logoGeometry";
+
+export const OstrelLogo: BrandLogoComponent = ({ size, stroke, fill, emphasized }) => {
+  const { brandMark } = useTheme().colors;
+  const factor = emphasized ? 1.1 : 1;
+  const line = { stroke: stroke ?? brandMark.stroke, strokeLinecap: "round", strokeLinejoin: "round" } as const;
+  return (
+    <Svg width={size} height={size} viewBox={geometry.viewBox} accessibilityLabel="Ostrel">
+      <Path d={geometry.heart} fill={fill ?? brandMark.fill} strokeWidth={geometry.outline * factor} {...line} />
+      {geometry.wires.map((points) => (
+        <Polyline key={points} points={points} fill="none" strokeWidth={geometry.wire * factor} {...line} />
+      ))}
+      {geometry.dots.map(({ x, y }) => (
+        <Circle key={`${x},${y}`} cx={x} cy={y} r={geometry.dot * factor} fill={line.stroke} />
+      ))}
+    </Svg>
+  );
+};

@@ -1,0 +1,2 @@
+/** The engine behind the utility classes. */
+export { ScopedVariables, Uniwind } from "uniwind";
