@@ -1,3 +1,5 @@
+const preset = require("jest-expo/android/jest-preset");
+
 const transform = {
   "^.+\\.[jt]sx?$": ["babel-jest", { configFile: "./babel.config.js", caller: { name: "metro", platform: "android" } }],
 };
@@ -5,6 +7,10 @@ const shared = {
   moduleNameMapper: { "^@/(.*)$": "<rootDir>/src/$1" },
   testPathIgnorePatterns: ["/node_modules/", "/e2e/", "/dist/", "/android/"],
 };
+// Packages that ship modules in a form that Jest can't load as it is.
+const modern =
+  "mdast-util|micromark|unist|decode-named|character-entities|ccount|escape-string|markdown-table|longest-streak|zwitch|devlop|expo-modules-core";
+const [untransformed, ...alwaysUntransformed] = preset.transformIgnorePatterns;
 
 module.exports = {
   projects: [
@@ -16,16 +22,16 @@ module.exports = {
       // Modules that draw nothing run on Node; where one touches the device, its twin `x.node.ts` stands in.
       moduleFileExtensions: ["node.ts", "ts", "tsx", "js", "jsx", "json", "node"],
       transform,
-      transformIgnorePatterns: [
-        "/node_modules/(?!(mdast-util|micromark|unist|decode-named|character-entities|ccount|escape-string|markdown-table|longest-streak|zwitch|devlop|expo-modules-core))",
-      ],
+      transformIgnorePatterns: [`/node_modules/(?!(${modern}))`],
     },
     {
       ...shared,
       displayName: "ui",
       preset: "jest-expo/android",
+      resolver: "react-native-reanimated/jest/resolver",
       moduleFileExtensions: ["node.ts", "node.tsx", "ts", "tsx", "js", "jsx", "json", "node"],
       testMatch: ["<rootDir>/{src,packages}/**/*.test.tsx"],
+      transformIgnorePatterns: [untransformed.replace("(?!(", `(?!(${modern}|`), ...alwaysUntransformed],
     },
   ],
 };

@@ -1,2 +1,3 @@
+import "./core/startup/prepare";
 import "./global.css";
 import "expo-router/entry";

@@ -12,12 +12,15 @@ export type Clock = {
   cancelFrame(frame: number): void;
 };
 
+/** Not on Node, whose frames are short timers. */
+const draws = () => typeof requestAnimationFrame === "function";
+
 export const systemClock: Clock = {
   now: () => Date.now(),
   setTimeout: (job, milliseconds) => setTimeout(job, milliseconds),
   clearTimeout: (timer) => clearTimeout(timer),
   setInterval: (job, milliseconds) => setInterval(job, milliseconds),
   clearInterval: (timer) => clearInterval(timer),
-  requestFrame: (job) => requestAnimationFrame(job),
-  cancelFrame: (frame) => cancelAnimationFrame(frame),
+  requestFrame: (job) => (draws() ? requestAnimationFrame(job) : Number(setTimeout(() => job(performance.now()), 16))),
+  cancelFrame: (frame) => (draws() ? cancelAnimationFrame(frame) : clearTimeout(frame)),
 };

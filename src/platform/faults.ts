@@ -4,6 +4,7 @@
  */
 const failures = new Map<string, Error[]>();
 const delays = new Map<string, number>();
+let isKilled = false;
 
 export const platformFaults = {
   /** The next call of the operation fails; several failures wait in line. */
@@ -13,6 +14,10 @@ export const platformFaults = {
   /** Every call of a module ("files") or of one operation ("files.readText") takes this long from now on. */
   delay(target: string, milliseconds: number): void {
     delays.set(target, milliseconds);
+  },
+  /** The system ends the app: no call of it returns any more, and none changes what is stored. */
+  kill(): void {
+    isKilled = true;
   },
   reset(): void {
     failures.clear();
@@ -28,6 +33,7 @@ export function obeyFaults<T extends Operations>(module: string, operations: T):
     const obedient = async (...args: never[]) => {
       const delay = delays.get(operation) ?? delays.get(module);
       if (delay !== undefined) await new Promise((resolve) => setTimeout(resolve, delay));
+      if (isKilled) return new Promise<never>(() => {});
       const failure = failures.get(operation)?.shift();
       if (failure) throw failure;
       return run(...args);

@@ -1,20 +1,17 @@
-import { mkdirSync, mkdtempSync, rmSync } from "node:fs";
+import { mkdirSync, rmSync } from "node:fs";
 import { cp, mkdir, open, readFile, readdir, rename, rm, stat, statfs, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
 import { dirname, join } from "node:path";
 import { fileURLToPath, pathToFileURL } from "node:url";
 
 import { obeyFaults } from "./faults";
 import { joinAddress } from "./fileAddress";
 import type { FileHandle, Files } from "./files.types";
-
-// Each test process has a device of its own.
-const device = mkdtempSync(join(tmpdir(), "ostrel-device-"));
-process.once("exit", () => rmSync(device, { recursive: true, force: true }));
+import { testDevice } from "./testDevice.node";
 
 function folder(name: string): string {
-  mkdirSync(join(device, name));
-  return `${pathToFileURL(join(device, name)).href}/`;
+  const path = join(testDevice.folder, name);
+  mkdirSync(path, { recursive: true });
+  return `${pathToFileURL(path).href}/`;
 }
 
 async function pathForWriting(uri: string): Promise<string> {
@@ -81,7 +78,7 @@ export const files: Files = {
     delete: (uri: string) => rm(fileURLToPath(uri), { recursive: true, force: true }),
     open: async (uri: string) => openFile(await pathForWriting(uri)),
     async freeSpace() {
-      const { bavail, bsize } = await statfs(device);
+      const { bavail, bsize } = await statfs(testDevice.folder);
       return bavail * bsize;
     },
     async download(url: string, to: string, options?: { headers?: Record<string, string>; signal?: AbortSignal }) {

@@ -1,8 +1,54 @@
 import { files } from "./files";
+import type { ImageArea, ImageEditor, ImageEncoding, ImageSize } from "./images.types";
+
+export type * from "./images.types";
+
+/** Node has no image encoder: tests say what it yields ("@/platform/images.node") and read what was asked of it. */
+export const scriptedImages = {
+  size: { width: 4000, height: 3000 } as ImageSize,
+  /** Bytes of the encoded images, in turn; an error makes the encoder fail. */
+  encoded: [] as (number | Error)[],
+  steps: [] as ({ resize: Partial<ImageSize> } | { crop: ImageArea } | { encode: ImageEncoding; size: ImageSize })[],
+};
+
+export async function editImage<Result>(source: string, job: (image: ImageEditor) => Promise<Result>): Promise<Result> {
+  let size = scriptedImages.size;
+  const bytes = (encoding: ImageEncoding) => {
+    scriptedImages.steps.push({ encode: encoding, size });
+    const next = scriptedImages.encoded.shift() ?? 1;
+    if (next instanceof Error) throw next;
+    return Buffer.alloc(next, "x");
+  };
+  return job({
+    get width() {
+      return size.width;
+    },
+    get height() {
+      return size.height;
+    },
+    async resize(wanted) {
+      scriptedImages.steps.push({ resize: wanted });
+      const scale = wanted.width ? wanted.width / size.width : (wanted.height ?? size.height) / size.height;
+      size = { width: Math.round(size.width * scale), height: Math.round(size.height * scale), ...wanted };
+    },
+    async crop(area) {
+      scriptedImages.steps.push({ crop: area });
+      size = { width: area.width, height: area.height };
+    },
+    async save(encoding) {
+      const uri = files.join(files.temporary, `encoded-${scriptedImages.steps.length}`);
+      await files.writeBytes(uri, bytes(encoding));
+      return uri;
+    },
+    encode: async (encoding) => bytes(encoding).toString("base64"),
+  });
+}
+
+export const discardImage = (uri: string): Promise<void> => files.delete(uri);
 
 const PNG_HEADER_LENGTH = 24;
 
-/** Node has no image encoder: the copy keeps its bytes, and only its size is reckoned, from a PNG's header. */
+/** The copy keeps its bytes, and only its size is reckoned, from a PNG's header. */
 export async function resizeImage(
   source: string,
   target: string,

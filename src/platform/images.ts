@@ -1,23 +1,67 @@
-import { ImageManipulator, SaveFormat } from "expo-image-manipulator";
+import { ImageManipulator, SaveFormat, type ImageRef } from "expo-image-manipulator";
 
 import { files } from "./files";
+import type { ImageEditor, ImageEncoding } from "./images.types";
+
+export type * from "./images.types";
+
+const formats = { "image/jpeg": SaveFormat.JPEG, "image/png": SaveFormat.PNG };
+const optionsOf = ({ mimeType, quality }: ImageEncoding) => ({ format: formats[mimeType], compress: quality });
+
+/** Opens an image for the time of one job. A full-size photo takes much memory: it is given back however the job ends. */
+export async function editImage<Result>(source: string, job: (image: ImageEditor) => Promise<Result>): Promise<Result> {
+  const context = ImageManipulator.manipulate(await files.displayUri(source));
+  let bitmap: ImageRef | undefined;
+  const draw = async () => {
+    bitmap?.release();
+    bitmap = undefined;
+    bitmap = await context.renderAsync();
+  };
+  try {
+    await draw();
+    return await job({
+      get width() {
+        return bitmap!.width;
+      },
+      get height() {
+        return bitmap!.height;
+      },
+      resize(size) {
+        context.resize(size);
+        return draw();
+      },
+      crop({ x, y, width, height }) {
+        context.crop({ originX: x, originY: y, width, height });
+        return draw();
+      },
+      save: async (encoding) => (await bitmap!.saveAsync(optionsOf(encoding))).uri,
+      async encode(encoding) {
+        const { uri, base64 } = await bitmap!.saveAsync({ ...optionsOf(encoding), base64: true });
+        await discardImage(uri);
+        if (!base64) throw new Error("The image could not be encoded");
+        return base64;
+      },
+    });
+  } finally {
+    bitmap?.release();
+    context.release();
+  }
+}
 
 /** Writes a JPEG copy of an image in the given width, with its height in proportion. */
-export async function resizeImage(
+export function resizeImage(
   source: string,
   target: string,
   { width, quality }: { width: number; quality: number },
 ): Promise<{ width: number; height: number }> {
-  const context = ImageManipulator.manipulate(await files.displayUri(source)).resize({ width });
-  const image = await context.renderAsync();
-  try {
-    const encoded = await image.saveAsync({ format: SaveFormat.JPEG, compress: quality });
-    await files.copy(encoded.uri, target);
-    // In the browser the encoded image is no file, and nothing is left to delete.
-    await files.delete(encoded.uri).catch(() => undefined);
-    return { width: encoded.width, height: encoded.height };
-  } finally {
-    image.release();
-    context.release();
-  }
+  return editImage(source, async (image) => {
+    await image.resize({ width });
+    const encoded = await image.save({ mimeType: "image/jpeg", quality });
+    await files.copy(encoded, target);
+    await discardImage(encoded);
+    return { width: image.width, height: image.height };
+  });
 }
+
+/** Deletes a saved image that is needed no more. In the browser it is no file, and nothing is left to delete. */
+export const discardImage = (uri: string): Promise<void> => files.delete(uri).catch(() => undefined);

@@ -1,7 +1,8 @@
 import { obeyFaults } from "./faults";
 import type { ListedKeyValueStorage } from "./keyValue.types";
+import { testDevice } from "./testDevice.node";
 
-const values = new Map<string, string>();
+const { keyValues: values } = testDevice;
 
 export const keyValue: ListedKeyValueStorage = obeyFaults("keyValue", {
   get: async (key: string) => values.get(key) ?? null,

@@ -1,7 +1,7 @@
 import { useSyncExternalStore, type ReactNode } from "react";
-import { Dimensions, Keyboard } from "react-native";
+import { Dimensions, Keyboard, type HostInstance } from "react-native";
 import { systemClock, type Clock } from "./clock";
-import type { FocusedInput, KeyboardHandlers, KeyboardListener, KeyboardMove } from "./keyboard.types";
+import type { FocusedInput, KeyboardHandlers, KeyboardListener, KeyboardMove, WindowFrame } from "./keyboard.types";
 
 // Browsers and tests have no software keyboard of their own: this one moves on command, frame by frame, as a phone's does.
 
@@ -106,4 +106,11 @@ export function dismissKeyboard(): void {
 export function subscribeKeyboard(listener: KeyboardListener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
+}
+
+/** Nothing is laid out here but what the script says about the focused input. */
+export async function measureInWindow(view: HostInstance | number | null): Promise<WindowFrame | undefined> {
+  if (!focusedInput || view !== focusedInput.target) return undefined;
+  const { absoluteX: x, absoluteY: y, width, height: inputHeight } = focusedInput.layout;
+  return { x, y, width, height: inputHeight };
 }

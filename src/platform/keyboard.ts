@@ -1,6 +1,11 @@
-import { Keyboard, type KeyboardEvent } from "react-native";
-import { KeyboardController, KeyboardEvents, useKeyboardState } from "react-native-keyboard-controller";
-import type { KeyboardListener } from "./keyboard.types";
+import { findNodeHandle, Keyboard, type HostInstance, type KeyboardEvent } from "react-native";
+import {
+  KeyboardController,
+  KeyboardControllerNative,
+  KeyboardEvents,
+  useKeyboardState,
+} from "react-native-keyboard-controller";
+import type { KeyboardListener, WindowFrame } from "./keyboard.types";
 
 /** Reports the keyboard to everything below it, modal windows included. */
 export { KeyboardProvider } from "react-native-keyboard-controller";
@@ -38,4 +43,11 @@ export function subscribeKeyboard({ onShown, onHidden }: KeyboardListener): () =
     Keyboard.addListener("keyboardDidHide", (event) => onHidden?.(frame(event))),
   ];
   return () => subscriptions.forEach((subscription) => subscription.remove());
+}
+
+/** `view` is a view, or the native id by which the keyboard names its text input. */
+export async function measureInWindow(view: HostInstance | number | null): Promise<WindowFrame | undefined> {
+  const id = typeof view === "number" ? view : findNodeHandle(view);
+  // A view that has gone meanwhile can't be measured.
+  return id ? KeyboardControllerNative.viewPositionInWindow(id).catch(() => undefined) : undefined;
 }

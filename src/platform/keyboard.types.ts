@@ -17,6 +17,9 @@ export type KeyboardHandlers = {
   onEnd?: (move: KeyboardMove) => void;
 };
 
+/** Where a view lies in the window. */
+export type WindowFrame = { x: number; y: number; width: number; height: number };
+
 /** Where the focused text input lies in the window. */
 export type FocusedInput = {
   target: number;

@@ -54,6 +54,13 @@ it("lets a test break and slow down the device", async () => {
   expect(systemClock.now() - start).toBeGreaterThanOrEqual(18);
 });
 
+it("has frames without a screen, and drops the cancelled ones", async () => {
+  const seen: string[] = [];
+  systemClock.cancelFrame(systemClock.requestFrame(() => seen.push("cancelled")));
+  await new Promise<void>((resolve) => systemClock.requestFrame(() => resolve()));
+  expect(seen).toEqual([]);
+});
+
 it("hashes and encodes bytes", async () => {
   expect(await sha256(new Uint8Array([97, 98, 99]))).toMatch(/^ba7816bf.*15ad$/);
   expect([...fromBase64(toBase64(new Uint8Array([0, 250, 255])))]).toEqual([0, 250, 255]);

@@ -1,7 +1,8 @@
 import { obeyFaults } from "./faults";
 import type { KeyValueStorage } from "./keyValue.types";
+import { testDevice } from "./testDevice.node";
 
-const values = new Map<string, string>();
+const { secrets: values } = testDevice;
 
 /** The phone refuses every other key, so tests must notice. */
 function checked(key: string): string {

@@ -1,15 +1,13 @@
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { rmSync } from "node:fs";
 import { join } from "node:path";
 import { DatabaseSync, type StatementSync } from "node:sqlite";
 
 import type { SqlConnection, SqlConnections, SqlValue } from "./sql.types";
+import { testDevice } from "./testDevice.node";
 
 export type * from "./sql.types";
 
-// A folder for each test file: jest loads this module anew for each, and none may see another's data.
-const folder = mkdtempSync(join(tmpdir(), "ostrel-sql-"));
-process.once("exit", () => rmSync(folder, { recursive: true, force: true }));
+const { folder } = testDevice;
 
 export async function openSqlDatabase(name: string): Promise<SqlConnections> {
   return { writer: connect(name), reader: connect(name) };

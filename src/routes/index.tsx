@@ -1,5 +1,1 @@
-import { Text } from "react-native";
-
-export default function Index() {
-  return <Text className="p-4 text-lg">Ostrel</Text>;
-}
+export { RedirectToChat as default } from "@/core/navigation/RedirectToChat";

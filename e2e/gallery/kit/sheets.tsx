@@ -67,7 +67,8 @@ export default function Sheets() {
             <ProductTextField
               label="Memory"
               defaultValue="I drink my coffee without milk."
-              onFocus={() => void scriptedKeyboard.show(290)}
+              // The browser focuses the field before the sheet has come in; a phone doesn't.
+              onFocus={() => log.includes("entered") && void scriptedKeyboard.show(290)}
               onBlur={() => void scriptedKeyboard.hide()}
             />
             <PrimaryButton label="Keep it" onPress={() => setVisible(false)} />

@@ -54,16 +54,18 @@ export async function createChat(
   setSession({ activeBeingId: beingId, creatingChat: true, creatingChatRequestId: requestId });
   realtime.setPendingNewChatMessage(buildPendingUserMessage(requestId, beingId, "", text, attachments));
 
+  let sentAttachments: Awaited<ReturnType<typeof attachmentsForEvent>>;
   try {
     // What the user wrote is on the device before anything leaves it.
     await draftStore.setPending(draftKey, { requestId, text, beingId, chatId: "" });
     await Promise.all(attachments.map(storeLocalAttachmentDraft));
+    sentAttachments = await attachmentsForEvent(attachments);
   } catch {
     const failed = isMine();
     undo();
     return failed ? refuse(t("errors.local.attachmentSaveFailed")) : false;
   }
-  if (useChatDraftStore.getState().pending[draftKey]?.requestId !== requestId) {
+  if (!isMine() || useChatDraftStore.getState().pending[draftKey]?.requestId !== requestId) {
     undo();
     return false;
   }
@@ -79,7 +81,7 @@ export async function createChat(
         being_id: beingId,
         memory_level: minorMode ? "off" : memoryLevel,
         text,
-        attachments: attachmentsForEvent(attachments),
+        attachments: sentAttachments,
       };
       return useCompanionRealtimeStore.getState().sendEvent?.(event) ?? false;
     } catch {

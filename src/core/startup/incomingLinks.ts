@@ -1,3 +1,10 @@
+import { webOrigins } from "./webOrigins";
+
+/** The router's hook for incoming links. */
+export function redirectSystemPath({ path }: { path: string }): string {
+  return appPathOf(path, webOrigins.international);
+}
+
 /** Opens links to the app on the product's web pages; every other path is the router's to judge. */
 export function appPathOf(path: string, webOrigin: string): string {
   try {

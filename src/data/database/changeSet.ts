@@ -44,7 +44,7 @@ const upserts = new Map<TableName, { columns: string[]; sql: string }>();
 
 /**
  * One statement writes many rows from one JSON parameter: an array of rows, each the array of its columns' values.
- * Only the schema's own names reach the SQL text. A missing value becomes the column's empty value.
+ * Only the schema's own names reach the SQL text. A missing value becomes the column's default.
  */
 function upsertOf(table: TableName) {
   const known = upserts.get(table);
@@ -53,7 +53,7 @@ function upsertOf(table: TableName) {
   const values = columns.map((column, position) => {
     const value = `cast(value ->> ${position} as ${column.getSQLType()})`;
     if (!column.hasDefault) return value;
-    return column.default === "" ? `coalesce(${value}, '')` : `coalesce(${value}, 0)`;
+    return `coalesce(${value}, ${column.default === "" ? "''" : Number(column.default)})`;
   });
   const upsert = {
     columns: columns.map(({ name }) => name),

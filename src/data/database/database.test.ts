@@ -21,7 +21,7 @@ test("a change set writes records whole, ignores unknown keys, and deletes", asy
     chats: { created: [{ id: "3", title: 'it\'s "quoted" 👩‍🚀' }], deleted: ["unknown"] },
   });
   const [ada, other] = await database.db.select().from(beings).orderBy(asc(beings.id));
-  expect(ada).toMatchObject({ name: "Ada", isCurrent: true, updatedAt: 5, status: "", chatBackgroundZoom: 0 });
+  expect(ada).toMatchObject({ name: "Ada", isCurrent: true, updatedAt: 5, status: "", chatBackgroundZoom: 1 });
   expect(ada!.chatBackgroundSurfaceTransparency).toBeNull();
   expect(other).toMatchObject({ name: "7", description: "", updatedAt: 12, chatBackgroundSurfaceTransparency: 0 });
   expect(await database.db.select({ title: chats.title }).from(chats)).toEqual([{ title: 'it\'s "quoted" 👩‍🚀' }]);
@@ -114,7 +114,7 @@ test("a version 4 database opens with its rows and the shape of a new one", asyn
   const old = createCompanionDatabase("old");
   await createCompanionDatabase("new").ready();
   expect(await old.db.select().from(beings)).toMatchObject([
-    { id: "1", name: "Ada", isCurrent: true, updatedAt: 1700000000000, phoneFriendStatus: "", chatBackgroundZoom: 0 },
+    { id: "1", name: "Ada", isCurrent: true, updatedAt: 1700000000000, phoneFriendStatus: "", chatBackgroundZoom: 1 },
   ]);
   expect(await old.db.select().from(chats)).toMatchObject([{ id: "2", title: "Hello", lastSeenMessageId: 7 }]);
   expect(await old.db.select().from(messages).where(eq(messages.chatId, "2"))).toMatchObject([

@@ -41,12 +41,15 @@ export function observeQuery<Row extends object>(
   let stopped = false;
   let reading = false;
   let outdated = false;
+  /** After a failure the listener waits for the next good result, also when nothing changed. */
+  let failed = false;
 
   const read = async () => {
     const rows = keepUnchangedRows(current, await query.execute());
     if (stopped) return;
-    const changed = !current || !sameRows(current, rows, compared);
+    const changed = failed || !current || !sameRows(current, rows, compared);
     current = rows;
+    failed = false;
     if (changed) listener(rows);
   };
   const refresh = async () => {
@@ -55,7 +58,10 @@ export function observeQuery<Row extends object>(
     reading = true;
     while (outdated && !stopped) {
       outdated = false;
-      await read().catch(onError);
+      await read().catch((error: unknown) => {
+        failed = true;
+        if (!stopped) onError(error);
+      });
     }
     reading = false;
   };

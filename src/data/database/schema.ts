@@ -3,11 +3,11 @@ import { index, integer, real, sqliteTable, text, type AnySQLiteColumn } from "d
 
 /*
  * The local copy of the account. Every column but one always holds a value of its type: what a server record leaves
- * out is stored as the empty value, so readers need no checks for null. Times are milliseconds since the epoch.
+ * out is stored as the column's own default, so readers need no checks for null. Times are milliseconds since the epoch.
  */
 const id = () => text("id").primaryKey().notNull();
 const textColumn = (name: string) => text(name).notNull().default("");
-const numberColumn = (name: string) => real(name).notNull().default(0);
+const numberColumn = (name: string, absent = 0) => real(name).notNull().default(absent);
 const booleanColumn = (name: string) => integer(name, { mode: "boolean" }).notNull().default(false);
 
 /** Sorts rows by their server ids as integers; queries must use the same expression as the index. */
@@ -115,9 +115,9 @@ export const beings = sqliteTable(
     avatarRef: textColumn("avatar_ref"),
     avatarSymbol: textColumn("avatar_symbol"),
     chatBackgroundRef: textColumn("chat_background_ref"),
-    chatBackgroundFocalX: numberColumn("chat_background_focal_x"),
-    chatBackgroundFocalY: numberColumn("chat_background_focal_y"),
-    chatBackgroundZoom: numberColumn("chat_background_zoom"),
+    chatBackgroundFocalX: numberColumn("chat_background_focal_x", 0.5),
+    chatBackgroundFocalY: numberColumn("chat_background_focal_y", 0.5),
+    chatBackgroundZoom: numberColumn("chat_background_zoom", 1),
     /** The only column that may hold no value. */
     chatBackgroundSurfaceTransparency: real("chat_background_surface_transparency"),
     isCurrent: booleanColumn("is_current"),

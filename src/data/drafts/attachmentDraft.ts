@@ -1,32 +1,48 @@
+import { toBase64 } from "@/platform/crypto";
+import { files } from "@/platform/files";
+
 /** An attachment as picked or recorded, before it is sent. */
 export interface ChatAttachmentDraft {
   clientAttachmentId: string;
   fileName: string;
   mimeType: string;
   size: number;
-  /** The bytes in base64; empty until the message is sent when `uri` names a file that still holds them. */
+  /**
+   * A recording in base64. Empty for a picked file, which is read from `uri` only when the message leaves: several large
+   * photos held in memory would end the app.
+   */
   content: string;
   uri: string;
   /** Voice recordings only. */
   durationMs?: number;
   /** The smaller copy of an image that the server receives in its place. */
-  upload?: { fileName: string; mimeType: string; content: string };
+  upload?: CompressedImageUpload;
+}
+
+export interface CompressedImageUpload {
+  fileName: string;
+  mimeType: string;
+  size: number;
+  /** In base64. */
+  content: string;
 }
 
 export function isVoiceDraft(draft: ChatAttachmentDraft): boolean {
   return Boolean(draft.durationMs);
 }
 
-/** The attachments in the form in which a chat message carries them to the server. */
-export function attachmentsForEvent(drafts: readonly ChatAttachmentDraft[]) {
-  return drafts.map((draft) => {
+/** The attachments in the form in which a chat message carries them to the server; fails when a file can't be read. */
+export async function attachmentsForEvent(drafts: readonly ChatAttachmentDraft[]) {
+  const attachments = [];
+  for (const draft of drafts) {
     const { fileName, mimeType, content } = draft.upload ?? draft;
-    return {
+    attachments.push({
       client_attachment_id: draft.clientAttachmentId,
       ...(draft.durationMs && { duration_ms: draft.durationMs }),
       file_name: fileName,
       mime_type: mimeType,
-      content,
-    };
-  });
+      content: content || toBase64(await files.readBytes(draft.uri)),
+    });
+  }
+  return attachments;
 }

@@ -175,11 +175,11 @@ function readStored(text: string | null): StoredDrafts | null {
   if (!text) return { drafts: {}, quotes: {}, pending: {} };
   const stored = parseJson(text);
   if (!isRecord(stored)) return null;
-  return {
-    drafts: readEntries(stored.drafts, (value) => (typeof value === "string" ? value : undefined)),
-    quotes: readEntries(stored.quotes, readQuote),
-    pending: readEntries(stored.pending, readPending),
-  };
+  const drafts = readEntries(stored.drafts, (value) => (typeof value === "string" ? value : undefined));
+  const pending = readEntries(stored.pending, readPending);
+  // The app was killed in the middle of a send. The open send holds the text and gives it back if it never arrived.
+  for (const [key, { text }] of Object.entries(pending)) if (drafts[key]?.trim() === text) delete drafts[key];
+  return { drafts, quotes: readEntries(stored.quotes, readQuote), pending };
 }
 
 function readEntries<Value>(stored: unknown, read: (value: unknown) => Value | undefined): Record<string, Value> {

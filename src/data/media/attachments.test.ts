@@ -95,7 +95,7 @@ test("files of social messages and with hostile names find their place", async (
 test("the sender sees the original of a compressed image, also in place of the server's copy", async () => {
   const picked = `${files.cache}picked.png`;
   await files.writeText(picked, "the original");
-  const upload = { fileName: "photo.jpg", mimeType: "image/jpeg", content: "" };
+  const upload = { fileName: "photo.jpg", mimeType: "image/jpeg", size: 3, content: "" };
   // A copy that breaks off must not pass for the original.
   platformFaults.next("files.copy", new Error("disk full"));
   await expect(storeLocalAttachmentDraft(aDraft({ uri: picked, upload }))).rejects.toThrow("disk full");

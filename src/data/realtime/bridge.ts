@@ -19,7 +19,7 @@ import {
 import { systemClock } from "@/platform/clock";
 import { createNotificationReceiver } from "./notificationReceiver";
 import { useCompanionRealtimeStore, type AssistantStream, type RealtimeError } from "./realtimeStore";
-import { outcomeOfSend } from "./sendOutcome";
+import { outcomeOfSend, type SendOutcome } from "./sendOutcome";
 import { createStreamBuffer } from "./streamBuffer";
 import { openSessionStream, type RealtimeContent } from "./transport";
 
@@ -182,11 +182,11 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
       return;
     }
     if (asked !== connection || !session.holds() || drafts().pending[key]?.requestId !== requestId) return;
-    const outcome = outcomeOfSend({ kind: "status", active: status === "active", stored: Boolean(stored) }, true);
+    const outcome = outcomeOfSend({ kind: "status", active: status === "active", stored: Boolean(stored) });
     if (!outcome.isSettled) return;
 
     stream.flush();
-    if (outcome.textGoesTo) drafts().restoreDraft(key, draft.text);
+    if (outcome.returnsText) drafts().restoreDraft(key, draft.text);
     if (isOwnCopy(draft.chatId, requestId)) realtime().setPendingUserMessage(draft.chatId, null);
     if (status === "ended") endRequest(draft.chatId, requestId);
     if (!draft.chatId) settleNewChat(key, draft, stored?.chatId ?? undefined, content);
@@ -326,15 +326,13 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
     const chatId = error.chat_id?.trim() ?? "";
     const isChatRequest = error.request_target === "chat";
     const kept = typeof error.message_persisted === "boolean" ? error.message_persisted : undefined;
-    const report = { kind: "error", kept, code: error.code } as const;
+    const outcome = outcomeOfSend({ kind: "error", kept, code: error.code });
 
-    if (isChatRequest && requestId) {
-      for (const [key, draft] of openSends(requestId)) {
-        const showsCopy = draft.chatId in realtime().pendingUserMessageByChatId;
-        const outcome = outcomeOfSend(report, showsCopy);
-        if (outcome.textGoesTo === "draft") drafts().restoreDraft(key, draft.text);
-        if (outcome.isSettled) drafts().clearPending(key, requestId);
-      }
+    const sends = isChatRequest && requestId && outcome.isSettled ? openSends(requestId) : [];
+    for (const [key, draft] of sends) {
+      // Both changes reach the storage in one write: a kill finds the text in one place or the other.
+      if (outcome.returnsText) drafts().restoreDraft(key, draft.text);
+      drafts().clearPending(key, requestId);
     }
     const message = protocolErrorDisplayMessage(error);
     if (!chatId || !isChatRequest) realtime().setLastError(message);
@@ -350,7 +348,7 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
       const shownRequest = requestId || realtime().streamByChatId[chatId]?.request_id;
       if (shownRequest) realtime().clearChatStream(chatId, shownRequest);
       realtime().clearChatReplyStopping(chatId, requestId);
-      settleShownCopy(chatId, requestId, outcomeOfSend(report, true));
+      settleShownCopy(chatId, requestId, outcome, sends.length > 0);
     }
     handlers().onRequestFailed?.(error);
   }
@@ -365,14 +363,15 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
     return current.length > 0 ? current.includes(requestId) : !uiByChatId[chatId]?.typing;
   }
 
-  function settleShownCopy(chatId: string, requestId: string, outcome: ReturnType<typeof outcomeOfSend>): void {
+  function settleShownCopy(chatId: string, requestId: string, outcome: SendOutcome, isTextReturned: boolean): void {
     const copy = realtime().pendingUserMessageByChatId[chatId];
     if (!copy || !isOwnCopy(chatId, requestId)) return;
     realtime().setPendingUserMessage(
       chatId,
       outcome.shownCopy === "goes" ? null : { ...copy, delivery_status: "failed" },
     );
-    if (outcome.textGoesTo) realtime().setFailedDraft(chatId, copy.text);
+    // Where no open send was recorded, the composer has to be handed the text.
+    if (outcome.returnsText && !isTextReturned) realtime().setFailedDraft(chatId, copy.text);
   }
 
   function isOwnCopy(chatId: string, requestId: string): boolean {

@@ -6,8 +6,8 @@ export type SendReport =
   | { kind: "status"; active: boolean; stored: boolean };
 
 export interface SendOutcome {
-  /** Where the text goes so that it isn't lost: the composer's draft, or the notice that hands it back. */
-  textGoesTo: "draft" | "failed draft" | null;
+  /** The server doesn't have the message: its text goes back to the composer. */
+  returnsText: boolean;
   /** The copy that the chat shows of a message on its way. */
   shownCopy: "stays" | "fails" | "goes";
   /** Whether the record of the open send, which survives a restart, is done with. */
@@ -22,14 +22,14 @@ const REFUSED = new Set(["APP-BALANCE-001", "APP-CONTENT-001"]);
  * names it, or a new connection asks about it. Whatever comes first, the message is on the server exactly once or
  * its text is back with the user.
  */
-export function outcomeOfSend(report: SendReport, showsCopy: boolean): SendOutcome {
+export function outcomeOfSend(report: SendReport): SendOutcome {
   if (report.kind === "status") {
-    if (report.active && !report.stored) return { textGoesTo: null, shownCopy: "stays", isSettled: false };
-    return { textGoesTo: report.stored ? null : "draft", shownCopy: "goes", isSettled: true };
+    const isOver = !report.active || report.stored;
+    return { returnsText: isOver && !report.stored, shownCopy: isOver ? "goes" : "stays", isSettled: isOver };
   }
-  const isSettled = report.kept !== undefined;
-  if (report.kept) return { textGoesTo: null, shownCopy: "fails", isSettled };
-  // Without a copy on screen nothing could hand the text back, so it goes straight into the composer.
-  if (!showsCopy) return { textGoesTo: isSettled ? "draft" : null, shownCopy: "stays", isSettled };
-  return { textGoesTo: "failed draft", shownCopy: REFUSED.has(report.code) ? "goes" : "fails", isSettled };
+  return {
+    returnsText: report.kept === false,
+    shownCopy: report.kept !== true && REFUSED.has(report.code) ? "goes" : "fails",
+    isSettled: report.kept !== undefined,
+  };
 }

@@ -9,7 +9,7 @@ import { companionDBSchema, users } from "@/data/database/schema";
 import { env } from "@/platform/env";
 import { killAtStatement } from "@/platform/sql.node";
 import { startServer, type TestServer } from "@/../server";
-import type { Collection, Records } from "@/../server/records";
+import { collections, type Collection, type Records } from "@/../server/records";
 
 import {
   applyCompanionRealtimeChanges,
@@ -19,7 +19,7 @@ import {
   syncCompanionIfServerAhead,
 } from "./pullSync";
 
-const STEPS = Number(process.env.OSTREL_SYNC_STEPS ?? 1_500);
+const STEPS = Number(process.env.OSTREL_SYNC_STEPS ?? 2_000);
 const seed = Number(process.env.OSTREL_SYNC_SEED ?? Date.now() % 1_000_000);
 
 /** Numbers from 0 to 1, always the same for a seed. */
@@ -55,6 +55,9 @@ let people: Person[];
 
 beforeAll(async () => {
   for (const level of ["info", "error", "warn"] as const) jest.spyOn(console, level).mockImplementation();
+  // The deadline of a failed call goes on for 30 seconds, and the test run would wait for it.
+  const { setTimeout } = globalThis as unknown as { setTimeout(run: () => void, ms?: number): NodeJS.Timeout };
+  jest.spyOn(globalThis, "setTimeout").mockImplementation((run, ms) => Number(setTimeout(run, ms).unref()));
   server = await startServer();
   env.apiBaseUrl = server.url;
   people = [server.control.createAccount(), server.control.createAccount()];
@@ -95,43 +98,43 @@ async function fillDevice({ userId, accessToken }: SignIn): Promise<void> {
   }
 }
 
+type Puts = { [Name in Collection]?: Records[Name][] };
+type Removes = { [Name in Collection]?: string[] };
+
 /** One change of the account on the server, as another device or a being would make it. */
 async function changeOnServer({ userId, pushed }: SignIn): Promise<void> {
-  const { records, newId, write } = server.control;
-  const known = records(userId, "beings").map(({ id }) => id);
-  const being_id = oneOf(known);
+  const { records, newId, write, revision } = server.control;
+  const idsOf = (collection: Collection) => records(userId, collection).map(({ id }) => id);
+  const newOrKnownId = (collection: Collection) => oneOf([newId(), ...idsOf(collection)]);
+  const being_id = oneOf(idsOf("beings"));
   const now = below(1_000_000);
-  const id = (collection: Collection) =>
-    random() < 0.5 ? newId() : (oneOf(records(userId, collection))?.id ?? newId());
   const text = `👩‍🚀 "${now}"`;
-  const puts: { [Name in Collection]?: Records[Name][] } = {};
-  const removes: { [Name in Collection]?: string[] } = {};
-  const dice = random();
-  if (dice < 0.08) removes.beings = known.length > 2 ? [being_id] : [];
-  else if (dice < 0.2) {
-    const name = text;
-    const being = { phone_friend_status: "friend", source_type: "", status: "active", created_at: now } as const;
-    puts.beings = [{ ...being, id: id("beings"), name, updated_at: now, is_current: random() < 0.5 }];
-  } else if (dice < 0.3)
-    removes.messages = records(userId, "messages")
-      .slice(0, 3)
-      .map((message) => message.id);
-  else if (dice < 0.4)
-    puts.ui_skins = [
-      { id: id("ui_skins"), name: text, project_json: "{}", revision: "1", valid: true, updated_at: now },
-    ];
-  else if (dice < 0.6) {
-    const phone = { being_id, kind: "image_message", version: 1, role: "assistant", text, created_at: now } as const;
-    const payload_json = random() < 0.1 ? "{damaged" : JSON.stringify({ withdrawn: random() < 0.5 });
-    puts.phone_mode_messages = [{ ...phone, id: newId(), payload_json }];
-  } else {
-    const chat_id = newId();
-    puts.chats = [{ id: chat_id, being_id, title: text, memory_level: "off", created_at: now, updated_at: now }];
-    puts.messages = [0, 1, 2].map(() => ({ id: newId(), being_id, chat_id, role: "user", text, created_at: now }));
-  }
-  const before = server.control.revision(userId);
-  const revision = write(userId, puts, removes);
-  if (revision > before) await pushed(revision);
+
+  const addChat = (): [Puts] => {
+    const chat = { id: newId(), being_id, title: text, memory_level: "off", created_at: now, updated_at: now };
+    const message = { being_id, chat_id: chat.id, role: "user", text, created_at: now } as const;
+    return [{ chats: [chat], messages: [1, 2, 3].map(() => ({ ...message, id: newId() })) }];
+  };
+  const putBeing = (): [Puts] => {
+    const kind = { phone_friend_status: "friend", source_type: "", status: "active" } as const;
+    return [{ beings: [{ ...kind, id: newOrKnownId("beings"), name: text, created_at: now, updated_at: now }] }];
+  };
+  const putSkin = (): [Puts] => {
+    const skin = { name: text, project_json: "{}", revision: "1", valid: random() < 0.5, updated_at: now };
+    return [{ ui_skins: [{ ...skin, id: newOrKnownId("ui_skins") }] }];
+  };
+  const putPhoneImage = (): [Puts] => {
+    const image = { id: newId(), being_id, kind: "image_message", version: 1, role: "user", text: "" } as const;
+    const known = oneOf([{ ...image, created_at: now }, ...records(userId, "phone_mode_messages")]);
+    return [{ phone_mode_messages: [{ ...known, payload_json: oneOf(['{"withdrawn":true}', "{}", "{damaged"]) }] }];
+  };
+  const removeMessages = (): [Puts, Removes] => [{}, { messages: idsOf("messages").slice(0, 3) }];
+  const removeBeing = (): [Puts, Removes] => [{}, { beings: idsOf("beings").length > 2 ? [being_id] : [] }];
+
+  const before = revision(userId);
+  const changes = [addChat, addChat, addChat, putBeing, putSkin, putPhoneImage, removeMessages, removeBeing];
+  const reached = write(userId, ...oneOf<() => [Puts, Removes?]>(changes)());
+  if (reached > before) await pushed(reached);
 }
 
 /** What the app asks of sync at any moment; each may fail here, as it does on a bad network. */
@@ -148,18 +151,8 @@ function anySync({ userId, accessToken, pushes }: SignIn): Promise<unknown> {
 
 async function expectMirror({ userId, accessToken }: SignIn): Promise<void> {
   server.control.clearFaults();
+  server.control.limitPulls(userId, Infinity);
   await syncCompanionIfServerAhead(accessToken, server.control.revision(userId));
-  const collections: Collection[] = [
-    "users",
-    "beings",
-    "chats",
-    "messages",
-    "phone_mode_messages",
-    "phone_stickers",
-    "being_stickers",
-    "ui_skins",
-    "ui_skin_selection",
-  ];
   for (const collection of collections) {
     const table = companionDBSchema.tables[collection];
     const columns = Object.entries(getTableColumns(table));

@@ -72,7 +72,7 @@ export async function syncCompanionIfServerAhead(accessToken: string, latestRevi
 /** Resolves once the local database has reached the revision that an answer of the server named. */
 export function ensureCompanionRevision(accessToken: string, requiredRevision: RevisionValue): Promise<void> {
   const required = normalizeRevision(requiredRevision);
-  return enqueueForSession(accessToken.trim(), "ui_action", async (run) => {
+  return enqueueForSession(accessToken, "ui_action", async (run) => {
     const localRevision = await getAppliedRevision();
     if (localRevision >= required) return;
     if (!run.accessToken) throw new Error("sync_credentials_missing");
@@ -82,7 +82,7 @@ export function ensureCompanionRevision(accessToken: string, requiredRevision: R
 
 /** Applies the changes that the server pushed, or pulls when they don't join what is stored. */
 export function applyCompanionRealtimeChanges(accessToken: string, changes: JsonRecord): Promise<ArrivalNotice[]> {
-  return enqueueForSession(accessToken.trim(), "realtime_push", async (run) => {
+  return enqueueForSession(accessToken, "realtime_push", async (run) => {
     const payload = payloadFromRealtime(changes);
     const localRevision = await getAppliedRevision();
     const details = { localRevision, ...companionSyncDiagnostics.payloadStats(payload) };

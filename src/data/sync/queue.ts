@@ -42,7 +42,8 @@ export function enqueueForSession<Result>(
   reason: SyncReason,
   job: (run: SyncRun) => Promise<Result>,
 ): Promise<Result> {
-  const run = { accessToken, reason, session: sessionOf(accessToken) };
+  const token = accessToken.trim();
+  const run = { accessToken: token, reason, session: sessionOf(token) };
   return enqueueCompanionSync(reason, async () => {
     requireSession(run);
     return job(run);

@@ -61,11 +61,12 @@ export function ProductHeader({ title, onBack, backIcon, right, titleAlign }: Pr
         back: onBack && { label: t("common.back"), onPress: onBack },
         backIcon,
         trailing: right,
-        titleContent: titleAlign === "right" ? (
-          <ProductText role="title" accessibilityRole="header" style={styles.rightTitle}>
-            {title}
-          </ProductText>
-        ) : undefined,
+        titleContent:
+          titleAlign === "right" ? (
+            <ProductText role="title" accessibilityRole="header" style={styles.rightTitle}>
+              {title}
+            </ProductText>
+          ) : undefined,
       }}
     />
   );

@@ -9,6 +9,9 @@ export type TextInputProps = ComponentProps<typeof NativeTextInput>;
 
 export const Text = (props: TextProps) => <NativeText maxFontSizeMultiplier={MAX_FONT_SCALE} {...props} />;
 
-export const TextInput = (props: TextInputProps) => (
-  <NativeTextInput maxFontSizeMultiplier={MAX_FONT_SCALE} {...props} />
+// The box around an input shows its focus; browsers would draw a second frame.
+const withoutFrame = { outlineWidth: 0, outlineStyle: "solid" } as const;
+
+export const TextInput = ({ style, ...input }: TextInputProps) => (
+  <NativeTextInput maxFontSizeMultiplier={MAX_FONT_SCALE} style={[withoutFrame, style]} {...input} />
 );

@@ -10,9 +10,7 @@ export function useDisplayUri(uri: string): string {
     let current = true;
     const address = addresses.get(uri) ?? files.displayUri(uri);
     addresses.set(uri, address);
-    address
-      .then((found) => current && setShown({ uri, address: found }))
-      .catch(() => addresses.delete(uri));
+    address.then((found) => current && setShown({ uri, address: found })).catch(() => addresses.delete(uri));
     return () => {
       current = false;
     };

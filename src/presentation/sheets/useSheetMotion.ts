@@ -82,7 +82,7 @@ export function useSheetMotion(props: SheetMotionProps): SheetMotion {
       if (reason !== "owner" && !dismissEnabled) return settle();
       setClosing(true);
       // Without this, a sheet hidden before its first layout would slide in after all, unseen, and swallow every touch.
-      //MUT
+      state.current.needsEnter = false;
       dismissKeyboard();
       if (reason === "back") (onRequestClose ?? onClose)();
       else if (reason === "user") onClose();
@@ -109,7 +109,7 @@ export function useSheetMotion(props: SheetMotionProps): SheetMotion {
     (event: LayoutChangeEvent) => {
       const { height } = event.nativeEvent.layout;
       panelHeight.value = height;
-      if (!state.current.needsEnter) return;
+      if (!state.current.needsEnter || state.current.closing) return;
       state.current.needsEnter = false;
       cancelAnimation(translateY);
       translateY.value = height;

@@ -7,7 +7,9 @@ import { colorVariables } from "./ThemeScope";
 
 function Probe({ name = "theme" }) {
   const { mode, ready, resolvedTheme, colors } = useTheme();
-  return <Text testID={name}>{[mode, ready ? "ready" : "waiting", resolvedTheme, colors.ink, colors.accent].join(" ")}</Text>;
+  return (
+    <Text testID={name}>{[mode, ready ? "ready" : "waiting", resolvedTheme, colors.ink, colors.accent].join(" ")}</Text>
+  );
 }
 const themeAt = (name = "theme") => screen.getByTestId(name).props.children;
 

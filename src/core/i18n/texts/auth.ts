@@ -2,7 +2,7 @@ import agreements from "./agreements";
 
 export default {
   account: ["账号", "Account"],
-  accountPlaceholder: ["手机号或邮箱", "Phone number or email"],
+  accountPlaceholder: ["邮箱，或 +86138…", "Email, or +86138…"],
   accountUnavailable: [
     "这个账号目前无法使用，请联系我们。",
     "This account can't be used right now. Please contact us.",
@@ -19,7 +19,10 @@ export default {
   confirmNewPasswordPlaceholder: ["再次输入新密码", "Enter the new password again"],
   confirmReset: ["重置密码", "Reset password"],
   createAccount: ["创建账号", "Create your account"],
-  e164PhoneRequired: ["请输入正确的手机号", "Enter a valid phone number"],
+  e164PhoneRequired: [
+    "请输入带国际区号的手机号，例如 +8613800138000",
+    "Enter the phone number with its country code, like +8613800138000",
+  ],
   email: ["邮箱", "Email"],
   emailPlaceholder: ["输入邮箱地址", "Enter your email address"],
   emailTaken: ["这个邮箱已经注册过了，请直接登录。", "This email is already registered. Try signing in."],
@@ -84,7 +87,7 @@ export default {
   passwordTooShort: ["密码至少需要 6 位", "Use at least 6 characters"],
   phone: ["手机号", "Phone"],
   phoneNumber: ["手机号", "Phone number"],
-  phonePlaceholder: ["输入手机号", "Enter your phone number"],
+  phonePlaceholder: ["输入手机号", "Your number"],
   phoneTaken: ["这个手机号已经注册过了，请直接登录。", "This phone number is already registered. Try signing in."],
   privacyLink: ["隐私政策", "Privacy Policy"],
   processing: ["请稍候…", "One moment…"],

@@ -1,12 +1,20 @@
 import accountDeletion from "./accountDeletion";
 import auth from "./auth";
+import avatar from "./avatar";
+import bubbleAppearance from "./bubbleAppearance";
+import chat from "./chat";
 import common from "./common";
 import compatibility from "./compatibility";
 import errors from "./errors";
+import growth from "./growth";
 import language from "./language";
 import message from "./message";
 import onboarding from "./onboarding";
+import phone from "./phone";
+import settings from "./settings";
+import social from "./social";
 import timeZone from "./timeZone";
+import userAvatar from "./userAvatar";
 
 /** Pairs of Chinese and English side by side, or groups of such pairs. */
 export type TextGroup = { readonly [key: string]: readonly string[] | TextGroup };
@@ -14,11 +22,19 @@ export type TextGroup = { readonly [key: string]: readonly string[] | TextGroup 
 export const texts: TextGroup = {
   accountDeletion,
   auth,
+  avatar,
+  bubbleAppearance,
+  chat,
   common,
   compatibility,
   errors,
+  growth,
   language,
   message,
   onboarding,
+  phone,
+  settings,
+  social,
   timeZone,
+  userAvatar,
 };

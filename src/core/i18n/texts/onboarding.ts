@@ -65,7 +65,7 @@ export default {
   letterSignature: ["Ostrel", "Ostrel"],
   letterTitle: ["一封信", "A letter for you"],
   minorMode: {
-    confirm: ["开启未成年人模式", "Turn on minor mode"],
+    confirm: ["我未满 18 岁", "I'm under 18"],
     decline: ["我已成年", "I'm an adult"],
     message: [
       "如果你未满 18 岁，请和监护人一起开启未成年人模式。之后也可以在设置中开启。",

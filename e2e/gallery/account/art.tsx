@@ -1,0 +1,20 @@
+import { View } from "react-native";
+import { AuthBrand } from "@/account/AuthBrand";
+import { BeingWelcomeArt } from "@/account/firstRun/BeingWelcomeArt";
+import { OstrelWordmark } from "@/account/OstrelWordmark";
+import { ProductPage } from "@/presentation/kit";
+
+/** The drawings of the first minutes, large enough to judge them. */
+export default function Art() {
+  return (
+    <ProductPage>
+      <View className="items-center gap-6 pt-6">
+        <OstrelWordmark width={340} />
+        <BeingWelcomeArt kind="chat" width={280} />
+        <BeingWelcomeArt kind="time" width={280} />
+        <BeingWelcomeArt kind="document" width={280} />
+        <AuthBrand mode="register" />
+      </View>
+    </ProductPage>
+  );
+}

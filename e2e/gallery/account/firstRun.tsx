@@ -1,0 +1,48 @@
+import { useLocalSearchParams } from "expo-router";
+import { useState } from "react";
+import { ProfileStep } from "@/account/firstRun/ProfileStep";
+import { TimeZoneSheet } from "@/account/firstRun/TimeZoneSheet";
+import { UsernameInitPanel } from "@/account/UsernameInitPanel";
+import { WelcomeLetterStep } from "@/account/firstRun/WelcomeLetterStep";
+import { FEATURED_TIME_ZONES } from "@/account/timeZones/timeZoneLabels";
+
+const nothing = () => undefined;
+
+/** What a new user sees: `?step=letter|profile|zones`, or `?step=all` for the whole way. */
+export default function FirstRun() {
+  const { step = "profile" } = useLocalSearchParams<{ step?: string }>();
+  const [name, setName] = useState("");
+  const [timeZone, setTimeZone] = useState("Asia/Shanghai");
+  if (step === "letter") return <WelcomeLetterStep onContinue={nothing} />;
+  if (step === "all") {
+    return (
+      <UsernameInitPanel
+        userId="1"
+        loading={false}
+        error=""
+        onDismissError={nothing}
+        legacyNoDataNotice
+        onSubmit={async () => true}
+      />
+    );
+  }
+  return (
+    <>
+      <ProfileStep
+        loading={false}
+        preferredName={name}
+        timeZone={timeZone}
+        onPreferredNameChange={setName}
+        onOpenTimeZone={nothing}
+        onContinue={nothing}
+      />
+      <TimeZoneSheet
+        visible={step === "zones"}
+        selected={timeZone}
+        options={FEATURED_TIME_ZONES}
+        onSelect={setTimeZone}
+        onClose={nothing}
+      />
+    </>
+  );
+}

@@ -1,0 +1,22 @@
+import { View } from "react-native";
+import { PresentationScope } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+import { attachments, StagedComposer } from "../../fixtures-data/composer";
+
+const { harbour, ridge, garden, letter, notes } = attachments;
+
+/** What waits for the next message, and the menu that brings more. */
+export default function Attachments() {
+  const { colors } = useTheme();
+  return (
+    <PresentationScope>
+      <View style={{ flex: 1, justifyContent: "flex-end", gap: 16, backgroundColor: colors.surface }}>
+        <StagedComposer draft="" staged={[letter]} />
+        <StagedComposer draft="Which one for the wall?" staged={[harbour, ridge]} />
+        <StagedComposer draft="All of them" staged={[notes, harbour, ridge, garden, letter]} />
+        <View style={{ height: 120 }} />
+        <StagedComposer draft="Look at this" menuOpen />
+      </View>
+    </PresentationScope>
+  );
+}

@@ -1,0 +1,79 @@
+import { useEffect, useMemo, useRef, useState } from "react";
+import { Pressable, View } from "react-native";
+
+import { MessageViewport, type ViewportActions } from "@/chat/viewport";
+import { Text } from "@/presentation/kit/Text";
+import { useTheme } from "@/presentation/theme";
+
+import { keyOf, linesBetween, renderLine, type Line } from "../../fixtures-data/longChat";
+
+const PAGE = 30;
+const NEWEST = 1000;
+const OLDEST = NEWEST - 5 * PAGE;
+const REPLY = linesBetween(7, 12)
+  .map(({ text }) => text)
+  .join(" ")
+  .split(" ");
+
+/** A chat that plays a script: a reply that streams in, older pages that load above, jumps and the way back. */
+export default function Conversation() {
+  const { colors } = useTheme();
+  const actions = useRef<ViewportActions>(null);
+  const [oldest, setOldest] = useState(NEWEST - PAGE);
+  const [sent, setSent] = useState(0);
+  const [replyWords, setReplyWords] = useState(0);
+  const streaming = replyWords > 0 && replyWords < REPLY.length;
+
+  useEffect(() => {
+    if (!streaming) return;
+    const timer = setTimeout(() => setReplyWords((count) => Math.min(count + 3, REPLY.length)), 25);
+    return () => clearTimeout(timer);
+  }, [streaming, replyWords]);
+
+  const stored = useMemo(() => linesBetween(oldest, NEWEST + sent), [oldest, sent]);
+  const data = useMemo((): Line[] => {
+    const reply = { key: "reply", mine: false, text: REPLY.slice(0, replyWords).join(" ") };
+    return replyWords ? [...stored, reply] : stored;
+  }, [stored, replyWords]);
+  const hasOlder = oldest > OLDEST;
+  const history = useMemo(
+    () => ({ hasOlder, loadOlder: () => setTimeout(() => setOldest((line) => Math.max(OLDEST, line - PAGE)), 150) }),
+    [hasOlder],
+  );
+
+  const buttons = {
+    Send: () => {
+      actions.current?.follow();
+      setSent((count) => count + 1);
+    },
+    Reply: () => setReplyWords(1),
+    Jump: () => actions.current?.seek(`line-${NEWEST - 20}`),
+    Earlier: () => actions.current?.browseEarlier(),
+  };
+  return (
+    <View style={{ flex: 1, backgroundColor: colors.surface }}>
+      <View style={{ flexDirection: "row", justifyContent: "space-around", padding: 12 }}>
+        {Object.entries(buttons).map(([label, onPress]) => (
+          <Pressable key={label} role="button" onPress={onPress}>
+            <Text style={{ color: colors.accent }}>{label}</Text>
+          </Pressable>
+        ))}
+      </View>
+      <MessageViewport
+        scopeKey="conversation"
+        data={data}
+        itemKey={keyOf}
+        renderItem={renderLine}
+        history={history}
+        waitForInitialPosition
+        actionsRef={actions}
+        ListHeaderComponent={hasOlder ? <Text style={{ padding: 12, color: colors.muted }}>Older messages</Text> : null}
+        renderReturnToLatest={(onPress) => (
+          <Pressable role="button" onPress={onPress}>
+            <Text style={{ color: colors.accent }}>Latest</Text>
+          </Pressable>
+        )}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,76 @@
+import { globSync } from "node:fs";
+import { basename, resolve } from "node:path";
+
+import { chromium, type Page } from "@playwright/test";
+
+import { findOrInstallBrowser } from "./browser";
+import { serveWebApp } from "./webApp";
+
+const ROUTES = "e2e/gallery";
+const PICTURES = resolve("dist/gallery");
+const SCREEN = { width: 390, height: 844 };
+const TALLEST = 8_000;
+// Gallery pages draw states, they talk to no one.
+const NOWHERE = { apiBaseUrl: "http://127.0.0.1:9", webSocketUrl: "ws://127.0.0.1:9/ws" };
+
+/** The pages with a file of their own; those with a parameter are found through the links to them. */
+function firstAddresses(): string[] {
+  return globSync("**/*.tsx", { cwd: ROUTES })
+    .filter((file) => !basename(file).startsWith("_") && !file.includes("["))
+    .map((file) => `/${file.replace(/(\/?index)?\.tsx$/, "")}`)
+    .sort();
+}
+
+/** As tall as what scrolls in it, so that one picture shows every state. */
+async function takePicture(page: Page, path: string): Promise<void> {
+  const height = await page.evaluate(() => {
+    const scrolling = Array.from(document.querySelectorAll("*")).filter((element) =>
+      /auto|scroll/.test(getComputedStyle(element).overflowY),
+    );
+    return Math.max(
+      innerHeight,
+      ...scrolling.map((element) => innerHeight + element.scrollHeight - element.clientHeight),
+    );
+  });
+  await page.setViewportSize({ ...SCREEN, height: Math.min(height, TALLEST) });
+  await page.screenshot({ path });
+  await page.setViewportSize(SCREEN);
+  console.log(path);
+}
+
+async function visit(page: Page, colorScheme: string, pattern: string): Promise<void> {
+  const addresses = new Set(firstAddresses());
+  for (const address of addresses) {
+    await page.goto(address, { waitUntil: "networkidle" });
+    const links = await page.locator("a[href^='/']").evaluateAll((all) => all.map((link) => link.getAttribute("href")));
+    for (const link of links) if (link?.includes(pattern)) addresses.add(link);
+    const name = address.slice(1).replaceAll("/", "-") || "index";
+    if (address.includes(pattern)) await takePicture(page, `${PICTURES}/${name}-${colorScheme}.png`);
+  }
+}
+
+/**
+ * `npm run gallery -- Menu` takes pictures of the gallery's pages whose address holds "Menu", light and dark. The
+ * pages frame what they show with plain `style`: only the utility classes that `src` uses exist.
+ */
+async function main(): Promise<void> {
+  const pattern = process.argv[2] ?? "";
+  const app = await serveWebApp(ROUTES);
+  const browser = await chromium.launch({ executablePath: await findOrInstallBrowser() });
+  try {
+    const visits = (["light", "dark"] as const).map(async (colorScheme) => {
+      const page = await browser.newPage({ baseURL: app.url, viewport: SCREEN, colorScheme, reducedMotion: "reduce" });
+      await page.addInitScript((environment) => {
+        globalThis.ostrelEnvironment = environment;
+      }, NOWHERE);
+      page.on("pageerror", (error) => console.error(`${page.url()}: ${error.message}`));
+      await visit(page, colorScheme, pattern);
+    });
+    await Promise.all(visits);
+  } finally {
+    await browser.close();
+    await app.close();
+  }
+}
+
+void main();

@@ -1,0 +1,55 @@
+import { spawn, type ChildProcess } from "node:child_process";
+import { createServer, type AddressInfo } from "node:net";
+import { setTimeout as sleep } from "node:timers/promises";
+
+/** The usual port, or any other when something else has it. */
+function freePort(usual: number): Promise<number> {
+  return new Promise((resolve, reject) => {
+    const probe = createServer();
+    probe.once("error", () => (usual ? freePort(0).then(resolve, reject) : reject(new Error("No free port"))));
+    probe.listen(usual, () => {
+      const { port } = probe.address() as AddressInfo;
+      probe.close(() => resolve(port));
+    });
+  });
+}
+
+async function untilItAnswers(url: string): Promise<void> {
+  while (!(await fetch(url).catch(() => undefined))) await sleep(250);
+}
+
+const running: ChildProcess[] = [];
+
+function start(command: string, args: string[], environment: Record<string, string>): void {
+  const child = spawn(command, args, { env: { ...process.env, ...environment }, stdio: "inherit" });
+  running.push(child);
+  // One without the other is of no use.
+  child.once("exit", (code) => stop(code ?? 0));
+}
+
+function stop(code: number): void {
+  for (const child of running.splice(0)) child.kill("SIGTERM");
+  process.exitCode = code;
+}
+
+async function main(): Promise<void> {
+  process.once("SIGINT", () => stop(0));
+  process.once("SIGTERM", () => stop(0));
+  const serverPort = await freePort(8191);
+  const appPort = await freePort(8081);
+  const app = `http://localhost:${appPort}`;
+
+  start("tsx", ["server/main.ts"], { PORT: String(serverPort) });
+  await untilItAnswers(`http://127.0.0.1:${serverPort}`);
+  start("expo", ["start", "--web", "--port", String(appPort)], {
+    EXPO_OFFLINE: "1",
+    // It would rewrite tsconfig.json.
+    EXPO_NO_TYPESCRIPT_SETUP: "1",
+    EXPO_PUBLIC_OSTREL_API_URL: `http://127.0.0.1:${serverPort}`,
+    EXPO_PUBLIC_OSTREL_WS_URL: `ws://127.0.0.1:${serverPort}/ws`,
+  });
+  await untilItAnswers(app);
+  console.log(`\nOstrel is at ${app}. Ctrl+C ends it.\n`);
+}
+
+void main();

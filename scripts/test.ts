@@ -1,0 +1,90 @@
+import { mkdtempSync } from "node:fs";
+import { readFile, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join, relative } from "node:path";
+
+import { findOrInstallBrowser } from "./browser";
+import { run } from "./run";
+
+type Result = { passed: number; failed: number; problems: string };
+
+type JestReport = {
+  numPassedTests: number;
+  numFailedTests: number;
+  numRuntimeErrorTestSuites: number;
+  testResults: { name: string; status: string; message: string }[];
+};
+type PlaywrightReport = { stats: { expected: number; flaky: number; unexpected: number } };
+
+const folder = mkdtempSync(join(tmpdir(), "ostrel-test-"));
+
+/** Undefined when the runner broke off before it could write one. */
+async function readReport<Report>(path: string): Promise<Report | undefined> {
+  const text = await readFile(path, "utf8").catch(() => undefined);
+  return text ? (JSON.parse(text) as Report) : undefined;
+}
+
+/** A check without tests, or a runner that broke off, counts as one failure: the last line must never hide it. */
+const failure = (problems: string): Result => ({ passed: 0, failed: 1, problems });
+
+async function check(command: string, args: string[], environment?: Record<string, string>): Promise<Result> {
+  const { ok, output } = await run(command, args, environment);
+  return ok ? { passed: 0, failed: 0, problems: "" } : failure(output);
+}
+
+function androidBundle(): Promise<Result> {
+  const target = ["--output-dir", join(folder, "android")];
+  return check("expo", ["export", "--platform", "android", ...target], { CI: "1", EXPO_OFFLINE: "1" });
+}
+
+async function nodeTests(): Promise<Result> {
+  const path = join(folder, "jest.json");
+  // On a fresh clone the first test of a file also waits for the compiler.
+  const { ok, output } = await run("jest", ["--json", `--outputFile=${path}`, "--testTimeout=30000"]);
+  const report = await readReport<JestReport>(path);
+  if (!report) return failure(output);
+  const failed = report.numFailedTests + report.numRuntimeErrorTestSuites;
+  const messages = report.testResults
+    .filter(({ status }) => status === "failed")
+    .map(({ name, message }) => `${relative(".", name)}\n${message}`);
+  const problems = messages.join("\n") || (ok ? "" : output);
+  return { passed: report.numPassedTests, failed: ok ? failed : Math.max(1, failed), problems };
+}
+
+async function browserTests(): Promise<Result> {
+  const path = join(folder, "playwright.json");
+  const { ok, output } = await run("playwright", ["test", "--reporter=line,json"], {
+    OSTREL_CHROMIUM: await findOrInstallBrowser(),
+    PLAYWRIGHT_JSON_OUTPUT_FILE: path,
+  });
+  const report = await readReport<PlaywrightReport>(path);
+  if (!report) return failure(output);
+  const { expected, flaky, unexpected } = report.stats;
+  return { passed: expected + flaky, failed: ok ? 0 : Math.max(1, unexpected), problems: ok ? "" : output };
+}
+
+async function report(name: string, job: Promise<Result>): Promise<Result> {
+  const start = performance.now();
+  const result = await job.catch((error: unknown) => failure(error instanceof Error ? error.message : String(error)));
+  const seconds = Math.round((performance.now() - start) / 1000);
+  if (result.failed) console.log(`\n✗ ${name} (${seconds} s)\n${result.problems}\n`);
+  else console.log(`✓ ${name}${result.passed ? `: ${result.passed} tests` : ""} (${seconds} s)`);
+  return result;
+}
+
+async function main(): Promise<void> {
+  const results = await Promise.all([
+    report("Types", check("npm", ["run", "--silent", "typecheck"])),
+    report("Lint and format", check("npm", ["run", "--silent", "lint"])),
+    report("Node tests", nodeTests()),
+    report("Browser tests", browserTests()),
+  ]);
+  if (process.argv.includes("--android")) results.push(await report("Android bundle", androidBundle()));
+  await rm(folder, { recursive: true, force: true });
+
+  const total = (key: "passed" | "failed") => results.reduce((sum, result) => sum + result[key], 0);
+  console.log(`${total("passed")} passed, ${total("failed")} failed`);
+  process.exitCode = total("failed") ? 1 : 0;
+}
+
+void main();

@@ -1,0 +1,54 @@
+import { mkdtemp, readFile, rm } from "node:fs/promises";
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { tmpdir } from "node:os";
+import { extname, join, normalize } from "node:path";
+
+import { run } from "./run";
+
+const TYPES: Record<string, string> = {
+  ".css": "text/css",
+  ".html": "text/html; charset=utf-8",
+  ".js": "text/javascript; charset=utf-8",
+  ".json": "application/json",
+  ".png": "image/png",
+  ".svg": "image/svg+xml",
+  ".ttf": "font/ttf",
+  ".wasm": "application/wasm",
+};
+
+export type WebApp = { url: string; close(): Promise<void> };
+
+/** Builds the app for the browser into a folder of its own and serves it on a free port until closed. */
+export async function serveWebApp(routes = "src/routes"): Promise<WebApp> {
+  const folder = await mkdtemp(join(tmpdir(), "ostrel-web-"));
+  const removeFolder = () => rm(folder, { recursive: true, force: true });
+  const build = await run("expo", ["export", "--platform", "web", "--no-minify", "--output-dir", folder], {
+    CI: "1",
+    EXPO_OFFLINE: "1",
+    OSTREL_ROUTES: routes,
+  });
+  if (!build.ok) {
+    await removeFolder();
+    throw new Error(`The app doesn't build for the browser.\n${build.output}`);
+  }
+
+  const server = createServer(async (request, response) => {
+    const path = normalize(decodeURIComponent(new URL(request.url ?? "/", "http://localhost").pathname));
+    const file = await readFile(join(folder, path)).catch(() => undefined);
+    // Every other address belongs to a screen, which the one page draws.
+    const isScreen = !file && extname(path) === "";
+    if (!file && !isScreen) return void response.writeHead(404).end();
+    response.setHeader("Content-Type", TYPES[isScreen ? ".html" : extname(path)] ?? "application/octet-stream");
+    response.end(file ?? (await readFile(join(folder, "index.html"))));
+  });
+  await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
+  return {
+    url: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    async close() {
+      server.closeAllConnections();
+      server.close();
+      await removeFolder();
+    },
+  };
+}

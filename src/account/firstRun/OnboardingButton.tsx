@@ -1,0 +1,26 @@
+import { Pressable } from "react-native";
+import { ProductText } from "@/presentation/kit";
+import { PresentationIcon, shadowStyle } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+
+type OnboardingButtonProps = { label: string; disabled?: boolean; onPress: () => void };
+
+/** Goes one step on. It keeps its look while disabled: the step is on its way then. */
+export function OnboardingButton({ label, disabled, onPress }: OnboardingButtonProps) {
+  const { colors, resolvedTheme } = useTheme();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      disabled={disabled}
+      onPress={onPress}
+      className="h-[54px] w-full flex-row items-center justify-center gap-2 rounded-full bg-ostrel-accent-solid active:opacity-80"
+      style={{ boxShadow: shadowStyle({ colors, colorScheme: resolvedTheme }, "accent") }}
+    >
+      <ProductText role="label" tone="onAccent">
+        {label}
+      </ProductText>
+      <PresentationIcon name="arrow-right" size={18} color={colors.onAccent} />
+    </Pressable>
+  );
+}

@@ -1,0 +1,17 @@
+import { ProductText } from "@/presentation/kit";
+
+/** What went wrong, below the fields. It can be selected: it may hold the codes that support asks for. */
+export function FormError({ text }: { text: string }) {
+  if (!text) return null;
+  return (
+    <ProductText
+      selectable
+      accessibilityRole="alert"
+      aria-live="polite"
+      tone="accent"
+      style={{ fontSize: 14, lineHeight: 21 }}
+    >
+      {text}
+    </ProductText>
+  );
+}

@@ -1,0 +1,101 @@
+import { useState } from "react";
+import { useTranslation } from "@/core/i18n";
+import {
+  buildE164Phone,
+  e164PhonePattern,
+  emailPattern,
+  inviteCodeProblem,
+  phoneRegionOptions,
+  registrationValidationError,
+  type AccountKind,
+} from "./accountRules";
+import { useSecondsUntil } from "./useSecondsUntil";
+
+/** Gives the next moment (epoch milliseconds) at which a code may be sent, or null when none was sent. */
+type SendCode = (account: string) => Promise<number | null>;
+type Register = (account: string, password: string, verificationCode: string, inviteCode: string) => void;
+
+export type RegistrationActions = {
+  onSendRegistrationEmailCode: SendCode;
+  onSendRegistrationPhoneCode: SendCode;
+  onRegisterWithEmail: Register;
+  onRegisterWithPhone: Register;
+};
+
+type RegistrationFormInput = RegistrationActions & {
+  loading: boolean;
+  sendingRegistrationCode: boolean;
+  setLocalError: (text: string) => void;
+};
+
+export function useRegistrationForm(input: RegistrationFormInput) {
+  const { loading, sendingRegistrationCode, setLocalError } = input;
+  const { t } = useTranslation();
+  const [kind, setKind] = useState<AccountKind>("phone");
+  const [email, setEmail] = useState("");
+  const [phone, setPhone] = useState("");
+  const [phoneCallingCode, setPhoneCallingCode] = useState<string>(phoneRegionOptions[0].callingCode);
+  const [verificationCode, setVerificationCode] = useState("");
+  const [password, setPassword] = useState("");
+  const [confirmPassword, setConfirmPassword] = useState("");
+  const [inviteCode, setInviteCode] = useState("");
+  const [inviteTouched, setInviteTouched] = useState(false);
+  const [nextSendAt, setNextSendAt] = useState({ email: 0, phone: 0 });
+  const secondsLeft = useSecondsUntil(nextSendAt[kind]);
+
+  const fullPhone = buildE164Phone(phoneCallingCode, phone);
+  const account = (kind === "email" ? email : phone).trim();
+  const idle = !loading && !sendingRegistrationCode;
+  const inviteProblem = inviteCodeProblem(inviteCode, t);
+  const waitLabel = secondsLeft > 0 ? `${secondsLeft}s` : t("auth.sendVerificationCode");
+
+  async function sendCode() {
+    setLocalError("");
+    if (kind === "email" && !emailPattern.test(account)) return setLocalError(t("auth.validEmailRequired"));
+    if (kind === "phone" && !e164PhonePattern.test(fullPhone)) return setLocalError(t("auth.selectRegionAndPhone"));
+    const next = await (kind === "email"
+      ? input.onSendRegistrationEmailCode(email)
+      : input.onSendRegistrationPhoneCode(fullPhone));
+    // The channel that asked waits, whichever one is shown by now.
+    if (next !== null) setNextSendAt((times) => ({ ...times, [kind]: next }));
+  }
+
+  function submit() {
+    setInviteTouched(true);
+    const registration = { kind, email, phone: fullPhone, password, confirmPassword, verificationCode };
+    const problem = registrationValidationError(registration, t);
+    setLocalError(problem);
+    if (problem || inviteProblem) return;
+    if (kind === "email") input.onRegisterWithEmail(email, password, verificationCode, inviteCode);
+    else input.onRegisterWithPhone(fullPhone, password, verificationCode, inviteCode);
+  }
+
+  return {
+    kind,
+    selectKind(next: AccountKind) {
+      setKind(next);
+      setLocalError("");
+    },
+    email,
+    setEmail,
+    phone,
+    setPhone,
+    phoneCallingCode,
+    setPhoneCallingCode,
+    verificationCode,
+    setVerificationCode,
+    password,
+    setPassword,
+    confirmPassword,
+    setConfirmPassword,
+    inviteCode,
+    setInviteCode: (text: string) => setInviteCode(text.trim().replace(/[a-z]/g, (letter) => letter.toUpperCase())),
+    inviteCodeError: inviteTouched ? inviteProblem : "",
+    onInviteCodeBlur: () => setInviteTouched(true),
+    canSendCode: idle && secondsLeft === 0 && account !== "",
+    canSubmit: idle && [account, verificationCode, password, confirmPassword].every((text) => text.trim() !== ""),
+    sendCodeLabel: sendingRegistrationCode ? t("common.sending") : waitLabel,
+    sendCode,
+    submit,
+  };
+}

@@ -1,0 +1,53 @@
+import { Pressable, StyleSheet, View } from "react-native";
+
+import { useTranslation } from "@/core/i18n";
+import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import { Text } from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+
+import { useAttachmentPicker, type AttachmentSource } from "./useAttachmentPicker";
+
+type ChatFileUploadMenuItemProps = {
+  disabled: boolean;
+  /** Images that wait in the composer already. */
+  imageCount: number;
+  onAttachmentsSelected: (drafts: ChatAttachmentDraft[]) => void;
+};
+
+const rows: { source: AttachmentSource; icon: string; label: string }[] = [
+  { source: "image", icon: "image", label: "chat.addImages" },
+  { source: "camera", icon: "camera", label: "chat.takePhoto" },
+  { source: "file", icon: "file-text", label: "chat.uploadFile" },
+];
+
+export function ChatFileUploadMenuItem({ disabled, imageCount, onAttachmentsSelected }: ChatFileUploadMenuItemProps) {
+  const { colors } = useTheme();
+  const { t } = useTranslation();
+  const { selecting, selectAttachment } = useAttachmentPicker(disabled, onAttachmentsSelected, imageCount);
+  const inactive = disabled || selecting;
+  return (
+    <View style={[styles.card, { backgroundColor: colors.surfaceRaised, borderColor: colors.border }]}>
+      {rows.map(({ source, icon, label }) => (
+        <Pressable
+          key={source}
+          accessibilityRole="button"
+          disabled={inactive}
+          onPress={() => selectAttachment(source)}
+          style={({ pressed }) => [styles.row, pressed && { backgroundColor: colors.hover }]}
+        >
+          <PresentationIcon name={icon} size={19} color={inactive ? colors.muted : colors.secondary} />
+          <Text numberOfLines={1} style={[styles.label, { color: colors.ink }]}>
+            {t(selecting && source === "file" ? "chat.reading" : label)}
+          </Text>
+        </Pressable>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { width: 204, maxWidth: "100%", height: 144, borderRadius: 16, borderWidth: 1, padding: 5, overflow: "hidden" },
+  row: { height: 44, flexDirection: "row", alignItems: "center", gap: 12, paddingHorizontal: 12, borderRadius: 11 },
+  label: { flex: 1, fontFamily: "Geist_400Regular", fontSize: 14 },
+});

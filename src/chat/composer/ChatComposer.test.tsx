@@ -1,0 +1,106 @@
+import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import { Text } from "react-native";
+import { SafeAreaProvider } from "react-native-safe-area-context";
+import { feedback } from "@/core/feedback/feedback";
+import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { keyValue } from "@/platform/keyValue";
+import { ThemeProvider } from "@/presentation/theme";
+import { ChatComposer, type ChatComposerProps } from "./ChatComposer";
+
+const key = "chat:1:912";
+const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, right: 0, bottom: 0, left: 0 } };
+const draft = () => useChatDraftStore.getState().drafts[key];
+const photo = (id: number): ChatAttachmentDraft => ({
+  clientAttachmentId: `${id}`,
+  fileName: `photo.${id}.jpg`,
+  mimeType: "image/jpeg",
+  size: 1,
+  content: "",
+  uri: "",
+});
+
+function Composer(props: Partial<ChatComposerProps>) {
+  return (
+    <SafeAreaProvider initialMetrics={metrics}>
+      <ThemeProvider followSystem>
+        <ChatComposer
+          draftKey={key}
+          canSend
+          sendMessage={async () => true}
+          showStopReply={false}
+          canStopReply={false}
+          stopPending={false}
+          stopReply={async () => true}
+          failedDraft=""
+          onFailedDraftConsumed={() => undefined}
+          attachmentsEnabled
+          attachmentMenuOpen={false}
+          onAttachmentMenuOpenChange={() => undefined}
+          {...props}
+        />
+      </ThemeProvider>
+    </SafeAreaProvider>
+  );
+}
+
+test("a failed message joins the stored text, once, also when it comes back before that was read", async () => {
+  await keyValue.set("ostrel_chat_drafts_v3", JSON.stringify({ drafts: { [key]: "Stored" } }));
+  const consumed = jest.fn();
+  await render(<Composer failedDraft="Failed" onFailedDraftConsumed={consumed} />);
+  await screen.findByDisplayValue("Stored\n\nFailed");
+  expect(consumed).toHaveBeenCalledTimes(1);
+});
+
+test("two taps send once, and what changed beyond the sent text stays whole", async () => {
+  useChatDraftStore.getState().setDraft(key, " Hello ");
+  let leave = (_left: boolean) => {};
+  const sendMessage = jest.fn(() => new Promise<boolean>((resolve) => (leave = resolve)));
+  await render(<Composer sendMessage={sendMessage} />);
+  const button = screen.getByRole("button", { name: "Send" });
+  await act(async () => {
+    // Both come before anything is drawn anew.
+    button.props.onClick();
+    button.props.onClick();
+  });
+  expect(sendMessage.mock.calls).toEqual([["Hello", []]]);
+  // What is on its way can't be edited; another part of the app may still put its own text there.
+  await fireEvent.changeText(screen.getByDisplayValue(" Hello "), "Hell");
+  expect(draft()).toBe(" Hello ");
+  await act(() => useChatDraftStore.getState().setDraft(key, "Something else"));
+  await act(async () => leave(true));
+  expect(draft()).toBe("Something else");
+});
+
+test("more photos than allowed are refused before anything leaves", async () => {
+  useChatDraftStore.getState().setDraft(key, "Look");
+  const sendMessage = jest.fn(async () => true);
+  await render(
+    <Composer
+      sendMessage={sendMessage}
+      attachmentMenuOpen
+      extraItems={(_count, select) => <Text onPress={() => select([1, 2, 3, 4].map(photo))}>Pick</Text>}
+    />,
+  );
+  await fireEvent.press(screen.getByText("Pick"));
+  await fireEvent.press(screen.getByRole("button", { name: "Send" }));
+  expect(sendMessage).not.toHaveBeenCalled();
+  expect(feedback.getSnapshot().entry?.options.text ?? "").toContain("up to 3 images");
+  expect(draft()).toBe("Look");
+
+  await fireEvent.press(screen.getByRole("button", { name: "Remove photo.1.jpg" }));
+  expect(screen.queryByText("photo.1")).toBeNull();
+  await fireEvent.press(screen.getByRole("button", { name: "Send" }));
+  expect(sendMessage).toHaveBeenCalledWith("Look", [2, 3, 4].map(photo));
+});
+
+test.each<[string, string, Partial<ChatComposerProps>, string, boolean]>([
+  ["a running reply", "text", { showStopReply: true, canStopReply: true }, "Stop the reply", false],
+  ["a reply being stopped", "text", { canStopReply: true, stopPending: true }, "Stop the reply", true],
+  ["an empty draft", "  ", { emptyAction: { label: "Photos", onPress: () => {} } }, "Photos", false],
+  ["a blank draft without another action", "  ", {}, "Send", true],
+])("the button during %s", async (_case, text, props, name, disabled) => {
+  useChatDraftStore.getState().setDraft(key, text);
+  await render(<Composer {...props} />);
+  expect(screen.getByRole("button", { name }).props.accessibilityState?.disabled ?? false).toBe(disabled);
+});

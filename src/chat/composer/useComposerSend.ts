@@ -1,0 +1,97 @@
+import { useCallback, useLayoutEffect, useRef, useState } from "react";
+import { showFeedback } from "@/core/feedback/feedback";
+import { t } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { DEFAULT_CHAT_IMAGE_COUNT } from "@/presentation/pickers/uploadLimits";
+
+export type SendMessage = (text: string, attachments: ChatAttachmentDraft[]) => Promise<boolean>;
+
+type ComposerSendProps = {
+  draftKey: string;
+  canSend: boolean;
+  sendMessage: SendMessage;
+  onSent: () => void;
+};
+
+export const isImage = ({ mimeType }: ChatAttachmentDraft) => mimeType.startsWith("image/");
+
+export const chatImageLimit = (maxImageCount: number) => maxImageCount || DEFAULT_CHAT_IMAGE_COUNT;
+
+/** The attachments that wait for the next message, and the way out of the composer for them and the draft. */
+export function useComposerSend(props: ComposerSendProps) {
+  const latest = useRef(props);
+  useLayoutEffect(() => {
+    latest.current = props;
+  });
+
+  const [attachments, setAttachments] = useState<ChatAttachmentDraft[]>([]);
+  const staged = useRef(attachments);
+  const change = useCallback((next: ChatAttachmentDraft[]) => {
+    staged.current = next;
+    setAttachments(next);
+  }, []);
+  const stage = useCallback((drafts: ChatAttachmentDraft[]) => change([...staged.current, ...drafts]), [change]);
+  const unstage = useCallback(
+    (drafts: ChatAttachmentDraft[]) => change(staged.current.filter((draft) => !drafts.includes(draft))),
+    [change],
+  );
+
+  /** The draft on its way out. */
+  const [sentDraft, setSentDraft] = useState<string | null>(null);
+  const sending = useRef<string | null>(null);
+
+  const send = useCallback(async () => {
+    const { draftKey, canSend, sendMessage } = latest.current;
+    const { ready, drafts, flush } = useChatDraftStore.getState();
+    const draft = drafts[draftKey] ?? "";
+    const text = draft.trim();
+    // Two quick taps arrive before anything is drawn anew.
+    if (!ready || !canSend || sending.current !== null || !text) return;
+    const max = chatImageLimit(useClientSettings.getState().values.upload.maxImageCount);
+    const handedOver = staged.current;
+    if (handedOver.filter(isImage).length > max) {
+      const lines = [t("chat.uploadFailed"), t("chat.imageUploadCountLimit", { max })];
+      showFeedback({ kind: "error", text: lines.join("\n") });
+      return;
+    }
+
+    sending.current = draft;
+    setSentDraft(draft);
+    try {
+      await flush();
+      if (!(await sendMessage(text, handedOver))) return;
+      clearSentDraft(draftKey, draft);
+      // Photos still being prepared when the user pressed send arrive meanwhile: they wait for the next message.
+      unstage(handedOver);
+      latest.current.onSent();
+    } catch (failure) {
+      console.warn("[OstrelComposer] send-failed", failure);
+      showFeedback({ kind: "error", text: t("chat.recovery.sendFailed") });
+    } finally {
+      sending.current = null;
+      setSentDraft(null);
+    }
+  }, [unstage]);
+
+  /**
+   * What is on its way can't be changed any more, but typing goes on behind it. A field switched off for that time would
+   * close the keyboard with every message.
+   */
+  const changeDraft = useCallback((text: string) => {
+    if (text.startsWith(sending.current ?? "")) useChatDraftStore.getState().setDraft(latest.current.draftKey, text);
+  }, []);
+
+  return { attachments, stage, unstage, sending: sentDraft !== null, send, changeDraft };
+}
+
+/** Leaves what was typed after the sent text; a draft that became another one stays whole. */
+function clearSentDraft(draftKey: string, sent: string): void {
+  const { drafts, clearDraft, setDraft } = useChatDraftStore.getState();
+  const draft = drafts[draftKey] ?? "";
+  if (!draft.startsWith(sent)) return;
+  clearDraft(draftKey);
+  const typedSince = draft.slice(sent.length).trimStart();
+  if (typedSince) setDraft(draftKey, typedSince);
+}

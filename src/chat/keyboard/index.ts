@@ -1,0 +1,1 @@
+export { ChatKeyboardLayout } from "./ChatKeyboardLayout";

@@ -1,0 +1,38 @@
+import type { ChatMessage } from "@/data/projections/chatMessage";
+
+/** The messages on which it depends what the others offer; "" for none. */
+export type Landmarks = {
+  latestReplyId: string;
+  latestQuestionId: string;
+  /** Of the whole chat: unknown, and "", while older messages aren't loaded. */
+  firstQuestionId: string;
+};
+
+export function findLandmarks(messages: readonly ChatMessage[], hasOlderMessages: boolean): Landmarks {
+  const isQuestion = ({ role }: ChatMessage) => role === "user";
+  return {
+    latestReplyId: messages.findLast(({ role }) => role === "assistant")?.id ?? "",
+    latestQuestionId: messages.findLast(isQuestion)?.id ?? "",
+    firstQuestionId: (hasOlderMessages ? undefined : messages.find(isQuestion)?.id) ?? "",
+  };
+}
+
+/** Whether the server has the message; one that never arrived has no number. */
+export const isStored = ({ id }: Pick<ChatMessage, "id">) => /^\d+$/.test(id);
+
+/** A later message of the same speaker exists: editing this one changes its text and nothing else. */
+export const isHistorical = ({ id }: ChatMessage, { latestReplyId, latestQuestionId }: Landmarks) =>
+  id !== latestReplyId && id !== latestQuestionId;
+
+/** What the user can do with a message. */
+export function messageOptions(message: ChatMessage, landmarks: Landmarks, mayEditHistory: boolean) {
+  const { id, text, delivery_status } = message;
+  if (delivery_status === "sending") return { canEdit: false, canDelete: false, showRegenerate: false };
+  // What never arrived can't be changed there: editing gives its text back to the composer.
+  if (!isStored(message)) return { canEdit: text.trim() !== "", canDelete: false, showRegenerate: false };
+  return {
+    canEdit: mayEditHistory || !isHistorical(message, landmarks),
+    canDelete: id === landmarks.latestQuestionId && id !== landmarks.firstQuestionId,
+    showRegenerate: id === landmarks.latestReplyId,
+  };
+}

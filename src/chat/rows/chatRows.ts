@@ -1,0 +1,87 @@
+import type { ChatMessage } from "@/data/projections/chatMessage";
+
+/** A row without a message is the reply that streams in. */
+export type ChatRow = { key: string; message?: ChatMessage };
+
+/** What one projection hands to the next. */
+export type ChatRowIdentity = {
+  replyKey: string;
+  replyRequestId: string;
+  streaming: boolean;
+  /** Row keys of replies that streamed on this screen, by message id. */
+  aliases: ReadonlyMap<string, string>;
+};
+
+export const initialChatRowIdentity: ChatRowIdentity = {
+  replyKey: "",
+  replyRequestId: "",
+  streaming: false,
+  aliases: new Map(),
+};
+
+/** The last two are also given while the typing row isn't shown. */
+export type ChatRowStream = { active: boolean; requestId: string; assistantMessageId: string };
+
+// A row keeps its identity as long as its message and key do, so that only changed rows are drawn again.
+const rowsByMessage = new WeakMap<ChatMessage, ChatRow>();
+
+function rowOf(message: ChatMessage, aliases: ReadonlyMap<string, string>): ChatRow {
+  const isOwn = message.role === "user" && message.client_message_id !== "";
+  const key = isOwn ? `user:${message.client_message_id}` : (aliases.get(message.id) ?? `message:${message.id}`);
+  const known = rowsByMessage.get(message);
+  if (known?.key === key) return known;
+  const row = { key, message };
+  rowsByMessage.set(message, row);
+  return row;
+}
+
+/**
+ * Rows whose keys outlive the change from a sent message to its stored copy, and from the streaming reply to the stored
+ * one: the list sees one row change its content. `messages` and the rows are oldest first.
+ */
+export function projectChatRows(
+  messages: readonly ChatMessage[],
+  stream: ChatRowStream,
+  previous: ChatRowIdentity,
+): { rows: ChatRow[]; identity: ChatRowIdentity } {
+  const begins = stream.active && !previous.streaming;
+  const replyKey = begins ? `reply:${stream.requestId || messages.at(-1)?.id || "initial"}` : previous.replyKey;
+  const replyRequestId = stream.active ? stream.requestId : previous.replyRequestId;
+
+  const aliases = new Map(previous.aliases);
+  if (stream.assistantMessageId && replyKey && stream.requestId === replyRequestId) {
+    aliases.set(stream.assistantMessageId, replyKey);
+  }
+  if (aliases.size) {
+    const present = new Set(messages.map((message) => message.id)).add(stream.assistantMessageId);
+    for (const id of aliases.keys()) if (!present.has(id)) aliases.delete(id);
+  }
+
+  const rows = messages.map((message) => rowOf(message, aliases));
+  if (stream.active) rows.push({ key: replyKey });
+  return { rows, identity: { replyKey, replyRequestId, streaming: stream.active, aliases } };
+}
+
+/**
+ * The user message above the topmost visible one; while only the streaming reply fills the screen, the question that it
+ * answers. `targetMessageId` is "" when no earlier one is among the messages.
+ */
+export function findPreviousUserMessage(
+  messages: readonly ChatMessage[],
+  visibleIds: readonly string[],
+  typing: boolean,
+): { anchorMessageId: string; targetMessageId: string } | undefined {
+  const visible = new Set(visibleIds);
+  const isVisible = (message: ChatMessage) => visible.has(message.id);
+  let anchor = messages.findIndex((message) => message.role === "user" && isVisible(message));
+  if (anchor < 0) anchor = messages.findIndex(isVisible);
+  let end = anchor;
+  if (anchor < 0 && typing) {
+    anchor = messages.length - 1;
+    end = messages.length;
+  }
+  const anchorMessage = messages[anchor];
+  if (!anchorMessage) return undefined;
+  const target = messages.slice(0, end).findLast((message) => message.role === "user");
+  return { anchorMessageId: anchorMessage.id, targetMessageId: target?.id ?? "" };
+}

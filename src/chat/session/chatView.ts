@@ -1,0 +1,151 @@
+import { isNewerId } from "@/core/shared/ids";
+import type { PendingDraft } from "@/data/drafts/chatDrafts";
+import type { ChatMessage } from "@/data/projections/chatMessage";
+import type { AssistantStream, ChatUIState, ReplyFailure } from "@/data/realtime/realtimeStore";
+
+/** A reply being made anew, after its question was edited or the user asked for another one. */
+export interface ReplyReplacement {
+  /** The reply that goes; none when the question had got none. */
+  replacedReplyId: string | null;
+  /** Hidden at once, while the server still has it. */
+  hiddenMessageId: string | null;
+  /** The question stays on screen, even while the server has taken it away with its reply. */
+  question: ChatMessage | null;
+}
+
+/** Everything that a chat consists of at one moment: what is stored, what is on its way, what streams in. */
+export interface ChatSources {
+  /** Oldest first. */
+  stored: ChatMessage[];
+  pendingMessage: ChatMessage | undefined;
+  pendingDraft: PendingDraft | undefined;
+  stream: AssistantStream | undefined;
+  ui: ChatUIState | undefined;
+  stoppingRequestId: string;
+  replacement: ReplyReplacement | null;
+  storeFailure: ReplyFailure | undefined;
+  chatError: string;
+}
+
+/** What the screen needs to know besides the list itself. */
+export interface ChatStatus {
+  currentRequestId: string;
+  storedCopy: ChatMessage | undefined;
+  showPending: boolean;
+  /** The stored copy has taken the place of the message on its way, which can go. */
+  isPendingSettled: boolean;
+  showTyping: boolean;
+  requestInFlight: boolean;
+  showStopReply: boolean;
+  canStopReply: boolean;
+}
+
+export function chatStatus(sources: ChatSources): ChatStatus {
+  const { stored, pendingMessage, pendingDraft, stream, ui, stoppingRequestId, replacement } = sources;
+  const isTyping = ui?.typing ?? false;
+  const currentRequestId = stream?.request_id.trim() || stoppingRequestId || pendingMessage?.client_message_id || "";
+
+  const copyIndex = pendingMessage ? stored.findIndex((message) => isCopyOf(message, pendingMessage)) : -1;
+  const streamsForPending = Boolean(stream) && stream?.request_id === pendingMessage?.client_message_id;
+  const isAnswered = stored.slice(copyIndex + 1).some(({ role }) => role === "assistant");
+  const isPendingSettled = copyIndex >= 0 && (streamsForPending || isAnswered || (!stream && !isTyping));
+  const showPending = pendingMessage !== undefined && !isPendingSettled;
+
+  const finalId = stream?.done ? stream.assistant_message_id : "";
+  const isFinalStored = Boolean(finalId) && stored.some(({ id, role }) => id === finalId && role === "assistant");
+  const requestInFlight =
+    Boolean(pendingDraft || isTyping || stream || stoppingRequestId) ||
+    (showPending && pendingMessage.delivery_status === "sending");
+  const canStopReply = currentRequestId !== "" && !stream?.done;
+  return {
+    currentRequestId,
+    storedCopy: stored[copyIndex],
+    showPending,
+    isPendingSettled,
+    showTyping: (isTyping || stream !== undefined) && (!showPending || replacement !== null) && !isFinalStored,
+    requestInFlight,
+    showStopReply: canStopReply && requestInFlight,
+    canStopReply,
+  };
+}
+
+function isCopyOf(stored: ChatMessage, pending: ChatMessage): boolean {
+  if (stored.role !== "user") return false;
+  if (stored.client_message_id) return stored.client_message_id === pending.client_message_id;
+  // Older servers store no client id: the attachments' own ids tell as well.
+  const sent = new Set(pending.attachments.map((file) => file.client_attachment_id));
+  return (
+    sent.size > 0 &&
+    stored.attachments.length === sent.size &&
+    stored.attachments.every((file) => sent.has(file.client_attachment_id))
+  );
+}
+
+/** The list as the user sees it. Every record keeps its identity, so only rows that changed are drawn again. */
+export function mergeMessages(
+  stored: ChatMessage[],
+  pendingMessage: ChatMessage | undefined,
+  storedCopy: ChatMessage | undefined,
+  replacement: ReplyReplacement | null,
+): ChatMessage[] {
+  const hidden = new Set([pendingMessage && storedCopy?.id, replacement?.hiddenMessageId]);
+  const shown = stored.some(({ id }) => hidden.has(id)) ? stored.filter(({ id }) => !hidden.has(id)) : stored;
+  const question = replacement?.question;
+  const isQuestionGone =
+    question && !stored.some(({ id, role }) => id === question.id || (role === "user" && isNewerId(id, question.id)));
+  if (!isQuestionGone && !pendingMessage) return shown;
+  return [...shown, ...(isQuestionGone ? [question] : []), ...(pendingMessage ? [pendingMessage] : [])];
+}
+
+/** The new reply is there, or won't come. */
+export function isReplacementOver({ replacement, storeFailure, stream, ui, stored }: ChatSources): boolean {
+  if (!replacement) return false;
+  if (storeFailure) return true;
+  const newest = stored.at(-1);
+  return !stream && !ui?.typing && newest?.role === "assistant" && newest.id !== replacement.replacedReplyId;
+}
+
+/** The failure to show: what the server just reported, else what the newest message carries from its last attempt. */
+export function shownFailure(
+  storeFailure: ReplyFailure | undefined,
+  requestInFlight: boolean,
+  newestUserMessage: ChatMessage | undefined,
+): ReplyFailure | undefined {
+  if (storeFailure || requestInFlight || !newestUserMessage) return storeFailure;
+  const { caption_error_code, asr_error_code, caption_request_id, asr_request_id } = newestUserMessage;
+  const code = caption_error_code || asr_error_code;
+  const requestId = caption_request_id || asr_request_id;
+  return code && requestId ? storedFailure(code, requestId) : undefined;
+}
+
+const NOT_RETRYABLE: Record<string, string[]> = {
+  "phone.asrNoSpeech": [],
+  "phone.asrInvalidAudio": [],
+  "phone.asrConfiguration": ["contact_support"],
+};
+
+function storedFailure(code: string, requestId: string): ReplyFailure {
+  const isVoice = code.startsWith("phone.asr");
+  const actions = NOT_RETRYABLE[code];
+  return {
+    type: "error",
+    code,
+    reason: code,
+    support_code: code,
+    requestId,
+    message: "",
+    retryable: !actions,
+    failureStage: isVoice ? "voice_asr" : "image_caption",
+    actions: actions ?? (isVoice ? ["retry"] : ["retry", "contact_support"]),
+  };
+}
+
+/** A failure beside its own message needs no second telling. */
+export function isFailureShownInList(failure: ReplyFailure | undefined, messages: ChatMessage[]): boolean {
+  if (!failure?.requestId) return false;
+  return messages.some(
+    (message) =>
+      message.role === "user" &&
+      [message.client_message_id, message.caption_request_id, message.asr_request_id].includes(failure.requestId),
+  );
+}

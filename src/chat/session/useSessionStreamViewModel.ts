@@ -1,0 +1,204 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from "react";
+import { useShallow } from "zustand/react/shallow";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { useLocalMessages } from "@/data/projections/messages";
+import { buildPendingUserMessage, useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
+import { createChatActions } from "./chatActions";
+import { useChatLocks } from "./chatLocks";
+import {
+  chatStatus,
+  isFailureShownInList,
+  isReplacementOver,
+  mergeMessages,
+  shownFailure,
+  type ChatSources,
+  type ReplyReplacement,
+} from "./chatView";
+import { markLocalChatSeen } from "./seenMark";
+import { usePendingTextRecovery } from "./usePendingTextRecovery";
+import { useTypingState } from "./useTypingState";
+
+interface ChatOptions {
+  enabled?: boolean;
+  draftKey?: string;
+  /** A message that must be in the list when it first shows. */
+  restoreAnchorMessageId?: string;
+}
+
+/** Names the reply that streams in, so that its row can become the stored one in place. */
+export interface StreamIdentity {
+  requestId: string;
+  assistantMessageId: string;
+}
+
+export type SessionStreamViewModel = ReturnType<typeof useSessionStreamViewModel>;
+
+const realtime = useCompanionRealtimeStore.getState;
+
+/** One open chat: its messages, stored and on their way, what the being is doing, and what the user can do. */
+export function useSessionStreamViewModel(
+  token: string | null,
+  being: string | null,
+  chat: string | null,
+  { enabled = true, draftKey = "", restoreAnchorMessageId = "" }: ChatOptions,
+) {
+  const [accessToken, beingId, chatId] = [token?.trim() ?? "", being?.trim() ?? "", chat?.trim() ?? ""];
+  const window = useLocalMessages(chatId, restoreAnchorMessageId);
+  const live = useCompanionRealtimeStore(
+    useShallow((state) => ({
+      connectionState: state.connectionState,
+      chatError: state.errorByChatId[chatId] ?? "",
+      storeFailure: state.replyFailureByChatId[chatId],
+      ui: state.uiByChatId[chatId],
+      stream: state.streamByChatId[chatId],
+      stoppingRequestId: state.stoppingRequestIdByChatId[chatId] ?? "",
+      pendingMessage: state.pendingUserMessageByChatId[chatId],
+      failedDraft: state.failedDraftByChatId[chatId] ?? "",
+    })),
+  );
+  const messageMutationInFlight = useChatLocks((state) => state.mutating.has(chatId));
+
+  const dropPendingMessage = useCallback(
+    (requestId: string | undefined) => {
+      const shown = realtime().pendingUserMessageByChatId[chatId];
+      if (shown && shown.client_message_id === requestId) realtime().setPendingUserMessage(chatId, null);
+    },
+    [chatId],
+  );
+  const pendingDraft = usePendingTextRecovery(draftKey, dropPendingMessage);
+
+  // A chat, a user or a connection of its own starts with none.
+  const session = `${enabled} ${accessToken} ${beingId} ${chatId}`;
+  const [replacing, setReplacing] = useState<{ session: string; replacement: ReplyReplacement | null }>();
+  const replacement = replacing?.session === session ? replacing.replacement : null;
+
+  const sources: ChatSources = { ...live, stored: window.messages, pendingDraft, replacement };
+  const status = chatStatus(sources);
+  const { stream } = live;
+  const pendingShown = status.showPending ? live.pendingMessage : undefined;
+  const messages = useMemo(
+    () => mergeMessages(window.messages, pendingShown, status.storedCopy, replacement),
+    [window.messages, pendingShown, status.storedCopy, replacement],
+  );
+  const newestUserMessage = useMemo(() => window.messages.findLast(({ role }) => role === "user"), [window.messages]);
+  const replyFailure = useMemo(
+    () => shownFailure(live.storeFailure, status.requestInFlight, newestUserMessage),
+    [live.storeFailure, status.requestInFlight, newestUserMessage],
+  );
+
+  const typing = useTypingState({
+    session,
+    enabled,
+    isOn: Boolean(live.ui?.typing || stream),
+    text: (stream?.text || live.ui?.typing_text) ?? "",
+    atOnce: replacement !== null,
+  });
+
+  const latest = useRef({ stored: window.messages, currentRequestId: "", replyFailure });
+  useEffect(() => {
+    latest.current = { stored: window.messages, currentRequestId: status.currentRequestId, replyFailure };
+  });
+  const actions = useMemo(
+    () =>
+      createChatActions(
+        { accessToken, beingId, chatId, draftKey, enabled },
+        {
+          storedMessages: () => latest.current.stored,
+          currentRequestId: () => latest.current.currentRequestId,
+          isFailureRetryable: () => latest.current.replyFailure?.retryable ?? false,
+          replaceReply: (next) => setReplacing({ session, replacement: next }),
+        },
+      ),
+    [accessToken, beingId, chatId, draftKey, enabled, session],
+  );
+
+  const isOver = isReplacementOver(sources);
+  useEffect(() => {
+    if (isOver) setReplacing(undefined);
+  }, [isOver]);
+
+  useEffect(() => {
+    if (status.isPendingSettled) dropPendingMessage(live.pendingMessage?.client_message_id);
+  }, [status.isPendingSettled, live.pendingMessage, dropPendingMessage]);
+
+  // After a restart the message that was on its way shows again, unless its failure shows already.
+  useEffect(() => {
+    if (!pendingDraft || pendingDraft.chatId !== chatId) return;
+    const { requestId, text } = pendingDraft;
+    if (useChatDraftStore.getState().pending[draftKey]?.requestId !== requestId) return;
+    if (live.storeFailure?.requestId === requestId) useChatDraftStore.getState().clearPending(draftKey, requestId);
+    else if (!realtime().pendingUserMessageByChatId[chatId]) {
+      const message = buildPendingUserMessage(requestId, pendingDraft.beingId, chatId, text, []);
+      realtime().setPendingUserMessage(chatId, message);
+    }
+  }, [pendingDraft, chatId, draftKey, live.storeFailure]);
+
+  const newestId = window.messages.at(-1)?.id;
+  const count = window.messages.length;
+  useEffect(() => {
+    // Nobody sees a failure: the next message tries again.
+    if (enabled && newestId) markLocalChatSeen(chatId, accessToken).catch(() => undefined);
+  }, [enabled, newestId, count, chatId, accessToken]);
+
+  const clearing = useMemo(
+    () => ({
+      clearReplyFailure: () => realtime().setReplyFailure(chatId, null),
+      clearChatError: () => realtime().setChatError(chatId, ""),
+      consumeFailedDraft: () => realtime().setFailedDraft(chatId, null),
+    }),
+    [chatId],
+  );
+
+  const { chatError, failedDraft } = live;
+  const requestId = stream?.request_id ?? "";
+  const assistantMessageId = stream?.assistant_message_id ?? "";
+  const streamIdentity: StreamIdentity = useMemo(
+    () => ({ requestId, assistantMessageId }),
+    [requestId, assistantMessageId],
+  );
+  const shown = status.showTyping ? stream : undefined;
+  return {
+    ...window,
+    ...actions,
+    ...clearing,
+    messages,
+    typing: status.showTyping && typing.isVisible,
+    typingText: status.showTyping ? typing.text : "",
+    streamIdentity,
+    typingThinking: shown?.thinking ?? "",
+    typingThinkingDurationMS: shown?.thinking_duration_ms ?? 0,
+    typingReasoningEnabled: shown?.reasoning_enabled ?? false,
+    typingRecallCount: shown?.recall_count ?? 0,
+    typingMemoryLevel: shown?.memory_level || "off",
+    retrying: shown?.retrying ?? false,
+    retryAttempt: shown?.retry_attempt ?? 0,
+    retryMaxAttempts: shown?.retry_max_attempts ?? 0,
+    requestInFlight: status.requestInFlight,
+    showStopReply: status.showStopReply,
+    canStopReply: status.canStopReply,
+    stopPending: live.stoppingRequestId !== "",
+    messageMutationInFlight,
+    connectionState: enabled ? live.connectionState : ("idle" as const),
+    chatError,
+    lastError: isFailureShownInList(replyFailure, messages) ? "" : chatError,
+    replyFailure,
+    failedDraft,
+    regenerating: Boolean(replacement?.hiddenMessageId),
+    replyReplacementInFlight: replacement !== null,
+  };
+}
+
+interface PrivateChatOptions {
+  accessToken: string | null;
+  beingId: string | null;
+  chatId: string | null;
+  active: boolean;
+  draftKey: string;
+  restoreAnchorMessageId?: string;
+}
+
+export function usePrivateChatController({ accessToken, beingId, chatId, active, ...options }: PrivateChatOptions) {
+  const chat = useSessionStreamViewModel(accessToken, beingId, chatId, { enabled: Boolean(beingId), ...options });
+  const isFree = active && !chat.requestInFlight && !chat.messageMutationInFlight;
+  return { ...chat, canSend: isFree, canModifyMessages: isFree };
+}

@@ -1,0 +1,43 @@
+import { useEffect, useRef, useState } from "react";
+import { systemClock } from "@/platform/clock";
+
+/** The least time between two phases of typing, so that the indicator doesn't flicker between messages. */
+const GAP_MS = 1_000;
+
+interface TypingInput {
+  /** Whose typing this is: another chat starts anew. */
+  session: string;
+  enabled: boolean;
+  isOn: boolean;
+  text: string;
+  /** A reply made anew shows its typing without the gap. */
+  atOnce: boolean;
+}
+
+/** The text as it comes; the indicator no earlier than a second after it last went. */
+export function useTypingState({ session, enabled, isOn, text, atOnce }: TypingInput) {
+  const wasOn = useRef(false);
+  const endedAt = useRef(0);
+  const [visibleIn, setVisibleIn] = useState<string | null>(null);
+
+  useEffect(() => {
+    endedAt.current = 0;
+    setVisibleIn(null);
+  }, [session]);
+
+  useEffect(() => {
+    if (!enabled) return;
+    if (wasOn.current && !isOn) endedAt.current = systemClock.now();
+    wasOn.current = isOn;
+    if (!isOn) {
+      setVisibleIn(null);
+      return;
+    }
+    const wait = endedAt.current && !atOnce ? endedAt.current + GAP_MS - systemClock.now() : 0;
+    const timer = wait > 0 ? systemClock.setTimeout(() => setVisibleIn(session), wait) : undefined;
+    if (wait <= 0) setVisibleIn(session);
+    return () => systemClock.clearTimeout(timer);
+  }, [enabled, isOn, atOnce, session]);
+
+  return { isVisible: isOn && visibleIn === session, text: isOn ? text.trim() : "" };
+}

@@ -1,0 +1,2 @@
+/** Runs a worklet where the viewport's state lives. */
+export { scheduleOnUI as onViewportThread } from "react-native-worklets";

@@ -1,0 +1,98 @@
+import type { ViewportRowLayout } from "./viewportRows";
+
+/** Rows from `first` up to, but not including, `end`. */
+export type RowRange = { first: number; end: number };
+
+/** Until enough rows are measured to know better. */
+const FIRST_ESTIMATE = 96;
+const ROWS_FOR_ESTIMATE = 8;
+
+export type RowPlaces = ReturnType<typeof createRowPlaces>;
+
+/** Where the rows lie: the drawn ones as measured, the others by the height that they had, or else may have. */
+export function createRowPlaces() {
+  let keys: readonly string[] = [];
+  let indexOf: (key: string) => number = () => -1;
+  const heights = new Map<string, number>();
+  const drawn = new Map<string, { index: number; y: number }>();
+  // Settles once: a wandering estimate would move all rows that aren't drawn.
+  let estimate = FIRST_ESTIMATE;
+  let isEstimated = false;
+  /** `tops[index]` is the room that the rows before `index` take. */
+  let tops: Float64Array | undefined;
+
+  function measureTops(): Float64Array {
+    if (!isEstimated && heights.size >= ROWS_FOR_ESTIMATE) {
+      estimate = [...heights.values()].reduce((sum, height) => sum + height, 0) / heights.size;
+      isEstimated = true;
+    }
+    const next = new Float64Array(keys.length + 1);
+    for (let index = 0; index < keys.length; index++) {
+      next[index + 1] = next[index]! + (heights.get(keys[index]!) ?? estimate);
+    }
+    return next;
+  }
+
+  const room = (index: number) => (tops ??= measureTops())[Math.min(Math.max(0, index), keys.length)]!;
+
+  function indexAt(top: number): number {
+    let low = 0;
+    let high = keys.length;
+    while (low < high) {
+      const middle = (low + high) >> 1;
+      if (room(middle + 1) > top) high = middle;
+      else low = middle + 1;
+    }
+    return low;
+  }
+
+  /** From the rows' own beginning to that of the content: a header and padding lie between. */
+  function origin(): number {
+    for (const [key, { index, y }] of drawn) if (keys[index] === key) return y - room(index);
+    return 0;
+  }
+
+  return {
+    setKeys(next: readonly string[], nextIndexOf: (key: string) => number) {
+      if (next === keys) return;
+      keys = next;
+      indexOf = nextIndexOf;
+      tops = undefined;
+      for (const key of heights.keys()) if (indexOf(key) < 0) heights.delete(key);
+    },
+
+    /** False when nothing is new. */
+    place(key: string, y: number, height: number): boolean {
+      const index = indexOf(key);
+      if (index < 0) return false;
+      const known = drawn.get(key);
+      if (known?.index === index && known.y === y && heights.get(key) === height) return false;
+      drawn.set(key, { index, y });
+      if (heights.get(key) !== height) tops = undefined;
+      heights.set(key, height);
+      return true;
+    },
+
+    remove: (key: string) => void drawn.delete(key),
+
+    layoutAt(index: number): ViewportRowLayout | undefined {
+      const key = keys[index];
+      if (key === undefined) return undefined;
+      const height = heights.get(key) ?? estimate;
+      const place = drawn.get(key);
+      if (place?.index === index) return { y: place.y, height, measured: true };
+      return { y: origin() + room(index), height, measured: false };
+    },
+
+    drawnKeys: () => [...drawn.keys()],
+    roomBefore: room,
+    roomFrom: (index: number) => room(keys.length) - room(index),
+
+    /** The rows that touch this part of the content. */
+    rowsBetween(top: number, bottom: number): RowRange {
+      const start = origin();
+      const first = Math.min(indexAt(top - start), Math.max(0, keys.length - 1));
+      return { first, end: Math.min(keys.length, indexAt(bottom - start) + 1) };
+    },
+  };
+}

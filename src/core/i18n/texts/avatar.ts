@@ -1,0 +1,16 @@
+export default {
+  backgroundColor: ["背景颜色", "Background colour"],
+  chooseFromLibrary: ["从相册选择", "Photo library"],
+  cropFailed: ["图片处理失败，请重试或换一张。", "This image couldn't be cropped. Try again or choose another one."],
+  empty: ["选择一张图片开始", "Choose an image to begin"],
+  fill: ["填满", "Fill"],
+  fit: ["完整显示", "Fit"],
+  gifHint: ["动图会完整保留", "Animated images are kept whole"],
+  hint: ["拖动、缩放来调整，双击还原", "Drag and pinch to adjust, double-tap to reset"],
+  readFailed: ["图片读取失败，请换一张再试。", "This image couldn't be read. Try another one."],
+  remove: ["移除头像", "Remove"],
+  stickerTitle: ["编辑贴纸", "Edit sticker"],
+  restoreOriginal: ["恢复原图", "Restore original"],
+  takePhoto: ["拍照", "Take a photo"],
+  title: ["编辑头像", "Edit photo"],
+};

@@ -1,0 +1,23 @@
+export default {
+  blur: ["背景模糊", "Background blur"],
+  blurDescription: [
+    "聊天有背景图时，气泡后面的画面会变得柔和。",
+    "Softens the chat's background picture behind bubbles.",
+  ],
+  blurOff: ["关闭", "Off"],
+  blurOn: ["开启", "On"],
+  blurStrength: ["模糊强度", "Blur strength"],
+  previewAssistant: ["在呢。今天过得怎么样？", "I'm here. How was your day?"],
+  previewUser: ["刚到家，陪我聊会儿吧", "Just got home. Talk with me for a bit?"],
+  saveFailed: ["没有保存成功，请重试", "That couldn't be saved. Please try again."],
+  style: ["气泡样式", "Bubble style"],
+  text: ["文字颜色", "Text colour"],
+  textCustom: ["自选", "Custom"],
+  textDark: ["深色", "Dark"],
+  textLight: ["浅色", "Light"],
+  textTheme: ["跟随主题", "Theme"],
+  title: ["气泡外观", "Bubbles"],
+  transparency: ["透明度", "Transparency"],
+  transparencyCustom: ["自己调", "Custom"],
+  transparencyDefault: ["默认", "Default"],
+};

@@ -1,0 +1,3 @@
+export default {
+  makeQuote: ["做成留念", "Make a keepsake"],
+};

@@ -1,0 +1,98 @@
+import { Redirect, usePathname, type Href } from "expo-router";
+import { useEffect, useRef } from "react";
+import { StyleSheet, View } from "react-native";
+import { useShallow } from "zustand/react/shallow";
+import { BrandPrelude } from "@/account/BrandPrelude";
+import { MinorModeOnboardingPrompt } from "@/account/MinorModeOnboardingPrompt";
+import { UsernameInitPanel } from "@/account/UsernameInitPanel";
+import { useTheme } from "@/presentation/theme";
+import { useAppStore } from "../session/store";
+import { useMarkStartupReady } from "../startup/startupReady";
+import { useAppNavigation } from "./appNavigation";
+import { AppStack } from "./AppStack";
+import { shellRouteIdentities } from "./routeIdentities";
+import { selectSessionEntry } from "./sessionEntry";
+import { useStartupRouting } from "./useStartupRouting";
+
+const MINOR_MODE_ENTRY = "/minor-mode-entry";
+const MINOR_MODE_PASSWORD = "/settings/minor-mode/password";
+
+/** Everything that a signed-in user sees, with the questions that come before it. */
+export function AppShellLayout() {
+  const { colors } = useTheme();
+  const pathname = usePathname();
+  const { isRouting, goToHeldTarget } = useStartupRouting();
+  const entry = useAppStore(useShallow(selectSessionEntry));
+  const isAskedAfterSignIn = useAppStore((state) => state.minorModeLoginPromptPending);
+  const inMinorMode = useAppStore((state) => state.me?.minorModeEnabled ?? false);
+  const onboarding = entry.kind === "online" ? entry.onboarding : null;
+  const isSignedIn = entry.kind === "online" || entry.kind === "offline";
+  useMarkStartupReady(isSignedIn && !isRouting);
+  useChosenStartMode(onboarding === "mode");
+
+  const asksMinorMode = entry.kind === "online" && (onboarding === "minor" || (isAskedAfterSignIn && !onboarding));
+  // Answered, in either way: the brand alone has nothing more to show.
+  const isEntryDone = pathname === MINOR_MODE_ENTRY && isSignedIn && !isRouting && !asksMinorMode && !onboarding;
+  useEffect(() => {
+    if (isEntryDone) goToHeldTarget();
+  }, [isEntryDone, goToHeldTarget]);
+
+  if (entry.kind === "login") return <Redirect href={"/auth" as Href} />;
+  // The phone is closed in minor mode, whichever way leads there.
+  if (inMinorMode && /^\/phone(\/|$)/.test(pathname)) return <Redirect href={"/chat" as Href} />;
+  return (
+    <View style={[styles.fill, { backgroundColor: colors.surface }]}>
+      <AppStack identities={shellRouteIdentities} />
+      {onboarding === "profile" && <FirstRunProfile />}
+      {asksMinorMode && pathname !== MINOR_MODE_PASSWORD && <MinorModeOnboardingPrompt />}
+      {isRouting && (
+        <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.surface }]}>
+          <BrandPrelude mode="loading" />
+        </View>
+      )}
+    </View>
+  );
+}
+
+function FirstRunProfile() {
+  const { goTo } = useAppNavigation();
+  const { userId, onboardingSubmitting, onboardingError, legacyNoDataNotice, completeNewUserOnboarding } = useAppStore(
+    useShallow((state) => ({
+      userId: state.userId,
+      onboardingSubmitting: state.onboardingSubmitting,
+      onboardingError: state.onboardingError,
+      legacyNoDataNotice: state.legacyNoDataNotice,
+      completeNewUserOnboarding: state.completeNewUserOnboarding,
+    })),
+  );
+  return (
+    <View style={StyleSheet.absoluteFill}>
+      <UsernameInitPanel
+        userId={userId ?? ""}
+        loading={onboardingSubmitting}
+        error={onboardingError}
+        onDismissError={() => useAppStore.setState({ onboardingError: "" })}
+        legacyNoDataNotice={legacyNoDataNotice}
+        onSubmit={async (profile) => {
+          const target = await completeNewUserOnboarding(profile);
+          goTo(target);
+          return target !== null;
+        }}
+      />
+    </View>
+  );
+}
+
+/** An open choice of the starting mode is settled as the phone: the app asks for it nowhere. */
+function useChosenStartMode(isOpen: boolean): void {
+  const asked = useRef(false);
+  useEffect(() => {
+    if (!isOpen || asked.current) return;
+    asked.current = true;
+    const { onboardingModeProgress, activeBeingId, completeOnboardingModeSelection } = useAppStore.getState();
+    const beingId = onboardingModeProgress?.beingId || activeBeingId;
+    if (beingId) void completeOnboardingModeSelection("phone", beingId);
+  }, [isOpen]);
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,0 +1,6 @@
+import { Redirect, type Href } from "expo-router";
+
+/** Leads back to the chats. */
+export function RedirectToChat() {
+  return <Redirect href={"/chat" as Href} />;
+}

@@ -1,0 +1,49 @@
+import { useEffect } from "react";
+import { useCompanionRealtimeBridge } from "@/data/realtime/useRealtimeBridge";
+import { usePhoneOutputState } from "@/data/realtime/phoneOutputState";
+import { usePhoneTypingState } from "@/data/realtime/phoneTypingState";
+import { appState } from "@/platform/appState";
+import { systemClock } from "@/platform/clock";
+import { endFailedNewChat, enterCreatedChat } from "../navigation/createdChat";
+import { flushModerationReports } from "../rpc/moderationAudit";
+import { useAppStore } from "../session/store";
+
+/** How often an app that opened without the server looks for it, besides every return to the foreground. */
+const LOOK_FOR_SERVER_MS = 30_000;
+
+/**
+ * What a signed-in user has on every page, onboarding included: the live connection with the settings that come over
+ * it, and the renewal of the session.
+ */
+export function SignedInServices(): null {
+  const token = useAppStore((state) => (state.authPhase === "authenticated" ? state.accessToken : null));
+  const isOffline = useAppStore((state) => state.authPhase === "offline_with_ticket");
+
+  useCompanionRealtimeBridge({
+    enabled: token !== null,
+    accessToken: token,
+    // An expired token is renewed; signing out would throw the user out at every expiry.
+    onUnauthenticated: () => void useAppStore.getState().refreshAuthSession(),
+    onSessionReplaced: () => void useAppStore.getState().handleSessionReplaced(),
+    onOpenChat: ({ request_id, chat_id, being_id }) => enterCreatedChat(request_id, chat_id, being_id),
+    onRequestFailed: endFailedNewChat,
+    onPhoneModeState: (content) => usePhoneOutputState.getState().applyEvent(content),
+    onPhoneModeTyping: (content) => usePhoneTypingState.getState().applyEvent(content),
+    onSyncReady() {
+      const { userId, accessToken } = useAppStore.getState();
+      void flushModerationReports(userId, accessToken);
+    },
+  });
+
+  useEffect(() => {
+    if (!isOffline) return;
+    const lookForServer = () => void useAppStore.getState().refreshAuthSession();
+    const timer = systemClock.setInterval(() => appState.isActive() && lookForServer(), LOOK_FOR_SERVER_MS);
+    const stopFollowing = appState.subscribe((active) => active && lookForServer());
+    return () => {
+      systemClock.clearInterval(timer);
+      stopFollowing();
+    };
+  }, [isOffline]);
+  return null;
+}

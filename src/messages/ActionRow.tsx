@@ -1,0 +1,44 @@
+import { Pressable, View } from "react-native";
+import { PresentationIcon, type MessageActionItem, type MessageRole } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+
+type ActionRowProps = { items: MessageActionItem[]; role: MessageRole; compact: boolean };
+
+/** The actions below a message where no skin draws them. */
+export function ActionRow({ items, role, compact }: ActionRowProps) {
+  const fromUser = role === "user";
+  const row = fromUser
+    ? { alignSelf: "flex-end" as const, gap: 8, marginTop: compact ? 9 : 8 }
+    : compact
+      ? { gap: 15, height: 16, marginTop: 9 }
+      : { gap: 16, height: 28, marginTop: 8 };
+  return (
+    <View style={[{ flexDirection: "row", alignItems: "center" }, row]}>
+      {items.map((item) => {
+        const small = compact && !fromUser && ["copy", "regenerate"].includes(item.id);
+        return <ActionButton key={item.id} item={item} size={small ? 16 : 28} iconSize={fromUser || small ? 16 : 15} />;
+      })}
+    </View>
+  );
+}
+
+type ActionButtonProps = { item: MessageActionItem; size?: number; iconSize?: number };
+
+export function ActionButton({ item, size = 28, iconSize = 16 }: ActionButtonProps) {
+  const { colors } = useTheme();
+  const { label, icon, disabled, onPress } = item;
+  const off = icon === "refresh-cw" ? colors.border : colors.muted;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      disabled={disabled}
+      hitSlop={8}
+      onPress={onPress}
+      className="items-center justify-center active:opacity-50"
+      style={{ width: size, height: size }}
+    >
+      <PresentationIcon name={icon} size={iconSize} color={disabled ? off : (item.color ?? colors.muted)} />
+    </Pressable>
+  );
+}

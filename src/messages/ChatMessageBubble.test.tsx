@@ -1,0 +1,166 @@
+import "react-native-gesture-handler/jestSetup";
+import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import { StyleSheet, type ViewStyle } from "react-native";
+import { SafeAreaProvider } from "react-native-safe-area-context";
+import { changeLanguage } from "@/core/i18n";
+import type { ChatAttachment, ChatMessage } from "@/data/projections/chatMessage";
+import { BuiltinPreviewContext } from "@/presentation/seam";
+import { ThemeProvider } from "@/presentation/theme";
+import { ChatMessageEditModal } from "./ChatMessageEditModal";
+import { ChatMessageBubble, type ChatMessageBubbleProps } from "./ChatMessageBubble";
+import { VoicePlaybackContext } from "./voicePlayback";
+
+// Gestures look for a native thread as soon as they are imported.
+jest.mock("react-native-gesture-handler/lib/module/handlers/gestures/installUIRuntimeBindings", () => ({
+  installUIRuntimeBindings: () => undefined,
+}));
+
+const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, right: 0, bottom: 0, left: 0 } };
+const clip = { id: "7", mime_type: "audio/mp4", duration_ms: 4100, file_name: "voice.m4a" } as ChatAttachment;
+
+const aMessage = (changes: Partial<ChatMessage>) =>
+  ({ id: "5", role: "user", text: "hello", attachments: [], created_at: 1, thinking: "", ...changes }) as ChatMessage;
+
+const page = (children: React.ReactNode) => (
+  <SafeAreaProvider initialMetrics={metrics}>
+    <ThemeProvider>{children}</ThemeProvider>
+  </SafeAreaProvider>
+);
+
+const handlers = {
+  onAssistantAvatarPress: jest.fn(),
+  onUserAvatarPress: jest.fn(),
+  onEdit: jest.fn(),
+  onKeepsake: jest.fn(),
+  onToggleActions: jest.fn(),
+  onDeleteMessage: jest.fn(),
+  onRegenerateMessage: jest.fn(),
+};
+
+const bubble = (message: Partial<ChatMessage>, props: Partial<ChatMessageBubbleProps> = {}) =>
+  page(
+    <ChatMessageBubble
+      item={aMessage(message)}
+      uiEditable
+      accessToken=""
+      spacing="mb-2"
+      assistantLabel="Mira"
+      assistantAvatarRef=""
+      assistantAvatarSymbol=""
+      actionsVisible
+      canEdit
+      canDelete
+      showRegenerate
+      mutationsDisabled={false}
+      showAvatar
+      showTime={false}
+      timeZone="UTC"
+      {...handlers}
+      {...props}
+    />,
+  );
+
+const buttons = () => screen.queryAllByRole("button").map((button) => String(button.props.accessibilityLabel));
+
+beforeAll(() => changeLanguage("en"));
+beforeEach(() => jest.spyOn(console, "info").mockImplementation());
+
+test.each<[string, Partial<ChatMessage>, Partial<ChatMessageBubbleProps>, string[]]>([
+  ["my message", {}, {}, ["Edit message", "Copy message", "Make a keepsake", "Delete message"]],
+  [
+    "a reply",
+    { role: "assistant" },
+    {},
+    ["Edit Mira", "Edit message", "Copy reply", "Make a keepsake", "Regenerate reply"],
+  ],
+  ["an old message", {}, { canEdit: false, canDelete: false, onKeepsake: undefined }, ["Copy message"]],
+  [
+    "a message on its way",
+    { delivery_status: "sending" },
+    { onEditSending: jest.fn() },
+    ["Copy message", "Put back in the composer"],
+  ],
+  ["actions that are closed", {}, { actionsVisible: false }, []],
+])("%s offers what can be done with it", async (_, message, props, expected) => {
+  for (const uiEditable of [true, false]) {
+    await render(bubble(message, { ...props, uiEditable }));
+    expect(buttons()).toEqual(expected);
+  }
+});
+
+test("a message is deleted only after asking, and never while the conversation can't change", async () => {
+  await render(bubble({}));
+  await fireEvent.press(screen.getByRole("button", { name: "Delete message" }));
+  await screen.rerender(bubble({}, { mutationsDisabled: true }));
+  await fireEvent.press(screen.getByRole("button", { name: "Confirm" }));
+  expect(handlers.onDeleteMessage).not.toHaveBeenCalled();
+  await screen.rerender(bubble({}));
+  await fireEvent.press(screen.getByRole("button", { name: "Confirm" }));
+  expect(handlers.onDeleteMessage).toHaveBeenCalledWith("5");
+  expect(screen.queryByRole("button", { name: "Confirm" })).toBeNull();
+});
+
+test("my text wraps within its share of the row; a skin sizes, colours and frames it itself", async () => {
+  const around = () => {
+    const views = [screen.getByText("hello")];
+    for (let view = views[0]?.parent; view; view = view.parent) views.push(view);
+    return views;
+  };
+  const styles = (name: keyof ViewStyle) =>
+    around().map(({ props }) => StyleSheet.flatten<ViewStyle>(props.style)?.[name]);
+  const message = bubble({ text: "hello" }, { bubbleSkin: "check_in_pass_mist", actionsVisible: false });
+  await render(message);
+  expect(styles("borderRadius")).toContain(25);
+  const row = around().find(({ props }) => props.onLayout);
+  await fireEvent(row!, "layout", { nativeEvent: { layout: { width: 400.2 } } });
+  expect(styles("maxWidth")).toContain(300);
+
+  await screen.rerender(<BuiltinPreviewContext value>{message}</BuiltinPreviewContext>);
+  expect(screen.getByText("hello")).toHaveStyle({ fontFamily: "Geist_400Regular", fontSize: 14 });
+  expect(styles("borderRadius")).not.toContain(25);
+});
+
+test("a recording plays, and says while its words are awaited", async () => {
+  const toggleAudio = jest.fn();
+  const player = (message: Partial<ChatMessage>) => (
+    <VoicePlaybackContext value={{ state: null, toggleAudio }}>
+      {bubble({ text: "", attachments: [clip], ...message })}
+    </VoicePlaybackContext>
+  );
+  await render(player({}));
+  expect(screen.getByText("5″")).toBeOnTheScreen();
+  expect(screen.getByText("Transcribing")).toBeOnTheScreen();
+  await fireEvent.press(screen.getByRole("button", { name: "Play voice message" }));
+  expect(toggleAudio).toHaveBeenCalledWith("5", clip);
+  await screen.rerender(player({ asr_error_code: "asr_failed" }));
+  expect(screen.queryByText("Transcribing")).toBeNull();
+  await screen.rerender(player({ attachments: [clip, { ...clip, id: "8" }] }));
+  expect(screen.queryByText("5″")).toBeNull();
+});
+
+test("a refused edit comes back with the rewritten text", async () => {
+  let answer!: (updated: boolean) => void;
+  const onUpdateMessage = jest.fn(() => new Promise<boolean>((resolve) => (answer = resolve)));
+  const onClose = jest.fn();
+  await render(
+    page(
+      <ChatMessageEditModal
+        item={aMessage({})}
+        visible
+        isHistorical={false}
+        mutationsDisabled={false}
+        onSubmitted={jest.fn()}
+        {...{ onClose, onUpdateMessage }}
+      />,
+    ),
+  );
+  await fireEvent.changeText(screen.getByLabelText("Message"), " better ");
+  await fireEvent.press(screen.getByText("Confirm and send"));
+  expect(onUpdateMessage).toHaveBeenCalledWith("5", "better", "user", false);
+  await act(() => answer(false));
+  expect(screen.getByLabelText("Message").props.value).toBe(" better ");
+  expect(onClose).not.toHaveBeenCalled();
+  await fireEvent.press(screen.getByText("Confirm and send"));
+  await act(() => answer(true));
+  expect(onClose).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,53 @@
+import { useEffect, useRef, useState } from "react";
+import { useTranslation } from "@/core/i18n";
+import type { ChatMessage } from "@/data/projections/chatMessage";
+import { TextEditBottomSheet } from "@/presentation/input/TextEditBottomSheet";
+
+type ChatMessageEditModalProps = {
+  item: ChatMessage;
+  visible: boolean;
+  /** A later message of the same speaker exists. */
+  isHistorical: boolean;
+  mutationsDisabled: boolean;
+  /** The edit is over: given up, or done. */
+  onClose: () => void;
+  /** The user has confirmed the new text. */
+  onSubmitted: () => void;
+  /** Answers whether the message was changed. */
+  onUpdateMessage: (id: string, text: string, role: ChatMessage["role"], isHistorical: boolean) => Promise<boolean>;
+};
+
+/** Edits the text of a message. The sheet is away while the change is tried, and back with the new text if it fails. */
+export function ChatMessageEditModal(props: ChatMessageEditModalProps) {
+  const { item, visible, isHistorical, mutationsDisabled, onClose, onSubmitted, onUpdateMessage } = props;
+  const { t } = useTranslation();
+  const [updating, setUpdating] = useState(false);
+  const mounted = useRef(false);
+  useEffect(() => {
+    mounted.current = true;
+    return () => {
+      mounted.current = false;
+    };
+  }, []);
+
+  const confirm = async (text: string) => {
+    setUpdating(true);
+    onSubmitted();
+    const updated = await onUpdateMessage(item.id, text.trim(), item.role, isHistorical);
+    if (!mounted.current) return;
+    if (updated) onClose();
+    setUpdating(false);
+  };
+  return (
+    <TextEditBottomSheet
+      visible={visible && !updating}
+      value={item.text}
+      title={t("message.edit")}
+      contentLabel={t("message.content")}
+      confirmLabel={t(item.role === "user" && !isHistorical ? "message.confirmAndSend" : "message.confirm")}
+      disabled={mutationsDisabled}
+      onClose={onClose}
+      onConfirm={confirm}
+    />
+  );
+}

@@ -1,0 +1,114 @@
+import { useState, type ReactNode } from "react";
+import { View, type ViewStyle } from "react-native";
+import { Presentation, useChatLayout, useCustomPresentation, type MessagePresentationData } from "@/presentation/seam";
+import { useChatSurface } from "@/presentation/surface";
+import { useTheme } from "@/presentation/theme";
+import { chatBubbleSkinOption, chatBubbleSkinStyle } from "./bubble/chatBubbleSkins";
+import { GrowthBubbleStamp } from "./bubble/GrowthBubbleStamp";
+import { SelectionBubble } from "./bubble/SelectionBubble";
+import type { ChatFontSizeLevel } from "./markdown/fontSize";
+import { MessageMarkdown } from "./markdown/MessageMarkdown";
+import { MessageSelectionScope, type MessageSelectionAction } from "./selection";
+
+/** What the caller says about a message; the rest of the slot's data is made here. */
+export type MessageContent = Omit<
+  MessagePresentationData,
+  "customBubble" | "markdown" | "bubble" | "bodyAccessory" | "body"
+>;
+
+export type MessagePresentationProps = {
+  data: MessageContent;
+  fontSizeLevel?: ChatFontSizeLevel;
+  bubbleSkin?: string;
+  /** The room below: in pixels, or as a class. */
+  spacing?: number | string;
+  /** False keeps the row in the built-in look. */
+  enabled?: boolean;
+  locked?: boolean;
+  streaming?: boolean;
+  highlighted?: boolean;
+  /** Stands in place of the text. */
+  body?: ReactNode;
+  /** Stands above the text, in the same bubble. */
+  bodyAccessory?: ReactNode;
+  selectionActions?: MessageSelectionAction[];
+};
+
+/** One row of a conversation, drawn by the user's skin or the built-in look. */
+export function MessagePresentation(props: MessagePresentationProps) {
+  const { data, fontSizeLevel, bubbleSkin = "", spacing, enabled = true, locked, body, bodyAccessory } = props;
+  const { onBodyPress } = data;
+  const fromUser = data.role === "user";
+  const customBubble = useCustomPresentation(enabled);
+  const layout = useChatLayout(enabled);
+  const bubbleStyle = useBubbleStyle(data.role, customBubble ? "" : bubbleSkin);
+  const [rowWidth, setRowWidth] = useState(0);
+
+  const markdown =
+    body || !data.text.trim() ? null : (
+      <MessageMarkdown
+        text={data.text}
+        compact={data.compact}
+        fontSizeLevel={fontSizeLevel}
+        streaming={props.streaming}
+        selectable
+        selectionActions={props.selectionActions}
+        onTextPress={onBodyPress}
+        // Replies without a bubble keep it: it parts them from each other.
+        trimTrailingParagraphSpacing={customBubble || bubbleStyle !== undefined}
+        maxWidth={fromUser && !customBubble && rowWidth > 0 ? userTextWidth(rowWidth, data.compact) : undefined}
+      />
+    );
+  const bubble =
+    markdown || bodyAccessory ? (
+      <SelectionBubble
+        custom={customBubble}
+        highlighted={props.highlighted}
+        style={bubbleStyle}
+        onPress={onBodyPress}
+        decoration={!customBubble && <GrowthBubbleStamp assetKey={bubbleSkin} user={fromUser} />}
+      >
+        {bodyAccessory}
+        {markdown}
+      </SelectionBubble>
+    ) : null;
+
+  return (
+    <MessageSelectionScope>
+      <View
+        className={typeof spacing === "string" ? spacing : undefined}
+        style={[
+          typeof spacing === "number" && { marginBottom: spacing },
+          fromUser && !customBubble && userRow,
+          fromUser ? layout.userRow : layout.assistantRow,
+        ]}
+        onLayout={fromUser ? ({ nativeEvent }) => setRowWidth(Math.round(nativeEvent.layout.width)) : undefined}
+      >
+        <Presentation
+          name="Message"
+          enabled={enabled}
+          locked={locked}
+          data={{ ...data, customBubble, markdown, bubble, bodyAccessory, body: body ?? bubble }}
+        />
+      </View>
+    </MessageSelectionScope>
+  );
+}
+
+const userRow: ViewStyle = { flexDirection: "row", alignItems: "flex-start", justifyContent: "flex-end", gap: 8 };
+
+const userPadding: ViewStyle = { maxWidth: "100%", paddingHorizontal: 14, paddingVertical: 11 };
+
+/** The share of the row that the slot leaves to the user's messages, without the bubble's padding. */
+const userTextWidth = (rowWidth: number, compact: boolean) => Math.max(1, rowWidth * (compact ? 0.83 : 0.82) - 28);
+
+function useBubbleStyle(role: MessageContent["role"], skin: string): ViewStyle | undefined {
+  const { colors } = useTheme();
+  const surface = useChatSurface();
+  const skinStyle = () => chatBubbleSkinStyle(skin, colors, surface.fill, role);
+  if (role === "user") return { ...userPadding, ...skinStyle() };
+  if (chatBubbleSkinOption(skin).id) return { ...skinStyle(), padding: 12 };
+  // Replies stand on the page itself, unless an image lies behind them.
+  if (surface.enabled) return { backgroundColor: surface.fill(colors.surfaceRaised), borderRadius: 16, padding: 12 };
+  return undefined;
+}

@@ -1,0 +1,63 @@
+import { ActivityIndicator, Pressable, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import type { ChatAttachment, ChatMessage } from "@/data/projections/chatMessage";
+import { Text } from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+import { BreathingDots } from "./marks/BreathingDot";
+import { useVoicePlayback } from "./voicePlayback";
+
+type ClipMessage = Pick<ChatMessage, "attachments" | "text" | "asr_error_code" | "delivery_status">;
+
+/** The recording that a message consists of, when it is nothing but one. */
+export function voiceClipOf({ attachments }: Pick<ClipMessage, "attachments">): ChatAttachment | undefined {
+  const [only, ...others] = attachments;
+  const isClip = others.length === 0 && (only?.duration_ms ?? 0) > 0 && only?.mime_type.startsWith("audio/");
+  return isClip ? only : undefined;
+}
+
+export const isTranscribing = (message: ClipMessage) =>
+  voiceClipOf(message) !== undefined &&
+  !message.text.trim() &&
+  !message.asr_error_code &&
+  message.delivery_status !== "failed";
+
+/** Plays a recording, and says while its words are still being read from it. */
+export function VoiceClip({ message, clip }: { message: ChatMessage; clip: ChatAttachment }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const playback = useVoicePlayback();
+  const status = playback?.state?.messageId === message.id ? playback.state.status : undefined;
+  const transcribing = isTranscribing(message);
+  const seconds = Math.max(1, Math.ceil((clip.duration_ms ?? 0) / 1000));
+  return (
+    <>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t("phone.voicePlay")}
+        disabled={!playback}
+        onPress={() => playback?.toggleAudio(message.id, clip)}
+        className="min-h-9 min-w-20 flex-row items-center gap-2 active:opacity-65"
+        style={{ marginBottom: message.text.trim() || transcribing ? 4 : 0 }}
+      >
+        {status === "loading" ? (
+          <ActivityIndicator size="small" color={colors.secondary} />
+        ) : (
+          <PresentationIcon name={status === "playing" ? "pause" : "play"} size={18} color={colors.secondary} />
+        )}
+        <Text className="font-geist-medium text-sm text-ostrel-ink">{`${seconds}″`}</Text>
+      </Pressable>
+      {transcribing && (
+        <View
+          accessible
+          aria-busy
+          accessibilityLabel={t("message.voiceTranscribing")}
+          className="flex-row items-center gap-1.5"
+        >
+          <Text className="text-[13px] leading-5 text-ostrel-muted">{t("message.voiceTranscribing")}</Text>
+          <BreathingDots size={6} color={colors.muted} />
+        </View>
+      )}
+    </>
+  );
+}

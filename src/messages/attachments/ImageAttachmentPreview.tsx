@@ -1,0 +1,93 @@
+import { Image, type ImageStyle } from "expo-image";
+import { useContext, useState, type ReactNode } from "react";
+import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View, type StyleProp } from "react-native";
+
+import { useTranslation } from "@/core/i18n";
+import type { ChatAttachment } from "@/data/projections/chatMessage";
+import { FullscreenImageViewer } from "@/presentation/media/FullscreenImageViewer";
+import { PresentationIcon } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+
+import { imageBox, remoteImageAddress } from "./attachmentImage";
+import { MessageImageLongPressContext } from "./imageLongPress";
+import { useAttachmentImage } from "./useAttachmentImage";
+
+type ImageAttachmentPreviewProps = {
+  attachment: ChatAttachment;
+  accessToken: string;
+  previewStyle?: StyleProp<ImageStyle>;
+  /** Takes the place of the pressable; `open` is absent while there is nothing to look at. */
+  renderTrigger?: (image: ReactNode, open?: () => void) => ReactNode;
+};
+
+type Source = { uri: string; headers?: Record<string, string> };
+
+export function ImageAttachmentPreview(props: ImageAttachmentPreviewProps) {
+  const { attachment, previewStyle, renderTrigger } = props;
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const { width: windowWidth } = useWindowDimensions();
+  const onLongPress = useContext(MessageImageLongPressContext);
+  const [open, setOpen] = useState(false);
+  const accessToken = props.accessToken.trim();
+  const image = useAttachmentImage(attachment, accessToken);
+
+  const remote: Source | undefined =
+    image.remote && accessToken
+      ? { uri: remoteImageAddress(attachment), headers: { Authorization: `Bearer ${accessToken}` } }
+      : undefined;
+  const shown: Source | undefined = image.failed ? undefined : image.preview ? { uri: image.preview } : remote;
+  const full: Source | undefined = image.full ? { uri: image.full } : remote;
+
+  const picture = shown ? (
+    <Image
+      source={shown}
+      contentFit="contain"
+      onLoad={({ source: { width, height } }) => image.measured({ width, height })}
+      onError={image.tryNext}
+      style={[styles.image, imageBox(image.size, windowWidth), { backgroundColor: colors.soft }, previewStyle]}
+    />
+  ) : (
+    <View style={[styles.image, styles.placeholder, { backgroundColor: colors.surfaceRaised }, previewStyle]}>
+      {image.remote ? (
+        <PresentationIcon name="image" size={28} color={colors.muted} />
+      ) : (
+        <ActivityIndicator size="small" color={colors.accent} />
+      )}
+    </View>
+  );
+
+  const show = shown && (() => setOpen(true));
+  return (
+    <>
+      {renderTrigger ? (
+        renderTrigger(picture, show)
+      ) : (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t("message.previewImage", { name: attachment.file_name })}
+          disabled={!show}
+          onPress={show}
+          onLongPress={onLongPress}
+        >
+          {picture}
+        </Pressable>
+      )}
+      <FullscreenImageViewer
+        visible={open && Boolean(shown)}
+        onClose={() => setOpen(false)}
+        previewURI={shown?.uri ?? ""}
+        previewHeaders={shown?.headers}
+        previewWidth={image.size.width}
+        previewHeight={image.size.height}
+        originalURI={full?.uri ?? ""}
+        originalHeaders={full?.headers}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  image: { borderRadius: 12, overflow: "hidden" },
+  placeholder: { width: 240, maxWidth: "100%", height: 150, alignItems: "center", justifyContent: "center" },
+});

@@ -1,0 +1,77 @@
+import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
+import {
+  getCachedLocalAttachmentURI,
+  getCachedLocalImagePreview,
+  materializeLocalAttachment,
+  materializeLocalImagePreview,
+} from "@/data/media/attachments";
+import type { ChatAttachment } from "@/data/projections/chatMessage";
+import { containScale, scaled, type Size } from "@/presentation/media/placement";
+
+/** Where an attachment's image comes from at the moment. */
+export type AttachmentImage = {
+  /** The whole image on the device, or "". */
+  full: string;
+  /** What the message shows of it, or "". */
+  preview: string;
+  size: Size;
+  /** The device has no usable file: the server's address is shown instead, if at all. */
+  remote: boolean;
+  failed: boolean;
+};
+
+const UNKNOWN_SIZE = { width: 240, height: 150 };
+
+/** What the device knows without waiting, so that a message shows its image in its first frame. */
+export function storedImage(attachment: ChatAttachment): AttachmentImage {
+  const full = attachment.local_uri?.trim() || getCachedLocalAttachmentURI(attachment);
+  const stored = getCachedLocalImagePreview(attachment.client_attachment_id);
+  const size = stored ? { width: stored.width, height: stored.height } : UNKNOWN_SIZE;
+  return { full, preview: stored?.uri || full, size, remote: false, failed: false };
+}
+
+/** Fetches the image when the device lacks it and makes its preview; tells of each step as it comes. */
+export async function resolveImage(
+  attachment: ChatAttachment,
+  accessToken: string,
+  change: (step: Partial<AttachmentImage>) => void,
+): Promise<void> {
+  let { full } = storedImage(attachment);
+  if (!full) {
+    if (!accessToken) return;
+    try {
+      full = await materializeLocalAttachment(accessToken, attachment);
+      change({ full, preview: full });
+    } catch {
+      return change({ full: "", preview: "", remote: true });
+    }
+  }
+  try {
+    const { uri, width, height } = await materializeLocalImagePreview(full, attachment);
+    change({ preview: uri, size: { width, height } });
+  } catch (failure) {
+    const { id: attachmentId, client_attachment_id: clientAttachmentId, mime_type: mimeType } = attachment;
+    const error = failure instanceof Error ? failure.message : String(failure);
+    const details = { attachmentId, clientAttachmentId, mimeType, error };
+    console.warn("[companion attachment] image preview generation failed", details);
+  }
+}
+
+/** The next source to try after the shown one failed. */
+export function afterImageFailure(image: AttachmentImage): AttachmentImage {
+  if (image.full && image.preview !== image.full) return { ...image, preview: image.full };
+  if (image.full) return { ...image, full: "", preview: "", remote: true };
+  return { ...image, failed: true };
+}
+
+export function remoteImageAddress({ id }: ChatAttachment): string {
+  const social = id.startsWith("social:");
+  const query = new URLSearchParams({ attachment_id: social ? id.slice("social:".length) : id });
+  return `${buildCompanionRPCBaseURL()}/${social ? "social/attachments" : "message-attachments"}/content?${query}`;
+}
+
+/** Small images grow to the box as well. */
+export function imageBox(image: Size, windowWidth: number): Size {
+  const box = { width: Math.min(240, windowWidth * 0.82 - 32), height: 320 };
+  return scaled(image, containScale(image, box));
+}

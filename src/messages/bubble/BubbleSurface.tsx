@@ -1,0 +1,69 @@
+import type { ReactNode } from "react";
+import { Pressable, StyleSheet, View, type PressableProps, type StyleProp, type ViewStyle } from "react-native";
+import { useScreenFocused } from "@/presentation/seam";
+import { chatSurfaceColor, useChatBackground, useChatSurface } from "@/presentation/surface";
+import { useTheme } from "@/presentation/theme";
+import { BubbleImageBackdrop } from "./BubbleImageBackdrop";
+import type { BubblePreferences } from "./bubblePreferences";
+import { useBubblePreferences, useReducedTransparency } from "./BubblePreferencesProvider";
+import { bubbleTextColor, BubbleTextColorContext } from "./bubbleTextColor";
+
+type BubbleSurfaceProps = Pick<PressableProps, "onPress" | "onPressIn" | "onPressOut"> & {
+  /** Used in place of the user's. */
+  preferences?: BubblePreferences;
+  style?: StyleProp<ViewStyle>;
+  className?: string;
+  /** Blurs also where chat surfaces are opaque. */
+  preview?: boolean;
+  children?: ReactNode;
+};
+
+/** One bubble, as see-through and blurred as the user wants bubbles to be. */
+export function BubbleSurface({ preferences: given, preview, children, ...props }: BubbleSurfaceProps) {
+  const { colors } = useTheme();
+  const surface = useChatSurface();
+  const { background } = useChatBackground();
+  const focused = useScreenFocused();
+  const reduced = useReducedTransparency();
+  const chosen = useBubblePreferences().preferences;
+  const preferences = given ?? chosen;
+  const { blur, blurIntensity } = preferences;
+  const transparency = reduced ? 0 : preferences.transparency;
+  const styled = blur || preferences.transparency !== null;
+
+  const own = StyleSheet.flatten(props.style) ?? {};
+  const ownColor = typeof own.backgroundColor === "string" ? own.backgroundColor : undefined;
+  const fill =
+    transparency === null
+      ? (own.backgroundColor ?? (styled ? surface.fill(colors.surfaceRaised) : undefined))
+      : chatSurfaceColor(ownColor ?? colors.surfaceRaised, transparency);
+  const backdrop = focused && blur && !reduced && blurIntensity > 0 && (surface.enabled || preview) ? background : null;
+  const radius = blurIntensity * 0.25;
+
+  return (
+    <Pressable
+      // The texts and controls inside speak for themselves.
+      accessible={false}
+      disabled={!props.onPress}
+      onPress={props.onPress}
+      onPressIn={props.onPressIn}
+      onPressOut={props.onPressOut}
+      className={props.className}
+      style={[
+        props.style,
+        styled && { borderRadius: own.borderRadius ?? 16 },
+        styled && !props.style && !props.className && { padding: 12 },
+        { backgroundColor: backdrop ? "transparent" : fill },
+        backdrop && { overflow: "hidden" },
+      ]}
+    >
+      {backdrop && (
+        <>
+          <BubbleImageBackdrop key={`${backdrop.imageKey}:${radius}`} layer={backdrop} radius={radius} />
+          <View pointerEvents="none" style={[StyleSheet.absoluteFill, { backgroundColor: fill }]} />
+        </>
+      )}
+      <BubbleTextColorContext.Provider value={bubbleTextColor(preferences)}>{children}</BubbleTextColorContext.Provider>
+    </Pressable>
+  );
+}

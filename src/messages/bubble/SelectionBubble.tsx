@@ -1,0 +1,48 @@
+import { useContext, type ReactNode } from "react";
+import { Pressable, StyleSheet, type StyleProp, type ViewStyle } from "react-native";
+import { MessageSelectionContext } from "../selection/contexts";
+import { MessageSelectionOutline, useMessagePressFeedback } from "../selection";
+import { BubbleSurface } from "./BubbleSurface";
+
+type SelectionBubbleProps = {
+  /** A skin draws the bubble: the user's own preferences stay out of it. */
+  custom: boolean;
+  highlighted?: boolean;
+  style?: StyleProp<ViewStyle>;
+  onPress?: () => void;
+  /** A property, not a child: the slot that places the bubble gives it other children. */
+  decoration?: ReactNode;
+  children?: ReactNode;
+};
+
+/** The pressable body of a message, which shows that it is pressed, chosen or being selected. */
+export function SelectionBubble({ custom, highlighted, style, onPress, decoration, children }: SelectionBubbleProps) {
+  const { active } = useContext(MessageSelectionContext);
+  const { press, release } = useMessagePressFeedback();
+  const tap = () => {
+    release();
+    onPress?.();
+  };
+  const shape = style ? (StyleSheet.flatten(style) ?? undefined) : undefined;
+  const touch = { onPressIn: press, onPressOut: release, onPress: onPress && !active ? tap : undefined };
+  const content = (
+    <>
+      {/* Behind the text, which it would dim otherwise. */}
+      <MessageSelectionOutline highlighted={highlighted} shape={shape} />
+      {children}
+      {decoration}
+    </>
+  );
+  if (!custom) {
+    return (
+      <BubbleSurface style={style} {...touch}>
+        {content}
+      </BubbleSurface>
+    );
+  }
+  return (
+    <Pressable accessible={false} disabled={!touch.onPress} style={style} {...touch}>
+      {content}
+    </Pressable>
+  );
+}

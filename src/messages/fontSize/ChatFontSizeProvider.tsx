@@ -1,0 +1,47 @@
+import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from "react";
+import type { ChatFontSizeLevel } from "../markdown/fontSize";
+import { loadChatFontSizeLevel, saveChatFontSizeLevel } from "./chatFontSize";
+
+type ChatFontSize = {
+  level: ChatFontSizeLevel;
+  /** The stored level has been read, or can't be. */
+  ready: boolean;
+  /** Applies the level at once and rejects when it couldn't be stored. */
+  setLevel: (level: ChatFontSizeLevel) => Promise<void>;
+};
+
+const ChatFontSizeContext = createContext<ChatFontSize | null>(null);
+
+export function ChatFontSizeProvider({ children }: { children?: ReactNode }) {
+  const [level, setLevel] = useState<ChatFontSizeLevel>();
+  useEffect(() => {
+    let mounted = true;
+    loadChatFontSizeLevel()
+      .catch((error: unknown) => {
+        console.warn("[OstrelStartup] font-size-restore-failed", error);
+        return "standard" as const;
+      })
+      .then((restored) => mounted && setLevel(restored));
+    return () => {
+      mounted = false;
+    };
+  }, []);
+  const value = useMemo(
+    () => ({
+      level: level ?? "standard",
+      ready: level !== undefined,
+      setLevel: (next: ChatFontSizeLevel) => {
+        setLevel(next);
+        return saveChatFontSizeLevel(next);
+      },
+    }),
+    [level],
+  );
+  return <ChatFontSizeContext.Provider value={value}>{children}</ChatFontSizeContext.Provider>;
+}
+
+export function useChatFontSize(): ChatFontSize {
+  const value = useContext(ChatFontSizeContext);
+  if (!value) throw new Error("useChatFontSize must be used inside ChatFontSizeProvider");
+  return value;
+}

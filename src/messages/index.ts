@@ -1,0 +1,25 @@
+export type { BubblePreferences } from "./bubble/bubblePreferences";
+export {
+  BubbleAccessibilityProvider,
+  BubblePreferencesProvider,
+  useBubblePreferences,
+  useReducedTransparency,
+} from "./bubble/BubblePreferencesProvider";
+export { chatBubbleSkins, chatBubbleSkinOption, chatBubbleSkinStyle } from "./bubble/chatBubbleSkins";
+export { BubbleSurface } from "./bubble/BubbleSurface";
+export { ChatMessageBubble, type ChatMessageBubbleProps } from "./ChatMessageBubble";
+export { ChatMessageEditModal } from "./ChatMessageEditModal";
+export { ChatFontSizeProvider, useChatFontSize } from "./fontSize/ChatFontSizeProvider";
+export { PhoneMessageText } from "./fontSize/PhoneMessageText";
+export type { ChatFontSizeLevel } from "./markdown/fontSize";
+export { MessageMarkdown } from "./markdown/MessageMarkdown";
+export { AssistantGenerationDetails } from "./marks/AssistantGenerationDetails";
+export { AssistantRecallBadge } from "./marks/AssistantRecallBadge";
+export { BreathingDot } from "./marks/BreathingDot";
+export { MessageSendingStatus } from "./marks/MessageSendingStatus";
+export { RecallDisplayProvider, useRecallDisplay } from "./marks/RecallDisplayProvider";
+export { messageGrouping, messageListContentStyle, messageSpacing, type MessageGrouping } from "./messageGrouping";
+export { MessagePresentation, type MessagePresentationProps } from "./MessagePresentation";
+export { onMessageSelectionTouchStart } from "./selection";
+export { formatMessageDate, formatMessageTime, messageDayKey } from "./time/messageTime";
+export { useVoicePlayback, VoicePlaybackContext, type VoicePlayback } from "./voicePlayback";

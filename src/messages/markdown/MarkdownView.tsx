@@ -1,0 +1,259 @@
+import type { Code, List, PhrasingContent, RootContent, Table } from "mdast";
+import { Fragment, memo, useMemo, type ComponentType, type ReactNode } from "react";
+import { Platform, ScrollView, View, type GestureResponderEvent, type TextProps, type TextStyle } from "react-native";
+import { openAddress } from "@/platform/openAddress";
+import { withCursor } from "./cursor";
+import { paragraphSpacing, textPart, viewPart, type MarkdownStyles } from "./markdownStyles";
+import { tableColumns } from "./tableColumns";
+import { gatherTextRuns, runPieces, type TextRun } from "./textRuns";
+
+export type MarkdownSettings = {
+  styles: MarkdownStyles;
+  /** Draws every text. */
+  Text: ComponentType<TextProps>;
+  /** Paragraphs and lists that follow each other become one text, so that a selection can span them. */
+  selectable?: boolean;
+  /** False draws links as plain text in their style. */
+  linksOpen?: boolean;
+  maxWidth?: number;
+  /** The last paragraph leaves no room below. */
+  trimTrailingParagraphSpacing?: boolean;
+  onTextPress?: (event: GestureResponderEvent) => void;
+  onLinkTouchStart?: (event: GestureResponderEvent) => void;
+};
+
+// A browser makes no line lower than those of the text around, unless it is a block of its own.
+const spacerLine = Platform.OS === "web" && ({ display: "block" } as object);
+
+type MarkdownViewProps = {
+  blocks: RootContent[];
+  /** Set while the text is arriving. */
+  cursorColor?: string;
+  /** Keep the record's identity between draws: finished blocks aren't drawn again then. */
+  settings: MarkdownSettings;
+};
+
+export function MarkdownView({ blocks, cursorColor, settings }: MarkdownViewProps) {
+  const { styles, maxWidth } = settings;
+  const textStyle = useMemo(() => textPart(styles.body), [styles]);
+  // A list takes the whole room, so that its lines don't jump while it grows; other texts are as wide as they are.
+  const hasList = blocks.some(({ type }) => type === "list");
+  const width: TextStyle = hasList ? { width: maxWidth, maxWidth: "100%" } : { maxWidth };
+  return (
+    <View style={[viewPart(styles.body), (hasList || maxWidth !== undefined) && width]}>
+      <Blocks
+        blocks={cursorColor ? withCursor(blocks) : blocks}
+        lastSpacing={settings.trimTrailingParagraphSpacing ? 0 : undefined}
+        {...{ settings, textStyle, cursorColor }}
+      />
+    </View>
+  );
+}
+
+type Surroundings = {
+  settings: MarkdownSettings;
+  /** What texts take on from the elements around them. */
+  textStyle: TextStyle;
+  cursorColor?: string;
+};
+
+type BlocksProps = Surroundings & {
+  blocks: RootContent[];
+  /** The room below paragraphs, and below the last one; their own unless given. */
+  spacing?: number;
+  lastSpacing?: number;
+};
+
+function Blocks({ blocks, spacing, lastSpacing = spacing, settings, ...around }: BlocksProps) {
+  const parts = settings.selectable ? gatherTextRuns(blocks) : blocks;
+  return parts.map((block, index) => (
+    <Block
+      key={index}
+      block={block}
+      spacing={index === parts.length - 1 ? lastSpacing : spacing}
+      settings={settings}
+      {...around}
+    />
+  ));
+}
+
+type BlockProps = Surroundings & { block: RootContent | TextRun; spacing?: number };
+
+const Block = memo(function Block({ block, spacing, ...around }: BlockProps) {
+  const { settings, textStyle } = around;
+  const { styles, Text, maxWidth, selectable, onTextPress } = settings;
+  const paragraph = (children: ReactNode, style?: TextStyle) => (
+    <View style={[viewPart(styles.paragraph), spacing !== undefined && { marginBottom: spacing }]}>
+      <Text style={[textStyle, textPart(styles.paragraph), style]} onPress={selectable ? onTextPress : undefined}>
+        {children}
+      </Text>
+    </View>
+  );
+  const inline = (nodes: PhrasingContent[]) => drawInline(nodes, around);
+
+  switch (block.type) {
+    case "paragraph":
+      return paragraph(inline(block.children));
+    case "run": {
+      const space = Math.max(1, paragraphSpacing(styles.paragraph));
+      const pieces = runPieces(block).map((piece, index) => {
+        if (piece.type === "text") return piece.value;
+        if (piece.type === "inline") return <Fragment key={index}>{inline(piece.children)}</Fragment>;
+        return (
+          <Text key={index} style={[spacerLine, { fontSize: space, lineHeight: space }]}>
+            {"\n"}
+          </Text>
+        );
+      });
+      return paragraph(pieces, { flexShrink: 1, maxWidth: maxWidth ?? "100%" });
+    }
+    case "heading": {
+      const style = styles[`heading${block.depth}`];
+      return (
+        <View style={viewPart(style)}>
+          <Text accessibilityRole="header" style={[textStyle, textPart(style)]}>
+            {inline(block.children)}
+          </Text>
+        </View>
+      );
+    }
+    case "blockquote":
+      return (
+        <View style={[{ paddingVertical: 6, marginBottom: spacing ?? 10 }, viewPart(styles.blockquote)]}>
+          <Blocks
+            {...around}
+            blocks={block.children}
+            lastSpacing={0}
+            textStyle={{ ...textStyle, ...textPart(styles.blockquote) }}
+          />
+        </View>
+      );
+    case "list":
+      return <ListView {...around} list={block} spacing={spacing} />;
+    case "code":
+      return <CodeView {...around} code={block} marginBottom={spacing === 0 ? 0 : 10} />;
+    case "table":
+      return <TableView {...around} table={block} marginBottom={spacing === 0 ? 0 : 10} />;
+    case "thematicBreak":
+      return <View style={styles.hr} />;
+    case "footnoteDefinition":
+      return <Blocks {...around} blocks={block.children} />;
+    default:
+      // Tags and the addresses of links are no text.
+      return null;
+  }
+});
+
+function ListView({ list, spacing, ...around }: Surroundings & { list: List; spacing?: number }) {
+  const { styles, Text } = around.settings;
+  const { marginBottom } = styles.paragraph;
+  return (
+    <View style={{ width: "100%", marginBottom: spacing ?? marginBottom }}>
+      {list.children.map((item, index) => (
+        <View key={index} style={{ flexDirection: "row", gap: 8 }}>
+          <Text style={around.textStyle}>{item.data?.marker}</Text>
+          <View style={{ flex: 1 }}>
+            <Blocks {...around} blocks={item.children} spacing={list.spread ? undefined : 2} />
+          </View>
+        </View>
+      ))}
+    </View>
+  );
+}
+
+type CodeViewProps = Surroundings & { code: Code; marginBottom: number };
+
+function CodeView({ code, marginBottom, settings: { styles, Text } }: CodeViewProps) {
+  return (
+    <View style={[styles.fence, { borderWidth: 1, borderRadius: 8, marginBottom, overflow: "hidden" }]}>
+      <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={viewPart(styles.fence_code)}>
+        <Text style={[{ flexShrink: 0, fontFamily: "monospace" }, styles.fence_token]}>{code.value}</Text>
+      </ScrollView>
+    </View>
+  );
+}
+
+type TableViewProps = Surroundings & { table: Table; marginBottom: number };
+
+function TableView({ table, marginBottom, ...around }: TableViewProps) {
+  const { textStyle } = around;
+  const { styles, Text } = around.settings;
+  const widths = tableColumns(table);
+  const fontSize = textStyle.fontSize ?? 15;
+  return (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      style={{ marginBottom }}
+      contentContainerStyle={{ minWidth: "100%" }}
+    >
+      <View style={[styles.table, { flexGrow: 1, borderWidth: 1, borderRadius: 8, overflow: "hidden" }]}>
+        {table.children.map((row, rowIndex) => (
+          <View key={rowIndex} style={[styles.tr, { flexDirection: "row", borderTopWidth: rowIndex > 0 ? 1 : 0 }]}>
+            {widths.map((width, column) => (
+              <View
+                key={column}
+                style={[rowIndex > 0 ? styles.td : styles.th, { width: width * fontSize, flexGrow: width }]}
+              >
+                <Text
+                  style={[textStyle, { textAlign: table.align?.[column] ?? "left" }, rowIndex === 0 && styles.strong]}
+                >
+                  {drawInline(row.children[column]?.children ?? [], around)}
+                </Text>
+              </View>
+            ))}
+          </View>
+        ))}
+      </View>
+    </ScrollView>
+  );
+}
+
+/** Texts nested in texts and nothing else: whoever selects the text around reads them from these elements. */
+function drawInline(nodes: PhrasingContent[], around: Pick<Surroundings, "settings" | "cursorColor">): ReactNode[] {
+  const { settings, cursorColor } = around;
+  const { styles, Text, linksOpen = true, selectable, onLinkTouchStart } = settings;
+  return nodes.map((node, index) => {
+    const styled = (style: TextStyle, props?: TextProps) => (
+      <Text key={index} style={style} {...props}>
+        {"children" in node ? drawInline(node.children, around) : "value" in node && node.value}
+      </Text>
+    );
+    switch (node.type) {
+      case "text":
+        return node.value;
+      case "break":
+        return "\n";
+      case "strong":
+        return styled(styles.strong);
+      case "emphasis":
+        return styled(styles.em);
+      case "delete":
+        return styled(styles.s);
+      case "inlineCode":
+        return styled(styles.code_inline);
+      case "link":
+        if (!linksOpen) return styled(styles.link);
+        return styled(styles.link, {
+          accessibilityRole: "link",
+          onPressIn: selectable ? onLinkTouchStart : undefined,
+          onPress: (event) => {
+            // The bubble below has a press of its own.
+            event.stopPropagation();
+            if (/^https?:\/\//i.test(node.url)) void openAddress(node.url);
+          },
+        });
+      case "footnoteReference":
+        return `[${node.label ?? node.identifier}]`;
+      case "cursor":
+        return (
+          <Text key={index} style={{ color: cursorColor }}>
+            ▍
+          </Text>
+        );
+      default:
+        // Pictures and tags in a message are never loaded or run.
+        return null;
+    }
+  });
+}

@@ -1,0 +1,94 @@
+import { createContext, memo, useCallback, useContext, useInsertionEffect, useMemo, useRef, useState } from "react";
+import type { GestureResponderEvent, TextStyle } from "react-native";
+import { Text, type TextProps } from "@/presentation/kit";
+import { useTheme } from "@/presentation/theme";
+import { useBubbleTextColor } from "../bubble/bubbleTextColor";
+import { SelectableMessageText, type MessageSelectionAction } from "../selection";
+import type { ChatFontSizeLevel } from "./fontSize";
+import { MarkdownView, type MarkdownSettings } from "./MarkdownView";
+import { bubbleMarkdownColors, markdownStyles, type MarkdownElement } from "./markdownStyles";
+import { parseMarkdown } from "./parseMarkdown";
+import { prepareMarkdownText } from "./prepareText";
+
+type MessageMarkdownProps = Pick<
+  MarkdownSettings,
+  "maxWidth" | "onLinkTouchStart" | "onTextPress" | "selectable" | "trimTrailingParagraphSpacing"
+> & {
+  text: string;
+  fontSizeLevel?: ChatFontSizeLevel;
+  compact?: boolean;
+  /** The smaller, quieter look of a reply's thoughts, whose links don't open. */
+  thinking?: boolean;
+  /** The text is still arriving. */
+  streaming?: boolean;
+  /** Further entries of the selection's menu. */
+  selectionActions?: MessageSelectionAction[];
+  /** Laid over the styles of single elements; presentations restyle a message's text with it. */
+  style?: Partial<Record<MarkdownElement, TextStyle>>;
+};
+
+/** The text of a message. */
+export const MessageMarkdown = memo(function MessageMarkdown(props: MessageMarkdownProps) {
+  const { text, fontSizeLevel: level = "standard", compact, thinking, streaming = false, style: overrides } = props;
+  const { maxWidth, selectable, trimTrailingParagraphSpacing } = props;
+  const onTextPress = useLatestHandler(props.onTextPress);
+  const onLinkTouchStart = useLatestHandler(props.onLinkTouchStart);
+  const theme = useTheme().colors;
+  const bubbleColor = useBubbleTextColor();
+  const colors = useMemo(() => bubbleMarkdownColors(theme, bubbleColor), [theme, bubbleColor]);
+  const styles = useMemo(
+    () => markdownStyles({ colors, level, compact, thinking, overrides }),
+    [colors, level, compact, thinking, overrides],
+  );
+  const settings = useMemo(
+    (): MarkdownSettings => ({
+      styles,
+      Text: selectable || thinking ? SelectableMarkdownText : Text,
+      selectable,
+      linksOpen: !thinking,
+      maxWidth,
+      trimTrailingParagraphSpacing,
+      onTextPress,
+      onLinkTouchStart,
+    }),
+    [styles, selectable, thinking, maxWidth, trimTrailingParagraphSpacing, onTextPress, onLinkTouchStart],
+  );
+  const prepared = useMemo(() => prepareMarkdownText(text, streaming).text, [text, streaming]);
+  return (
+    <SelectionActionsContext.Provider value={props.selectionActions}>
+      <MarkdownView
+        blocks={useParsedMarkdown(prepared)}
+        cursorColor={streaming ? colors.accent : undefined}
+        settings={settings}
+      />
+    </SelectionActionsContext.Provider>
+  );
+});
+
+type Handler = (event: GestureResponderEvent) => void;
+
+/** Keeps its identity while the handler behind it changes: a new handler doesn't draw the text again. */
+function useLatestHandler(handler: Handler | undefined): Handler | undefined {
+  const latest = useRef(handler);
+  useInsertionEffect(() => {
+    latest.current = handler;
+  });
+  const call = useCallback<Handler>((event) => latest.current?.(event), []);
+  return handler && call;
+}
+
+/** Blocks that a longer text leaves unchanged keep their identity, and with it what was drawn of them. */
+function useParsedMarkdown(text: string) {
+  const [before, setParsed] = useState(() => parseMarkdown(text));
+  if (before.text === text) return before.blocks;
+  const parsed = parseMarkdown(text, before);
+  setParsed(parsed);
+  return parsed.blocks;
+}
+
+// Apart from the settings: a new list of actions doesn't draw the text again.
+const SelectionActionsContext = createContext<MessageSelectionAction[] | undefined>(undefined);
+
+export const SelectableMarkdownText = (props: TextProps) => (
+  <SelectableMessageText {...props} selectionActions={useContext(SelectionActionsContext)} />
+);

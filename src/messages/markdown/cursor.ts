@@ -1,0 +1,38 @@
+import type { Node as SyntaxNode, Nodes, RootContent } from "mdast";
+
+declare module "mdast" {
+  interface PhrasingContentMap {
+    cursor: Cursor;
+  }
+  interface RootContentMap {
+    cursor: Cursor;
+  }
+}
+
+/** Stands where the next word of an arriving text will appear. */
+interface Cursor extends SyntaxNode {
+  type: "cursor";
+}
+
+const cursor: Cursor = { type: "cursor" };
+
+/** The blocks with a cursor behind their last word. Only the nodes on the way there are new. */
+export function withCursor(blocks: RootContent[]): RootContent[] {
+  const last = blocks.at(-1);
+  const marked = last && markEnd(last);
+  return marked ? [...blocks.slice(0, -1), marked] : [...blocks, { type: "paragraph", children: [cursor] }];
+}
+
+/** Nothing where a node can't hold text. */
+function markEnd<Node extends Nodes>(node: Node): Node | undefined {
+  if (!("children" in node)) return undefined;
+  const { type, children } = node;
+  if (type === "paragraph" || type === "heading" || type === "tableCell") {
+    return { ...node, children: [...children, cursor] };
+  }
+  const last = children.at(-1);
+  const marked = last && markEnd(last);
+  if (marked) return { ...node, children: [...children.slice(0, -1), marked] };
+  const holdsBlocks = type === "blockquote" || type === "listItem";
+  return holdsBlocks ? { ...node, children: [...children, { type: "paragraph", children: [cursor] }] } : undefined;
+}

@@ -1,0 +1,8 @@
+/** The sizes of chat text, from small to large, and what each makes of a size in pixels. */
+export const chatFontSizeScales = { small: 0.87, compact: 0.93, standard: 1, large: 1.13, extraLarge: 1.27 };
+
+export type ChatFontSizeLevel = keyof typeof chatFontSizeScales;
+
+export const chatFontSizeLevels = Object.keys(chatFontSizeScales) as ChatFontSizeLevel[];
+
+export const scaleFontSize = (size: number, level: ChatFontSizeLevel) => Math.round(size * chatFontSizeScales[level]);

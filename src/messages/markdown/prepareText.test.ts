@@ -1,0 +1,33 @@
+import { prepareMarkdownText } from "./prepareText";
+
+describe("a whole message", () => {
+  it.each([
+    ["crying", "(T_T)", "(T\\_T)"],
+    ["a face between asterisks", "(*^△^*)", "(\\*^△^\\*)"],
+    ["a shrug with a backslash of its own", "¯\\_(ツ)_/¯", "¯\\_(ツ)\\_/¯"],
+    ["a symbol, up to the last parenthesis of the line", "(☺) a_b (c)", "(☺) a\\_b (c)"],
+    ["no closing parenthesis in reach", `(a_b ${"x".repeat(48)})`, `(a_b ${"x".repeat(48)})`],
+    ["no group across lines", "(a_b\n)", "(a_b\n)"],
+    ["code", "`(T_T)` and ``(*`*)``", "`(T_T)` and ``(*`*)``"],
+    ["a fence", "```js\n(a_b)\n\n(a_b)\n```\n(T_T)", "```js\n(a_b)\n\n(a_b)\n```\n(T\\_T)"],
+    ["a fence in a list, not closed yet", "- x\n  ~~~\n  (a_b)", "- x\n  ~~~\n  (a_b)"],
+    ["an address", "(see https://x.org/a_b_c)", "(see https://x.org/a_b_c)"],
+    ["emphasised words", "(this is **really important**)", "(this is **really important**)"],
+    ["a face around emphasised words", "(*^^*) *so good* (*^^*)", "(\\*^^\\*) *so good* (\\*^^\\*)"],
+  ])("%s", (_, text, expected) => {
+    expect(prepareMarkdownText(text, false)).toEqual({ text: expected });
+  });
+});
+
+it.each([
+  ["a word that has only begun", "an *impor", "an \\*impor"],
+  ["one more after a closed pair", "*done* and *", "*done* and \\*"],
+  ["both markers", "*a and _b", "\\*a and \\_b"],
+  ["bold that has begun", "**bold", "**bold"],
+  ["code, closed or not", "`a*` `b*", "`a*` `b*"],
+  ["an open fence with a span in it", "```\nfoo `x` *bar", "```\nfoo `x` *bar"],
+  ["a marker after a backslash", "2 \\* 3", "2 \\* 3"],
+])("an arriving text: %s", (_, text, expected) => {
+  expect(prepareMarkdownText(text, true)).toEqual({ text: expected });
+  expect(prepareMarkdownText(text, false)).toEqual({ text });
+});

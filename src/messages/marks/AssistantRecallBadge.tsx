@@ -1,0 +1,25 @@
+import { View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { Text } from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import { useChatSurface } from "@/presentation/surface";
+import { useTheme } from "@/presentation/theme";
+import { useRecallDisplay } from "./RecallDisplayProvider";
+
+/** How many memories a reply recalled. */
+export function AssistantRecallBadge({ count }: { count: number }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const { fill } = useChatSurface();
+  const { enabled, ready } = useRecallDisplay();
+  if (!ready || !enabled || count <= 0) return null;
+  return (
+    <View
+      className="flex-row items-center gap-1 rounded-full border border-ostrel-border px-2 py-0.5"
+      style={{ backgroundColor: fill(colors.accentSoft) }}
+    >
+      <PresentationIcon name="book-open" size={12} color={colors.accent} />
+      <Text className="text-[11px] leading-4 text-ostrel-secondary">{t("message.recallCount", { count })}</Text>
+    </View>
+  );
+}

@@ -1,0 +1,73 @@
+import { useCallback, useContext, useEffect, useMemo, useRef, useState, type ReactNode } from "react";
+import { StyleSheet, View, type ViewStyle } from "react-native";
+import { useTheme, withAlpha } from "@/presentation/theme";
+import { MessageSelectionContext, MessageViewportSelection } from "./contexts";
+
+/** Surrounds one message, so that its bubble and the list around know what happens to its texts. */
+export function MessageSelectionScope({ children }: { children?: ReactNode }) {
+  const [active, change] = useState(false);
+  const [pressed, press] = useState(false);
+  const [token] = useState<object>(() => ({}));
+  const report = useContext(MessageViewportSelection);
+  useEffect(() => {
+    report(token, active);
+    return () => report(token, false);
+  }, [report, token, active]);
+  const value = useMemo(() => ({ active, change, pressed, press }), [active, pressed]);
+  return <MessageSelectionContext.Provider value={value}>{children}</MessageSelectionContext.Provider>;
+}
+
+/** Shows on the whole message that a finger rests on a part of it. */
+export function useMessagePressFeedback() {
+  const { press: show } = useContext(MessageSelectionContext);
+  const pressing = useRef(false);
+  const mark = useCallback(
+    (next: boolean) => {
+      pressing.current = next;
+      show?.(next);
+    },
+    [show],
+  );
+  useEffect(() => () => void (pressing.current && mark(false)), [mark]);
+  return useMemo(() => ({ press: () => mark(true), release: () => mark(false) }), [mark]);
+}
+
+type MessageSelectionOutlineProps = {
+  active?: boolean;
+  highlighted?: boolean;
+  /** Lends its corners. Without one the text has no bubble, and the outline keeps some distance to it. */
+  shape?: ViewStyle;
+};
+
+export function MessageSelectionOutline({ active, highlighted, shape }: MessageSelectionOutlineProps) {
+  const { colors } = useTheme();
+  const scope = useContext(MessageSelectionContext);
+  const selecting = active || scope.active;
+  if (!selecting && !highlighted && !scope.pressed) return null;
+  const look: ViewStyle = selecting
+    ? { borderWidth: 1, borderColor: withAlpha(colors.secondary, 0.65) }
+    : { backgroundColor: colors.messageMenu.bubbleOverlay };
+  const name = selecting
+    ? "message-selection-outline"
+    : highlighted
+      ? "message-selected-feedback"
+      : "message-press-feedback";
+  return (
+    <View
+      testID={name}
+      accessible={false}
+      pointerEvents="none"
+      style={[StyleSheet.absoluteFill, shape ? cornersOf(shape) : aroundText, look]}
+    />
+  );
+}
+
+const aroundText: ViewStyle = { top: -4, right: -10, bottom: -2, left: -10, borderRadius: 16 };
+
+const cornersOf = (shape: ViewStyle): ViewStyle => ({
+  borderRadius: shape.borderRadius ?? 16,
+  borderTopLeftRadius: shape.borderTopLeftRadius,
+  borderTopRightRadius: shape.borderTopRightRadius,
+  borderBottomLeftRadius: shape.borderBottomLeftRadius,
+  borderBottomRightRadius: shape.borderBottomRightRadius,
+});

@@ -1,0 +1,15 @@
+export type ImageSize = { width: number; height: number };
+export type ImageArea = ImageSize & { x: number; y: number };
+/** `quality` from 0 to 1 counts for JPEG only. */
+export type ImageEncoding = { mimeType: "image/jpeg" | "image/png"; quality?: number };
+
+/** An opened image. Its size, in pixels, follows every step. */
+export type ImageEditor = Readonly<ImageSize> & {
+  /** One side alone keeps the proportions. */
+  resize(size: Partial<ImageSize>): Promise<void>;
+  crop(area: ImageArea): Promise<void>;
+  /** Writes the image into a new file and gives its address. */
+  save(encoding: ImageEncoding): Promise<string>;
+  /** The encoded image in base64; no file stays behind. */
+  encode(encoding: ImageEncoding): Promise<string>;
+};

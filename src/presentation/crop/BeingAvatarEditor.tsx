@@ -1,0 +1,249 @@
+import { useEffect, useMemo, useRef, useState } from "react";
+import { ActivityIndicator, Image, StyleSheet, View } from "react-native";
+
+import { useTranslation } from "@/core/i18n";
+import type { ImageDraft } from "@/core/session/imageEdits";
+import { beingAvatarCache, userAvatarCache } from "@/data/media/imageCaches";
+
+import { PrimaryButton, ProductButton, ProductHeader, ProductOption, ProductText } from "../kit";
+import type { Size } from "../media/placement";
+import { useImageCache } from "../media/useImageCache";
+import { CAMERA_PERMISSION_DENIED_CODE, useRecoverableImagePicker, type ImageFileHandle } from "../pickers";
+import { PresentationIcon } from "../seam";
+import { FeedbackModal } from "../sheets";
+import { KeyboardSafeAreaView } from "../surface";
+import { useTheme } from "../theme";
+import { ColorChoice, isColor } from "./ColorChoice";
+import type { CropMode } from "./cropGeometry";
+import { createImageCropper } from "./cropImage";
+import { CropStage, type ReadCrop } from "./CropStage";
+import { useSquareComposer } from "./useSquareComposer";
+
+type EditorProps = {
+  /** The caller's image is the only one. */
+  fixedImage?: boolean;
+  initialImage?: ImageFileHandle | ImageDraft;
+  /** The current avatar: its file, and the reference under which the server knows it. */
+  initialImageUri?: string;
+  initialAvatarRef?: string;
+  onClose: () => void;
+  /** Drops an earlier crop; the caller closes the editor. */
+  onRestoreOriginal?: () => void;
+  /** Before and after the system's picker, which the app may not survive. */
+  onBeforeChoose?: () => unknown;
+  onPickerSettled?: () => void;
+} & (
+  | { target: "sticker"; onConfirm: (image: ImageDraft) => unknown }
+  | { target?: "user"; onConfirm: (edit: ImageDraft | { remove: true }) => unknown }
+);
+
+export type BeingAvatarEditorProps = EditorProps & {
+  visible: boolean;
+  /** "screen" when the editor is a whole screen of its own. */
+  presentation?: "screen";
+};
+
+/** Frames an image before it becomes an avatar or a sticker. It closes itself once the caller has taken the result. */
+export function BeingAvatarEditor({ visible, presentation, ...editor }: BeingAvatarEditorProps) {
+  if (presentation === "screen") return visible ? <Editor {...editor} /> : null;
+  return (
+    <FeedbackModal
+      visible={visible}
+      animationType="slide"
+      statusBarTranslucent
+      navigationBarTranslucent
+      avoidKeyboard
+      onRequestClose={editor.onClose}
+    >
+      <Editor {...editor} />
+    </FeedbackModal>
+  );
+}
+
+function Editor(props: EditorProps) {
+  const { target, initialImage, initialImageUri, initialAvatarRef = "", onClose } = props;
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const isSticker = target === "sticker";
+
+  const [picked, setPicked] = useState<ImageFileHandle>();
+  const cache = target === "user" ? userAvatarCache : beingAvatarCache;
+  const current = useImageCache(cache, initialImage || initialImageUri ? "" : initialAvatarRef);
+  const source = picked ?? initialImage ?? { uri: initialImageUri || current.uri, mimeType: "image/jpeg" };
+  const { uri } = source;
+  const isGif = source.mimeType === "image/gif" || ("name" in source && /\.gif$/i.test(source.name));
+  const mimeType = isGif ? "image/gif" : source.mimeType;
+
+  const [whole, setWhole] = useState(false);
+  const mode: CropMode = isSticker ? "free" : whole ? "fit" : "square";
+  const [color, setColor] = useState("#FFFFFF");
+  const [message, setMessage] = useState("");
+  const [busy, setBusy] = useState(false);
+  const readCrop = useRef<ReadCrop>(null);
+  const { compose, element: composer } = useSquareComposer();
+  const crop = useMemo(() => createImageCropper({ uri, mimeType }, compose), [uri, mimeType, compose]);
+  const size = useImageSize(uri, () => setMessage(t("avatar.readFailed")));
+
+  const choose = useRecoverableImagePicker({
+    visible: !props.fixedImage,
+    onPicked: (image) => {
+      setMessage("");
+      setPicked(image);
+    },
+    onError: (failure) => {
+      const denied = failure instanceof Error && failure.message === CAMERA_PERMISSION_DENIED_CODE;
+      setMessage(t(denied ? "chat.cameraPermissionDenied" : "avatar.readFailed"));
+    },
+    onBeforeChoose: props.onBeforeChoose,
+    onPickerSettled: props.onPickerSettled,
+  });
+
+  const running = useRef(false);
+  /** Hands the caller what `prepare` gives, and stays open with the reason when either fails. */
+  async function finish<Result>(prepare: () => Promise<Result>, hand: (result: Result) => unknown) {
+    if (running.current) return;
+    running.current = true;
+    setBusy(true);
+    setMessage("");
+    let prepared = false;
+    try {
+      const result = await prepare();
+      prepared = true;
+      await hand(result);
+      onClose();
+    } catch (failure) {
+      const reason = failure instanceof Error ? failure.message : String(failure);
+      setMessage(prepared ? reason : t(isGif ? "avatar.readFailed" : "avatar.cropFailed"));
+    } finally {
+      running.current = false;
+      setBusy(false);
+    }
+  }
+  const confirm = () => {
+    const seen = readCrop.current?.();
+    if (!seen || (mode === "fit" && !isColor(color))) return;
+    void finish(() => crop({ mode, color, ...seen }), props.onConfirm);
+  };
+  const hasAvatar = !picked && Boolean(initialImage || initialImageUri || initialAvatarRef);
+  let aside = props.onRestoreOriginal && { label: t("avatar.restoreOriginal"), onPress: props.onRestoreOriginal };
+  if (props.target !== "sticker" && hasAvatar) {
+    const remove = () => void finish(async () => ({ remove: true }) as const, props.onConfirm);
+    aside = { label: t("avatar.remove"), onPress: remove };
+  }
+
+  return (
+    <KeyboardSafeAreaView style={[styles.editor, { backgroundColor: colors.surface }]}>
+      <ProductHeader
+        title={t(isSticker ? "avatar.stickerTitle" : "avatar.title")}
+        backIcon="x"
+        onBack={onClose}
+        right={
+          aside && (
+            <ProductButton
+              label={aside.label}
+              variant="ghost"
+              compact
+              action={{ disabled: busy, onPress: aside.onPress }}
+            />
+          )
+        }
+      />
+      <View style={[styles.stage, { backgroundColor: colors.soft }]}>
+        {size ? (
+          <CropStage
+            key={uri}
+            ref={readCrop}
+            uri={uri}
+            image={size}
+            mode={mode}
+            color={isColor(color) ? color : colors.surface}
+            disabled={busy || (isSticker && isGif)}
+            round={target === "user"}
+          />
+        ) : uri && !message ? (
+          <ActivityIndicator color={colors.accent} />
+        ) : (
+          <ProductText tone="muted" style={styles.centred}>
+            {t("avatar.empty")}
+          </ProductText>
+        )}
+      </View>
+      <View style={styles.tools}>
+        {message ? (
+          <ProductText role="caption" tone="danger" accessibilityRole="alert" style={styles.centred}>
+            {message}
+          </ProductText>
+        ) : (
+          size && (
+            <ProductText role="caption" tone="muted" style={styles.centred}>
+              {t(isSticker && isGif ? "avatar.gifHint" : "avatar.hint")}
+            </ProductText>
+          )
+        )}
+        {!isSticker && size && (
+          <View role="radiogroup" style={styles.row}>
+            {[false, true].map((fits) => (
+              <ProductOption
+                key={String(fits)}
+                label={t(fits ? "avatar.fit" : "avatar.fill")}
+                variant="segment"
+                selected={whole === fits}
+                style={styles.half}
+                action={{ disabled: busy, onPress: () => setWhole(fits) }}
+              />
+            ))}
+          </View>
+        )}
+        {mode === "fit" && size && <ColorChoice color={color} disabled={busy} onChange={setColor} />}
+        {!props.fixedImage && (
+          <View style={styles.row}>
+            {(["library", "camera"] as const).map((from) => (
+              <View key={from} style={styles.half}>
+                <ProductButton
+                  label={t(from === "library" ? "avatar.chooseFromLibrary" : "avatar.takePhoto")}
+                  Icon={PresentationIcon}
+                  icon={from === "library" ? "image" : "camera"}
+                  variant="secondary"
+                  action={{ disabled: busy, onPress: () => choose(from) }}
+                />
+              </View>
+            ))}
+          </View>
+        )}
+        <PrimaryButton label={t("common.done")} busy={busy} disabled={!size || busy} onPress={confirm} />
+      </View>
+      {composer}
+    </KeyboardSafeAreaView>
+  );
+}
+
+/** Of the image as it is shown: what a picker says may leave out that the photo was turned. */
+function useImageSize(uri: string, onError: () => void): Size | undefined {
+  const [measured, setMeasured] = useState<{ uri: string; size: Size }>();
+  const failed = useRef(onError);
+  useEffect(() => {
+    failed.current = onError;
+  });
+  useEffect(() => {
+    if (!uri) return;
+    let wanted = true;
+    Image.getSize(
+      uri,
+      (width, height) => wanted && setMeasured({ uri, size: { width, height } }),
+      () => wanted && failed.current(),
+    );
+    return () => {
+      wanted = false;
+    };
+  }, [uri]);
+  return measured?.uri === uri ? measured.size : undefined;
+}
+
+const styles = StyleSheet.create({
+  editor: { flex: 1 },
+  stage: { flex: 1, justifyContent: "center" },
+  tools: { gap: 12, paddingHorizontal: 20, paddingTop: 14, paddingBottom: 12 },
+  row: { flexDirection: "row", gap: 8 },
+  half: { flex: 1 },
+  centred: { textAlign: "center" },
+});

@@ -1,0 +1,57 @@
+import { useCallback, useRef, useState, type ReactNode } from "react";
+import { Image, PixelRatio, StyleSheet, View, type DimensionValue, type HostInstance } from "react-native";
+
+import { viewCapture } from "@/platform/viewCapture";
+
+import { AVATAR_SIDE, type SquareComposition } from "./cropImage";
+
+type Job = { composition: SquareComposition; resolve: (uri: string) => void; reject: (failure: unknown) => void };
+
+const part = (of: number): DimensionValue => `${of * 100}%`;
+
+/** Draws images on coloured squares: `element` must be mounted, out of sight, while `compose` runs. */
+export function useSquareComposer(): {
+  compose: (composition: SquareComposition) => Promise<string>;
+  element: ReactNode;
+} {
+  const [job, setJob] = useState<Job | null>(null);
+  const square = useRef<HostInstance>(null);
+  const compose = useCallback(
+    (composition: SquareComposition) =>
+      new Promise<string>((resolve, reject) => setJob({ composition, resolve, reject })).finally(() => setJob(null)),
+    [],
+  );
+
+  if (!job) return { compose, element: null };
+  const { uri, placement, color } = job.composition;
+  const capture = () => {
+    if (!viewCapture) return job.reject(new Error("view_capture_unavailable"));
+    viewCapture.captureRef(square, { format: "png", result: "tmpfile" }).then(job.resolve, job.reject);
+  };
+  return {
+    compose,
+    element: (
+      <View ref={square} collapsable={false} style={[styles.square, { backgroundColor: color }]}>
+        <Image
+          source={{ uri }}
+          fadeDuration={0}
+          // The frame after the one that brought the image has it drawn.
+          onLoad={() => requestAnimationFrame(() => requestAnimationFrame(capture))}
+          onError={() => job.reject(new Error("image_unreadable"))}
+          style={{
+            position: "absolute",
+            left: part(placement.x),
+            top: part(placement.y),
+            width: part(placement.width),
+            height: part(placement.height),
+          }}
+        />
+      </View>
+    ),
+  };
+}
+
+const side = AVATAR_SIDE / PixelRatio.get();
+const styles = StyleSheet.create({
+  square: { position: "absolute", left: -2 * side, width: side, height: side, overflow: "hidden" },
+});

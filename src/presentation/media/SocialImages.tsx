@@ -1,0 +1,100 @@
+import { Image } from "expo-image";
+import { useState } from "react";
+import { ActivityIndicator, Pressable, StyleSheet } from "react-native";
+
+import { useTranslation } from "@/core/i18n";
+import type { SocialActor, SocialAttachment } from "@/core/rpc/gen/companion/v1/social_pb";
+import { cutCharacters } from "@/core/shared/text";
+
+import { Text } from "../kit";
+import { Presentation } from "../seam";
+import { useTheme } from "../theme";
+import { FullscreenImageViewer } from "./FullscreenImageViewer";
+import { usePublicImage } from "./usePublicImage";
+
+type SocialAvatarProps = {
+  actor?: Pick<SocialActor, "id" | "name" | "avatarRef">;
+  size?: number;
+  onPress?: () => void;
+};
+
+export function SocialAvatar({ actor, size = 40, onPress }: SocialAvatarProps) {
+  const { colors } = useTheme();
+  const { t } = useTranslation();
+  const query = actor?.avatarRef && new URLSearchParams({ actor_id: actor.id, avatar_ref: actor.avatarRef });
+  const { uri } = usePublicImage(query ? `/social/avatars/content?${query}` : "");
+  const name = actor?.name || t("social.user");
+  const avatar = (
+    <Presentation
+      name="Avatar"
+      data={{
+        source: uri ? { uri } : null,
+        label: cutCharacters(name, 2),
+        size,
+        radius: size / 2,
+        fill: colors.soft,
+        foreground: colors.secondary,
+      }}
+    />
+  );
+  if (!onPress) return avatar;
+  return (
+    <Pressable accessibilityRole="button" accessibilityLabel={name} hitSlop={4} onPress={onPress}>
+      {avatar}
+    </Pressable>
+  );
+}
+
+/** The image of a post: a press looks at it closely, or loads it again after a failure. */
+export function SocialPublicImage({ attachment }: { attachment: Pick<SocialAttachment, "id" | "fileName"> }) {
+  const { colors } = useTheme();
+  const { t } = useTranslation();
+  const query = new URLSearchParams({ attachment_id: attachment.id });
+  const { uri, failed, retry } = usePublicImage(`/social/attachments/content?${query}`);
+  const [size, setSize] = useState({ width: 240, height: 180 });
+  const [open, setOpen] = useState(false);
+  const aspectRatio = Math.min(Math.max(size.width / size.height, 0.6), 2);
+  return (
+    <>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t("message.previewImage", { name: attachment.fileName })}
+        onPress={() => (failed ? retry() : setOpen(uri !== ""))}
+        style={[styles.tile, { backgroundColor: colors.soft }]}
+      >
+        {uri ? (
+          <Image
+            source={{ uri }}
+            contentFit="contain"
+            onLoad={({ source }) => setSize({ width: source.width, height: source.height })}
+            style={{ width: "100%", aspectRatio }}
+          />
+        ) : failed ? (
+          <Text style={[styles.retry, { color: colors.secondary }]}>{t("social.retryMedia")}</Text>
+        ) : (
+          <ActivityIndicator color={colors.accent} />
+        )}
+      </Pressable>
+      <FullscreenImageViewer
+        visible={open}
+        onClose={() => setOpen(false)}
+        previewURI={uri}
+        originalURI={uri}
+        previewWidth={size.width}
+        previewHeight={size.height}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: {
+    width: "100%",
+    minHeight: 128,
+    borderRadius: 12,
+    overflow: "hidden",
+    alignItems: "center",
+    justifyContent: "center",
+  },
+  retry: { padding: 12, textAlign: "center", fontFamily: "Geist_400Regular", fontSize: 13 },
+});

@@ -1,0 +1,47 @@
+import { useCallback, useEffect, useState } from "react";
+import { useStore } from "zustand";
+
+import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
+import { sessionStore } from "@/core/session/state";
+import { toBase64 } from "@/platform/crypto";
+
+type PublicImage = { uri: string; failed: boolean };
+
+const NONE: PublicImage = { uri: "", failed: false };
+
+async function fetchImage(path: string, accessToken: string, signal: AbortSignal): Promise<string> {
+  const response = await fetch(buildCompanionRPCBaseURL() + path, {
+    // A tunnel in front of the server would answer with its warning page otherwise.
+    headers: { Authorization: `Bearer ${accessToken}`, "ngrok-skip-browser-warning": "1" },
+    cache: "no-store",
+    signal,
+  });
+  if (!response.ok) throw new Error(`public_image_http_${response.status}`);
+  const bytes = new Uint8Array(await response.arrayBuffer());
+  return `data:${response.headers.get("Content-Type") ?? "image/jpeg"};base64,${toBase64(bytes)}`;
+}
+
+/** An image of the social network, kept in memory only; an empty path has none. */
+export function usePublicImage(path: string): PublicImage & { retry: () => void } {
+  const accessToken = useStore(sessionStore, (state) => state.accessToken);
+  const [attempt, setAttempt] = useState(0);
+  const key = JSON.stringify([accessToken, path, attempt]);
+  const [result, setResult] = useState({ key: "", ...NONE });
+
+  useEffect(() => {
+    if (!accessToken || !path) return;
+    const leaving = new AbortController();
+    const settle = (image: PublicImage) => {
+      if (!leaving.signal.aborted) setResult({ key, ...image });
+    };
+    fetchImage(path, accessToken, leaving.signal).then(
+      (uri) => settle({ uri, failed: false }),
+      () => settle({ uri: "", failed: true }),
+    );
+    return () => leaving.abort();
+  }, [key, accessToken, path]);
+
+  const retry = useCallback(() => setAttempt((before) => before + 1), []);
+  const { uri, failed } = result.key === key ? result : NONE;
+  return { uri, failed, retry };
+}

@@ -1,0 +1,36 @@
+import type { Size } from "./placement";
+
+export const MAX_ZOOM = 4;
+
+const clamp = (value: number, low: number, high: number) => {
+  "worklet";
+  return Math.min(Math.max(value, low), high);
+};
+
+export function zoomWithin(scale: number): number {
+  "worklet";
+  return clamp(scale, 1, MAX_ZOOM);
+}
+
+/** The pager's position after a sideways drag, in pages. */
+export function pageAfterDrag(start: number, translationX: number, width: number, count: number): number {
+  "worklet";
+  return clamp(start - translationX / width, 0, count - 1);
+}
+
+/** The page that a release settles on: a short flick turns the page too. */
+export function pageAfterRelease(page: number, velocityX: number, width: number, count: number): number {
+  "worklet";
+  return clamp(Math.round(page - (velocityX / width) * 0.12), 0, count - 1);
+}
+
+/** How far a drag pulls the image down; sideways and upward drags leave it where it is. */
+export function pullAfterDrag(translation: { x: number; y: number }): number {
+  "worklet";
+  return translation.y > Math.abs(translation.x) ? translation.y : 0;
+}
+
+export function closesOnRelease(pull: number, velocityY: number, window: Size): boolean {
+  "worklet";
+  return pull > 0 && (pull >= Math.min(0.18 * window.height, 160) || velocityY >= 900);
+}

@@ -1,0 +1,14 @@
+export * from "./uploadLimits";
+export { pickAndReadFile, pickFile, type PickedFile } from "./documentFile";
+export type { FileHandle } from "./fileHandle";
+export {
+  pickImageFile,
+  pickImageFiles,
+  readBeingAvatarBytes,
+  recoverPickedImageFile,
+  recoverPickedImageFiles,
+  takePhotoFile,
+  type ImageFileHandle,
+} from "./imageFiles";
+export { logImagePerf, startTimer } from "./imagePerf";
+export { useRecoverableImagePicker, type ImagePickerOptions, type ImageSource } from "./useRecoverableImagePicker";

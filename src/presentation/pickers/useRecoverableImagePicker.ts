@@ -1,0 +1,96 @@
+import { useCallback, useEffect, useLayoutEffect, useRef } from "react";
+
+import {
+  pickImageFile,
+  pickImageFiles,
+  recoverPickedImageFiles,
+  takePhotoFile,
+  type ImageFileHandle,
+} from "./imageFiles";
+
+export type ImageSource = "library" | "files" | "camera";
+
+interface PickerOptions {
+  /** Only what is picked while the caller's surface is shown reaches it. */
+  visible: boolean;
+  onError: (failure: unknown) => void;
+  /** Awaited before the system's picker opens: the system may end the app behind it. */
+  onBeforeChoose?: () => unknown;
+  /** A choice, or the look for one left over from before a restart, is over. */
+  onPickerSettled?: () => void;
+}
+
+export type ImagePickerOptions = PickerOptions &
+  (
+    | { multiple?: false; onPicked: (image: ImageFileHandle) => unknown }
+    | { multiple: true; onPicked: (images: ImageFileHandle[]) => unknown }
+  );
+
+async function pickFrom(source: ImageSource, multiple = false): Promise<ImageFileHandle[]> {
+  if (source === "files") return pickImageFiles(multiple ? 0 : 1, "files");
+  if (source === "library" && multiple) return pickImageFiles();
+  const image = await (source === "camera" ? takePhotoFile() : pickImageFile());
+  return image ? [image] : [];
+}
+
+async function deliver(images: ImageFileHandle[], { multiple, onPicked }: ImagePickerOptions): Promise<void> {
+  const [first] = images;
+  if (!first) return;
+  await (multiple ? onPicked(images) : onPicked(first));
+}
+
+/**
+ * Opens the system's image pickers, one at a time. Where the system ended the app behind its picker, the caller reopens
+ * the surface that it noted in `onBeforeChoose`, and the image that was chosen arrives there after all.
+ */
+export function useRecoverableImagePicker(options: ImagePickerOptions): (source?: ImageSource) => Promise<void> {
+  const latest = useRef(options);
+  useLayoutEffect(() => {
+    latest.current = options;
+    // A closed screen is as good as a hidden one.
+    return () => {
+      latest.current = { ...options, visible: false };
+    };
+  });
+  const busy = useRef(false);
+  const choices = useRef(0);
+
+  const finish = useCallback(async (picking: () => Promise<ImageFileHandle[]>, isWanted: () => boolean) => {
+    try {
+      const images = await picking();
+      if (isWanted()) await deliver(images, latest.current);
+    } catch (failure) {
+      if (isWanted()) latest.current.onError(failure);
+    }
+  }, []);
+
+  const { visible } = options;
+  useEffect(() => {
+    if (!visible) return;
+    let shown = true;
+    const choicesBefore = choices.current;
+    void finish(recoverPickedImageFiles, () => shown).then(() => {
+      // A choice made meanwhile settles by itself.
+      if (choices.current === choicesBefore) latest.current.onPickerSettled?.();
+    });
+    return () => {
+      shown = false;
+    };
+  }, [visible, finish]);
+
+  return useCallback(
+    async (source = "library") => {
+      if (busy.current) return;
+      busy.current = true;
+      choices.current++;
+      const picking = async () => {
+        await latest.current.onBeforeChoose?.();
+        return pickFrom(source, latest.current.multiple);
+      };
+      await finish(picking, () => latest.current.visible);
+      busy.current = false;
+      latest.current.onPickerSettled?.();
+    },
+    [finish],
+  );
+}

@@ -1,0 +1,1 @@
+export { AppStack as default } from "@/core/navigation/AppStack";

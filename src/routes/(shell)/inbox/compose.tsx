@@ -1,0 +1,1 @@
+export { RedirectToChat as default } from "@/core/navigation/RedirectToChat";

@@ -1,0 +1,1 @@
+export { MinorModeEntryPage as default } from "@/settings/MinorModeEntryPage";

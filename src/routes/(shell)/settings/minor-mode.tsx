@@ -1,0 +1,1 @@
+export { MinorModePage as default } from "@/settings/MinorModePage";

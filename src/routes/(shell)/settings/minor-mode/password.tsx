@@ -1,0 +1,1 @@
+export { MinorModePasswordPage as default } from "@/settings/MinorModePasswordPage";

@@ -1,0 +1,1 @@
+export { PrivacyStatementPage as default } from "@/settings/PrivacyStatementPage";

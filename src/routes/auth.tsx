@@ -1,0 +1,1 @@
+export { AuthRoutePage as default } from "@/account/AuthRoutePage";

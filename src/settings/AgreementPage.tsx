@@ -1,0 +1,60 @@
+import { useMemo, type ReactNode } from "react";
+import { ScrollView, View } from "react-native";
+import { useGoBack } from "@/account/useGoBack";
+import { useTranslation } from "@/core/i18n";
+import { markdownStyles } from "@/messages/markdown/markdownStyles";
+import { MarkdownView } from "@/messages/markdown/MarkdownView";
+import { parseMarkdown } from "@/messages/markdown/parseMarkdown";
+import { Text } from "@/presentation/kit";
+import { Presentation, PresentationIcon } from "@/presentation/seam";
+import { KeyboardSafeAreaView } from "@/presentation/surface";
+import { useTheme, type ThemeColors } from "@/presentation/theme";
+
+/** One document in Markdown, readable without an account. */
+export function AgreementPage({ content, children }: { content: string; children?: ReactNode }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const goBack = useGoBack("/");
+  const { blocks } = useMemo(() => parseMarkdown(content), [content]);
+  const settings = useMemo(() => ({ styles: agreementMarkdownStyles(colors), Text }), [colors]);
+  return (
+    <KeyboardSafeAreaView style={{ flex: 1, backgroundColor: colors.surface }}>
+      <Presentation
+        name="NavigationBar"
+        enabled={false}
+        data={{
+          Icon: PresentationIcon,
+          back: { label: t("auth.agreements.back"), onPress: goBack },
+          backIcon: "arrow-left",
+        }}
+      />
+      <ScrollView bounces={false} overScrollMode="never" contentContainerClassName="items-center px-6 pb-12 pt-4">
+        <View className="w-full max-w-[760px]">
+          <MarkdownView blocks={blocks} settings={settings} />
+          {children}
+        </View>
+      </ScrollView>
+    </KeyboardSafeAreaView>
+  );
+}
+
+function agreementMarkdownStyles(colors: ThemeColors) {
+  const { ink, secondary, soft, border } = colors;
+  const regular = { fontFamily: "Geist_400Regular", fontWeight: "normal" } as const;
+  const medium = { fontFamily: "Geist_500Medium", fontWeight: "normal" } as const;
+  return markdownStyles({
+    colors,
+    level: "standard",
+    overrides: {
+      body: { ...regular, color: secondary, fontSize: 16, lineHeight: 27 },
+      paragraph: { marginTop: 0, marginBottom: 12 },
+      heading1: { ...regular, color: ink, fontSize: 30, lineHeight: 39, marginTop: 0, marginBottom: 18 },
+      heading2: { ...medium, color: ink, fontSize: 18, lineHeight: 26, marginTop: 20, marginBottom: 8 },
+      heading3: { ...medium, color: ink, fontSize: 15, lineHeight: 27, marginTop: 14, marginBottom: 6 },
+      strong: { ...medium, color: ink },
+      fence: { backgroundColor: soft, borderColor: border, borderWidth: 1, borderRadius: 6 },
+      fence_code: { padding: 10 },
+      fence_token: { color: ink, fontSize: 13, lineHeight: 20 },
+    },
+  });
+}

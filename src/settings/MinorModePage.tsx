@@ -1,0 +1,68 @@
+import { useRouter } from "expo-router";
+import { ScrollView, View } from "react-native";
+import { useGoBack } from "@/account/useGoBack";
+import { useTranslation } from "@/core/i18n";
+import { useAppStore } from "@/core/session/store";
+import { PrimaryButton, ProductHeader, ProductListGroup, ProductPage, ProductText } from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+import { IconBadge } from "./IconBadge";
+
+const effects = ["FixedBeing", "NoMemory", "RestrictedFeatures", "NoAttachments"];
+
+export function MinorModePage() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const goBack = useGoBack("/settings");
+  const { colors } = useTheme();
+  const on = useAppStore((state) => state.me?.minorModeEnabled ?? false);
+  return (
+    <ProductPage>
+      <ProductHeader title={t("settings.minorModeTitle")} onBack={goBack} />
+      <ScrollView
+        className="flex-1"
+        bounces={false}
+        overScrollMode="never"
+        showsVerticalScrollIndicator={false}
+        contentContainerClassName="w-full max-w-[460px] self-center px-5 pb-4 pt-6"
+      >
+        <View className="items-center">
+          <IconBadge name="shield" />
+          <ProductText role="heading" className="mt-5 text-center" style={{ fontSize: 22, lineHeight: 30 }}>
+            {t("settings.minorModeTitle")}
+          </ProductText>
+          <ProductText tone="secondary" className="mt-1.5 max-w-[300px] text-center">
+            {t(on ? "settings.minorModeEnabledDescription" : "settings.minorModeDisabledDescription")}
+          </ProductText>
+          <View className={`mt-4 rounded-full px-3.5 py-1 ${on ? "bg-ostrel-success-soft" : "bg-ostrel-soft"}`}>
+            <ProductText role="caption" tone={on ? "success" : "secondary"}>
+              {t(on ? "settings.minorModeEnabledStatus" : "settings.minorModeDisabledStatus")}
+            </ProductText>
+          </View>
+        </View>
+        <ProductText role="label" tone="secondary" className="mb-2.5 mt-9 px-1">
+          {t("settings.minorModeEffectsTitle")}
+        </ProductText>
+        <ProductListGroup
+          className="px-4"
+          items={effects.map((effect) => ({
+            key: effect,
+            content: (
+              <View className="min-h-[52px] flex-row items-center gap-3 py-3">
+                <PresentationIcon name="check" size={18} color={colors.success} />
+                <ProductText className="flex-1">{t(`settings.minorModeEffect${effect}`)}</ProductText>
+              </View>
+            ),
+          }))}
+        />
+      </ScrollView>
+      <View className="w-full max-w-[460px] self-center px-5 pb-6 pt-3">
+        <PrimaryButton
+          icon={on ? "lock" : "shield"}
+          label={t(on ? "settings.disableMinorMode" : "settings.enableMinorMode")}
+          onPress={() => router.push("/settings/minor-mode/password")}
+        />
+      </View>
+    </ProductPage>
+  );
+}

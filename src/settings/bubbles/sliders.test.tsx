@@ -1,0 +1,50 @@
+import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import { changeLanguage } from "@/core/i18n";
+import { ThemeProvider } from "@/presentation/theme";
+import { AppearanceSlider } from "./AppearanceSlider";
+import { ChatFontSizeSlider } from "./ChatFontSizeSlider";
+
+// Gestures look for a native thread as soon as they are imported.
+jest.mock("react-native-gesture-handler/lib/module/handlers/gestures/installUIRuntimeBindings", () => ({
+  installUIRuntimeBindings: () => undefined,
+}));
+
+const finger = (locationX: number, pageX: number) => ({ nativeEvent: { locationX, pageX } });
+// Until it is laid out the track refuses touches, and `fireEvent` gives such a view no event at all.
+const layOut = (track: ReturnType<typeof screen.getByRole>, width: number) =>
+  act(() => track.props.onLayout({ nativeEvent: { layout: { width } } }));
+const adjust = (actionName: string) =>
+  act(() => screen.getByRole("adjustable").props.onAccessibilityAction({ nativeEvent: { actionName } }));
+
+beforeAll(() => changeLanguage("en"));
+
+test("a drag moves in steps and stops at the ends", async () => {
+  const onChange = jest.fn();
+  const slider = (value: number) => (
+    <ThemeProvider>
+      <AppearanceSlider label="Blur" value={value} max={100} step={5} onChange={onChange} />
+    </ThemeProvider>
+  );
+  await render(slider(100));
+  const track = screen.getByRole("adjustable");
+  expect(track.props.onStartShouldSetResponder()).toBe(false);
+  await adjust("increment");
+  await layOut(track, 200);
+  expect(screen.getByRole("adjustable").props.onStartShouldSetResponder()).toBe(true);
+  await fireEvent(track, "responderGrant", finger(61, 100));
+  await fireEvent(track, "responderMove", finger(0, 500));
+  await fireEvent(track, "responderMove", finger(0, 0));
+  await screen.rerender(slider(0));
+  await adjust("decrement");
+  expect(onChange.mock.calls.flat()).toEqual([100, 30, 100, 0, 0]);
+});
+
+test("the text size reports each level once", async () => {
+  const onChange = jest.fn();
+  await render(<ChatFontSizeSlider level="standard" onChange={onChange} />, { wrapper: ThemeProvider });
+  const track = screen.getByTestId("chat-font-size-track");
+  await layOut(track, 400);
+  await fireEvent(track, "responderGrant", finger(200, 200));
+  for (const pageX of [230, 260, 270, 500, -50]) await fireEvent(track, "responderMove", finger(0, pageX));
+  expect(onChange.mock.calls.flat()).toEqual(["large", "extraLarge", "small"]);
+});
