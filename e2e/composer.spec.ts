@@ -1,21 +1,8 @@
-import { expect, test, type Page } from "@playwright/test";
+import type { Page } from "@playwright/test";
 
-import { serveWebApp, type WebApp } from "../scripts/webApp";
+import { expect, galleryTest as test } from "./fixtures";
 
-// Writing needs no account: the gallery shows the composer with a keyboard that moves on command.
-test.describe.configure({ mode: "default" });
-
-let gallery: WebApp;
-test.beforeAll(async () => {
-  test.setTimeout(240_000);
-  gallery = await serveWebApp("e2e/gallery");
-});
-test.afterAll(() => gallery.close());
-
-async function open(page: Page, path: string) {
-  await page.addInitScript((apiBaseUrl) => (globalThis.ostrelEnvironment = { apiBaseUrl }), "http://127.0.0.1:9");
-  await page.goto(`${gallery.url}/composer/${path}`);
-}
+const open = (page: Page, path: string) => page.goto(`/composer/${path}`);
 
 const draft = (page: Page) => page.getByTestId("composer").getByRole("textbox");
 const send = (page: Page) => page.getByRole("button", { name: "Send" });
@@ -131,7 +118,11 @@ test("with the phone's storage failing nothing is sent, nothing is lost, and the
   await draft(page).fill("Don't lose this");
   await expect(page.getByText("Drafts can't be saved")).toBeVisible();
   await send(page).click();
-  await expect(page.getByText("Not sent. Your message is still here")).toBeVisible();
+  const toast = page.getByRole("alert").filter({ hasText: "Not sent. Your message is still here" });
+  await expect(toast).toBeVisible();
+  // Neither the keyboard nor the toast itself may hide what it speaks of.
+  const { y, height } = (await toast.boundingBox())!;
+  expect(y + height).toBeLessThan((await draft(page).boundingBox())!.y);
   await expect(draft(page)).toHaveValue("Don't lose this");
   await expect(page.getByTestId("sent")).toHaveText("");
 });

@@ -1,22 +1,10 @@
-import { expect, test, type Page } from "@playwright/test";
+import type { Page } from "@playwright/test";
 
-import { serveWebApp, type WebApp } from "../scripts/webApp";
+import { expect, galleryTest as test } from "./fixtures";
 
-// Sheets, dialogs and toasts need no account: the gallery shows them alone. One build serves the whole file.
-test.describe.configure({ mode: "default" });
 test.use({ contextOptions: { reducedMotion: "no-preference" } });
 
-let gallery: WebApp;
-test.beforeAll(async () => {
-  test.setTimeout(120_000);
-  gallery = await serveWebApp("e2e/gallery");
-});
-test.afterAll(() => gallery.close());
-
-async function open(page: Page, path: string) {
-  await page.addInitScript((apiBaseUrl) => (globalThis.ostrelEnvironment = { apiBaseUrl }), "http://127.0.0.1:9");
-  await page.goto(`${gallery.url}/kit/${path}`);
-}
+const open = (page: Page, path: string) => page.goto(`/kit/${path}`);
 
 async function dragHandle(page: Page, distance: number) {
   const box = await page.getByTestId("sheet-handle").boundingBox();

@@ -1,27 +1,15 @@
 import { crc32, deflateSync } from "node:zlib";
 
-import { expect, test, type Locator, type Page } from "@playwright/test";
+import type { Locator, Page } from "@playwright/test";
 
-import { serveWebApp, type WebApp } from "../scripts/webApp";
+import { expect, galleryTest as test } from "./fixtures";
 
-// Pictures on their way from the picker to the screen need no account: the gallery shows them alone.
-test.describe.configure({ mode: "default" });
 test.use({ hasTouch: true });
-
-let gallery: WebApp;
-test.beforeAll(async () => {
-  test.setTimeout(240_000);
-  gallery = await serveWebApp("e2e/gallery");
-});
-test.afterAll(() => gallery.close());
 
 type Pixel = readonly [number, number, number];
 type Picked = { name: string; mimeType: string; buffer: Buffer };
 
-async function open(page: Page, path: string) {
-  await page.addInitScript((apiBaseUrl) => (globalThis.ostrelEnvironment = { apiBaseUrl }), "http://127.0.0.1:9");
-  await page.goto(`${gallery.url}/media/${path}`);
-}
+const open = (page: Page, path: string) => page.goto(`/media/${path}`);
 
 async function choose(page: Page, button: string, files: Picked[]) {
   const chooser = page.waitForEvent("filechooser");

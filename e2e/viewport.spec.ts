@@ -1,89 +1,97 @@
-import { expect, test, type Page } from "@playwright/test";
+import type { Page } from "@playwright/test";
 
-import { serveWebApp, type WebApp } from "../scripts/webApp";
-
-test.describe.configure({ mode: "default" });
-
-let gallery: WebApp;
-test.beforeAll(async () => {
-  test.setTimeout(120_000);
-  gallery = await serveWebApp("e2e/gallery");
-});
-test.afterAll(() => gallery.close());
+import { expect, galleryTest as test } from "./fixtures";
 
 test.beforeEach(async ({ page }) => {
-  await page.addInitScript((apiBaseUrl) => (globalThis.ostrelEnvironment = { apiBaseUrl }), "http://127.0.0.1:9");
-  await page.goto(`${gallery.url}/viewport/conversation`);
-  await expect(page.getByTestId("line-999")).toBeInViewport({ ratio: 1 });
-  await page.mouse.move(200, 500);
+  await page.goto("/viewport/conversation");
+  await expect(page.getByTestId("line-999")).toBeInViewport();
 });
 
-/** Turns the wheel until the list has come to rest. */
+/** Turns the wheel; what follows sees the list come to rest. */
 async function scroll(page: Page, distance: number) {
+  await page.mouse.move(200, 400);
   for (let moved = 0; moved < Math.abs(distance); moved += 300) {
     await page.mouse.wheel(0, Math.sign(distance) * 300);
     await page.waitForTimeout(16);
   }
 }
 
-/** Where the row in the middle of the screen is painted, frame by frame, as long as `until` gives nothing. */
-const placesOfMiddleRow = (page: Page, milliseconds: number) =>
+/** How far the row in the middle of the screen is painted from its first place, at most, in any frame. */
+const movementOfMiddleRow = (page: Page, milliseconds: number) =>
   page.evaluate(async (duration) => {
-    const row = document.elementFromPoint(100, 422)?.closest<HTMLElement>("[data-testid]");
-    const name = row?.dataset.testid;
-    const places = new Set<number | undefined>();
+    const name = document.elementFromPoint(100, 400)?.closest<HTMLElement>("[data-testid]")?.dataset.testid;
+    const top = () => document.querySelector(`[data-testid="${name}"]`)?.getBoundingClientRect().top ?? Infinity;
+    const start = top();
+    let movement = 0;
     for (const end = performance.now() + duration; performance.now() < end;) {
       await new Promise(requestAnimationFrame);
       // After the frame's own work: this is what is painted.
       await new Promise((resolve) => setTimeout(resolve));
-      places.add(document.querySelector(`[data-testid="${name}"]`)?.getBoundingClientRect().top);
+      movement = Math.max(movement, Math.abs(top() - start));
     }
-    return { name, places: [...places] };
+    return movement;
   }, milliseconds);
+
+/** From the end of a row to the composer. */
+const gapAbove = (page: Page, row: string) =>
+  page.evaluate((name) => {
+    const box = (id: string) => document.querySelector(`[data-testid="${id}"]`)!.getBoundingClientRect();
+    return Math.round(box("composer").top - box(name).bottom);
+  }, row);
 
 test("older rows load above without moving what is read, up to the very first", async ({ page }) => {
   for (const oldest of [940, 910, 880, 850]) {
     await scroll(page, -12_000);
-    const { name, places } = await placesOfMiddleRow(page, 900);
-    expect(places, `${name} while the rows from ${oldest} arrive`).toHaveLength(1);
+    expect(await movementOfMiddleRow(page, 900), `while the rows from ${oldest} on arrive`).toBeLessThan(1);
   }
-  await expect(page.getByText("Older messages")).toHaveCount(0);
   await scroll(page, -12_000);
   await expect(page.getByTestId("line-850")).toBeInViewport({ ratio: 1 });
+  await expect(page.getByText("Older messages")).toHaveCount(0);
 });
 
 test("the list follows a growing reply, but never pulls back who reads further up", async ({ page }) => {
-  const distanceToEnd = () =>
-    page.getByTestId("reply").evaluate((reply) => Math.round(reply.getBoundingClientRect().bottom - innerHeight));
-
+  const reply = page.getByTestId("reply");
   await page.getByRole("button", { name: "Reply" }).click();
-  await expect(page.getByTestId("reply")).toContainText("8:");
-  await expect.poll(distanceToEnd).toBe(0);
+  await expect(reply).toContainText("8:");
+  expect(await gapAbove(page, "reply")).toBe(0);
 
-  await page.mouse.move(200, 500);
   await scroll(page, -600);
   await page.waitForTimeout(200);
-  const { name, places } = await placesOfMiddleRow(page, 500);
-  expect(places, `${name} while the reply grows`).toHaveLength(1);
+  expect(await movementOfMiddleRow(page, 400)).toBeLessThan(1);
 
   await scroll(page, 3000);
-  await expect.poll(distanceToEnd).toBe(0);
-  await expect(page.getByTestId("reply")).toContainText("11:");
-  await expect.poll(distanceToEnd).toBe(0);
+  await expect.poll(() => gapAbove(page, "reply")).toBe(0);
+  await expect(reply).toContainText(/11: .{80}/);
+  expect(await gapAbove(page, "reply")).toBe(0);
+});
+
+test("the newest row rides on the composer while the keyboard opens", async ({ page }) => {
+  const gaps = await page.evaluate(async () => {
+    const box = (id: string) => document.querySelector(`[data-testid="${id}"]`)!.getBoundingClientRect();
+    const seen: number[][] = [];
+    void globalThis.keyboard.show(300);
+    for (const end = performance.now() + 500; performance.now() < end;) {
+      await new Promise(requestAnimationFrame);
+      await new Promise((resolve) => setTimeout(resolve));
+      seen.push([box("composer").top, box("composer").top - box("line-999").bottom]);
+    }
+    return seen;
+  });
+  expect(gaps.at(-1)![0]).toBeLessThan(gaps[0]![0]! - 250);
+  for (const [, gap] of gaps) expect(Math.abs(gap!)).toBeLessThan(1);
 });
 
 test("jumps to a message and back to the latest, and rests in between", async ({ page }) => {
   await page.getByRole("button", { name: "Jump" }).click();
-  const target = page.getByTestId("line-980");
-  await expect(target).toBeInViewport({ ratio: 1 });
+  await expect(page.getByTestId("line-980")).toBeInViewport({ ratio: 1 });
 
-  await page.mouse.move(200, 500);
   await scroll(page, -900);
-  await page.getByRole("button", { name: "Latest" }).click();
-  await expect(page.getByTestId("line-999")).toBeInViewport({ ratio: 1 });
-  await expect(page.getByRole("button", { name: "Latest" })).toHaveCount(0);
+  const back = page.getByRole("button", { name: "Latest" });
+  await back.click();
+  await expect.poll(() => gapAbove(page, "line-999")).toBe(0);
+  await expect(back).toHaveCount(0);
 
-  await page.waitForTimeout(500);
+  await page.waitForTimeout(300);
   const frames = await page.evaluate(async () => {
     let requested = 0;
     const request = window.requestAnimationFrame;

@@ -5,6 +5,7 @@ import { chats } from "./chats";
 import { clientSettings } from "./clientSettings";
 import { images } from "./images";
 import { legacy } from "./legacy";
+import { legacyFill } from "./legacyFill";
 import { notifications } from "./notifications";
 import { profile } from "./profile";
 import { reports } from "./reports";
@@ -14,6 +15,7 @@ export const features: Feature[] = [
   auth,
   profile,
   legacy,
+  legacyFill,
   beings,
   images,
   chats,

@@ -123,7 +123,7 @@ test("my text wraps within its share of the row; a skin sizes, colours and frame
 test("a recording plays, and says while its words are awaited", async () => {
   const toggleAudio = jest.fn();
   const player = (message: Partial<ChatMessage>) => (
-    <VoicePlaybackContext value={{ state: null, toggleAudio }}>
+    <VoicePlaybackContext value={{ state: null, toggleAudio, stop: jest.fn() }}>
       {bubble({ text: "", attachments: [clip], ...message })}
     </VoicePlaybackContext>
   );

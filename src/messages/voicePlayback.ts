@@ -1,10 +1,11 @@
 import { createContext, useContext } from "react";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
 
-/** What a message needs of the player that its conversation shares. */
+/** What a conversation shares of its player. */
 export type VoicePlayback = {
   state: { messageId: string; status: "loading" | "playing" | "paused" } | null;
   toggleAudio: (messageId: string, attachment: ChatAttachment) => void;
+  stop: () => void;
 };
 
 export const VoicePlaybackContext = createContext<VoicePlayback | null>(null);

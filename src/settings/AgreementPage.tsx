@@ -10,13 +10,23 @@ import { Presentation, PresentationIcon } from "@/presentation/seam";
 import { KeyboardSafeAreaView } from "@/presentation/surface";
 import { useTheme, type ThemeColors } from "@/presentation/theme";
 
+type AgreementPageProps = {
+  content: string;
+  /** Takes the address of a tapped link; false keeps it from opening outside the app. */
+  onLinkPress?: (address: string) => boolean;
+  children?: ReactNode;
+};
+
 /** One document in Markdown, readable without an account. */
-export function AgreementPage({ content, children }: { content: string; children?: ReactNode }) {
+export function AgreementPage({ content, onLinkPress, children }: AgreementPageProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const goBack = useGoBack("/");
   const { blocks } = useMemo(() => parseMarkdown(content), [content]);
-  const settings = useMemo(() => ({ styles: agreementMarkdownStyles(colors), Text }), [colors]);
+  const settings = useMemo(
+    () => ({ styles: agreementMarkdownStyles(colors), Text, onLinkPress }),
+    [colors, onLinkPress],
+  );
   return (
     <KeyboardSafeAreaView style={{ flex: 1, backgroundColor: colors.surface }}>
       <Presentation

@@ -1,3 +1,4 @@
+import { router, type Href } from "expo-router";
 import { useEffect, useState } from "react";
 import { Pressable } from "react-native";
 import { useTranslation } from "@/core/i18n";
@@ -26,7 +27,7 @@ export function PrivacyStatementPage() {
   const text = language === "zh-CN" ? statement.zh : statement.en;
   const standIn = t(ready || failed ? "settings.privacyStatementUnavailable" : "common.loading");
   return (
-    <AgreementPage content={text || standIn}>
+    <AgreementPage content={text || standIn} onLinkPress={openInApp}>
       {!ready && failed && (
         <Pressable
           accessibilityRole="button"
@@ -40,4 +41,11 @@ export function PrivacyStatementPage() {
       )}
     </AgreementPage>
   );
+}
+
+/** The statement names the privacy policy, which the app has itself. */
+function openInApp(address: string): boolean {
+  if (address !== "/privacy") return true;
+  router.push("/privacy" as Href);
+  return false;
 }

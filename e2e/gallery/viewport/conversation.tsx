@@ -1,7 +1,10 @@
 import { useEffect, useMemo, useRef, useState } from "react";
-import { Pressable, View } from "react-native";
+import { Pressable, StyleSheet, View } from "react-native";
 
+import { ChatKeyboardLayout } from "@/chat/keyboard";
 import { MessageViewport, type ViewportActions } from "@/chat/viewport";
+import { scriptedKeyboard } from "@/platform/keyboard.scripted";
+import { KeyboardAvoidingLayout } from "@/presentation/keyboard";
 import { Text } from "@/presentation/kit/Text";
 import { useTheme } from "@/presentation/theme";
 
@@ -50,30 +53,40 @@ export default function Conversation() {
     Jump: () => actions.current?.seek(`line-${NEWEST - 20}`),
     Earlier: () => actions.current?.browseEarlier(),
   };
-  return (
-    <View style={{ flex: 1, backgroundColor: colors.surface }}>
-      <View style={{ flexDirection: "row", justifyContent: "space-around", padding: 12 }}>
-        {Object.entries(buttons).map(([label, onPress]) => (
-          <Pressable key={label} role="button" onPress={onPress}>
-            <Text style={{ color: colors.accent }}>{label}</Text>
-          </Pressable>
-        ))}
-      </View>
-      <MessageViewport
-        scopeKey="conversation"
-        data={data}
-        itemKey={keyOf}
-        renderItem={renderLine}
-        history={history}
-        waitForInitialPosition
-        actionsRef={actions}
-        ListHeaderComponent={hasOlder ? <Text style={{ padding: 12, color: colors.muted }}>Older messages</Text> : null}
-        renderReturnToLatest={(onPress) => (
-          <Pressable role="button" onPress={onPress}>
-            <Text style={{ color: colors.accent }}>Latest</Text>
-          </Pressable>
-        )}
-      />
+  const composer = (
+    <View testID="composer" style={{ ...styles.buttons, backgroundColor: colors.surfaceRaised }}>
+      {Object.entries(buttons).map(([label, onPress]) => (
+        <Pressable key={label} role="button" onPress={onPress}>
+          <Text style={{ color: colors.accent }}>{label}</Text>
+        </Pressable>
+      ))}
     </View>
   );
+  return (
+    <KeyboardAvoidingLayout>
+      <ChatKeyboardLayout composer={composer} style={{ backgroundColor: colors.surface }}>
+        <MessageViewport
+          scopeKey="conversation"
+          data={data}
+          itemKey={keyOf}
+          renderItem={renderLine}
+          history={history}
+          waitForInitialPosition
+          actionsRef={actions}
+          ListHeaderComponent={
+            hasOlder ? <Text style={{ padding: 12, color: colors.muted }}>Older messages</Text> : null
+          }
+          renderReturnToLatest={(onPress) => (
+            <Pressable role="button" onPress={onPress}>
+              <Text style={{ color: colors.accent }}>Latest</Text>
+            </Pressable>
+          )}
+        />
+      </ChatKeyboardLayout>
+    </KeyboardAvoidingLayout>
+  );
 }
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: "row", justifyContent: "space-around", paddingVertical: 20 },
+});

@@ -30,6 +30,9 @@ const featured = {
   "Pacific/Auckland": { offset: "UTC+12", description: "auckland" },
 };
 
+/** For platforms that don't tell which zones they know. */
+export const FALLBACK_IANA_TIME_ZONES = Object.keys(chineseZoneNames);
+
 /** The zones that a new user is offered, in this order. */
 export const FEATURED_TIME_ZONES = Object.keys(featured);
 

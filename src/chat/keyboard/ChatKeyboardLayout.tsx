@@ -10,7 +10,13 @@ import {
   type ReactNode,
 } from "react";
 import { StyleSheet, useWindowDimensions, View, type HostInstance } from "react-native";
-import Animated, { useAnimatedStyle, useDerivedValue, useSharedValue } from "react-native-reanimated";
+import Animated, {
+  useAnimatedReaction,
+  useAnimatedStyle,
+  useDerivedValue,
+  useSharedValue,
+  type DerivedValue,
+} from "react-native-reanimated";
 import { useKeyboardPosition } from "@/platform/keyboardMotion";
 import { KeyboardLayoutOwnership } from "@/presentation/keyboard";
 import { useInsets, useScreenFocused } from "@/presentation/seam";
@@ -28,7 +34,6 @@ type ChatKeyboardLayoutProps = Omit<ComponentProps<typeof View>, "ref"> & {
 /** The body of a conversation: messages fill it, and the composer over its lower edge rides on the keyboard. */
 export function ChatKeyboardLayout(props: ChatKeyboardLayoutProps) {
   const { children, composer, accessory, active = true, style, onLayout, ...view } = props;
-  useKeyboardOwnership(active);
   const { root, bottomOffset, measure } = useBottomOffset();
   const keyboard = useKeyboardPosition();
   const composerHeight = useSharedValue(0);
@@ -37,19 +42,20 @@ export function ChatKeyboardLayout(props: ChatKeyboardLayoutProps) {
 
   const progress = useDerivedValue(() => Math.min(Math.max(keyboard.progress.value, 0), 1));
   const height = useDerivedValue(() => Math.min(keyboard.offset.value, 0));
-  const geometry = useDerivedValue(
-    () => chatKeyboardGeometry(composerHeight.value, panelHeight.value, height.value, progress.value, bottomOffset),
+  const geometry = useDerivedValue(() =>
+    chatKeyboardGeometry(composerHeight.value, panelHeight.value, height.value, progress.value, bottomOffset),
   );
   const bottomInset = useDerivedValue(() => geometry.value.bottomInset);
   const extraInset = useDerivedValue(() => geometry.value.extraInset);
+  useKeyboardOwnership(active, bottomInset);
   const context = useMemo(
     () => ({ bottomInset, extraInset, progress, ready, bottomOffset }),
     [bottomInset, extraInset, progress, ready, bottomOffset],
   );
 
-  const onKeyboard = useAnimatedStyle(
-    () => ({ transform: [{ translateY: -keyboardLift(height.value, progress.value, bottomOffset) }] }),
-  );
+  const onKeyboard = useAnimatedStyle(() => ({
+    transform: [{ translateY: -keyboardLift(height.value, progress.value, bottomOffset) }],
+  }));
   const overPanel = useAnimatedStyle(() => ({ transform: [{ translateY: geometry.value.panelTranslation }] }));
 
   return (
@@ -85,11 +91,25 @@ export function ChatKeyboardLayout(props: ChatKeyboardLayoutProps) {
 }
 
 /** While this screen is in front it follows the keyboard itself, and the layout around must not shrink as well. */
-function useKeyboardOwnership(active: boolean): void {
+function useKeyboardOwnership(active: boolean, bottomInset: DerivedValue<number>): void {
   const ownership = useContext(KeyboardLayoutOwnership);
   if (!ownership) throw new Error("聊天键盘布局必须位于 KeyboardAvoidingLayout 窗口内");
   const owns = useScreenFocused() && active;
-  useLayoutEffect(() => (owns ? ownership.acquire() : undefined), [ownership, owns]);
+  useLayoutEffect(() => {
+    if (!owns) return;
+    const release = ownership.acquire();
+    return () => {
+      release();
+      ownership.covered.value = 0;
+    };
+  }, [ownership, owns]);
+  const { covered } = ownership;
+  useAnimatedReaction(
+    () => (owns ? bottomInset.value : undefined),
+    (height) => {
+      if (height !== undefined) covered.value = height;
+    },
+  );
 }
 
 /** How far above the window's lower edge the layout ends: the keyboard covers that part first. */

@@ -33,9 +33,8 @@ async function startApp() {
     jest.requireActual<typeof import("./useSessionStreamViewModel")>("./useSessionStreamViewModel");
   Object.assign(env, { apiBaseUrl: server.url, webSocketUrl: server.wsUrl });
   // Waits of seconds pass in milliseconds; their order stays.
-  const { setTimeout: later, requestFrame } = systemClock;
+  const { setTimeout: later } = systemClock;
   systemClock.setTimeout = (job, ms) => later(job, ms / 50);
-  systemClock.requestFrame = (job) => requestFrame?.(job) ?? Number(setTimeout(() => job(0), 1));
 
   await useAppStore.getState().bootstrapAuth();
   if (useAppStore.getState().authPhase !== "authenticated") {
@@ -79,6 +78,10 @@ async function startApp() {
     isConnected: () => useCompanionRealtimeStore.getState().connectionState === "connected",
     openSends: () => Object.keys(useChatDraftStore.getState().pending).length,
     composerTexts: () => Object.values(useChatDraftStore.getState().drafts),
+    /** Until a reply has ended; not for ever, for its end may have been lost. */
+    async untilFree(chatId: string) {
+      for (let waited = 0; waited < 30 && !open.get(chatId)!.canSend; waited++) await wait(1);
+    },
     /** As the composer does it: what is typed stays until its send has begun. */
     async write(chatId: string, newText: string, onWritten: () => void) {
       const { hydrate, setDraft, flush, clearDraft } = useChatDraftStore.getState();
@@ -139,7 +142,9 @@ test(`every message reaches the server exactly once or returns to the composer (
       ...(dice < 0.1 && { refusal: "APP-CONTENT-001" }),
       ...(dice > 0.9 && { failure: { code: "LLM-MODEL-001", retryable: true } }),
     });
-    const sending = app.write(oneOf(chats).id, text, () => written.add(text));
+    const chatId = oneOf(chats).id;
+    await app.untilFree(chatId);
+    const sending = app.write(chatId, text, () => written.add(text));
     if (random() < 0.05) {
       // Killed before, during or after the send.
       await wait(below(5));

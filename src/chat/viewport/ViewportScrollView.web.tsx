@@ -53,7 +53,9 @@ function createPlaceKeeper(leadingChildren: number) {
   function remember() {
     if (!frame || !content) return;
     const edge = frame.getBoundingClientRect().top;
-    row = Array.from(content.children).slice(leadingChildren).find((child) => child.getBoundingClientRect().bottom > edge);
+    row = Array.from(content.children)
+      .slice(leadingChildren)
+      .find((child) => child.getBoundingClientRect().bottom > edge);
     if (row) top = topOf(row);
   }
 

@@ -23,7 +23,8 @@ export function createRowPlaces() {
 
   function measureTops(): Float64Array {
     if (!isEstimated && heights.size >= ROWS_FOR_ESTIMATE) {
-      estimate = [...heights.values()].reduce((sum, height) => sum + height, 0) / heights.size;
+      // Whole pixels: the list can't scroll by less.
+      estimate = Math.round([...heights.values()].reduce((sum, height) => sum + height, 0) / heights.size);
       isEstimated = true;
     }
     const next = new Float64Array(keys.length + 1);

@@ -99,6 +99,7 @@ export function createViewportController(options: Options) {
     let { first, end } = places.rowsBetween(offset - height, offset + 2 * height);
     if (cause !== "native-scroll") {
       // Rows may have come above, and the offset that makes up for them is still on its way: what is read stays drawn.
+      if (first > now.end || end < now.first) return;
       first = Math.min(first, now.first);
       end = Math.max(end, now.end);
     }
@@ -175,15 +176,19 @@ export function createViewportController(options: Options) {
   function resolveTarget() {
     const { intent, operation } = last;
     if (!last.active || intent.kind !== "message") return;
-    const target = resolveMessageTarget(inputs.rows, intent, last.height);
+    const { rows } = inputs;
+    const target = resolveMessageTarget(rows, intent, last.height);
     if (!target) {
       if (last.target !== null) dispatch({ type: "invalidate", operation });
       return;
     }
     if (pendingAnchor?.operation === operation) {
       if (firstKey() === pendingAnchor.firstKey || !target.exact) return;
-      pendingAnchor = undefined;
     }
+    // The rows are measured before the content that they make higher: its old end would cut the way short.
+    const row = rows.layoutAt(rows.indexOf(intent.key));
+    if (target.exact && row && row.y + row.height > last.contentHeight + 1) return;
+    if (pendingAnchor?.operation === operation) pendingAnchor = undefined;
     if (target.offset !== last.target || target.exact !== last.exact) {
       dispatch({ type: "resolve", operation, ...target });
     }

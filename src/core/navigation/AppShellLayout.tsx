@@ -1,10 +1,11 @@
 import { Redirect, usePathname, type Href } from "expo-router";
-import { useEffect, useRef } from "react";
+import { useEffect, useRef, type ReactElement } from "react";
 import { StyleSheet, View } from "react-native";
 import { useShallow } from "zustand/react/shallow";
 import { BrandPrelude } from "@/account/BrandPrelude";
 import { MinorModeOnboardingPrompt } from "@/account/MinorModeOnboardingPrompt";
 import { UsernameInitPanel } from "@/account/UsernameInitPanel";
+import { ProductPresentationScope } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "../session/store";
 import { useMarkStartupReady } from "../startup/startupReady";
@@ -42,7 +43,7 @@ export function AppShellLayout() {
   if (inMinorMode && /^\/phone(\/|$)/.test(pathname)) return <Redirect href={"/chat" as Href} />;
   return (
     <View style={[styles.fill, { backgroundColor: colors.surface }]}>
-      <AppStack identities={shellRouteIdentities} />
+      <AppStack identities={shellRouteIdentities} screenLayout={PageLook} />
       {onboarding === "profile" && <FirstRunProfile />}
       {asksMinorMode && pathname !== MINOR_MODE_PASSWORD && <MinorModeOnboardingPrompt />}
       {isRouting && (
@@ -52,6 +53,12 @@ export function AppShellLayout() {
       )}
     </View>
   );
+}
+
+/** Ordinary pages wear the user's skin as such; conversations and the studio set their own scene. */
+function PageLook({ route, children }: { route: { name: string }; children: ReactElement }) {
+  if (/^(chat|phone|skins|theater)\//.test(route.name)) return children;
+  return <ProductPresentationScope>{children}</ProductPresentationScope>;
 }
 
 function FirstRunProfile() {

@@ -2,7 +2,7 @@ import { useNavigation, useRouter, type Href } from "expo-router";
 import { useMemo } from "react";
 import { useAppStore } from "../session/store";
 import type { ChatTarget } from "../session/state";
-import { resetShellStack, type RootNavigation } from "./shellStack";
+import { resetShellStack, shellState, type RootNavigation } from "./shellStack";
 
 const ROUTES = {
   phone: { screen: "phone/index", address: "/phone" },
@@ -56,7 +56,7 @@ export function useAppNavigation() {
 }
 
 function isPrivateChatOnTop(navigation: RootNavigation): boolean {
-  const stack = navigation.getState()?.routes.find(({ name }) => name === "(shell)")?.state;
+  const stack = shellState(navigation);
   const top = stack?.routes[stack.index ?? stack.routes.length - 1];
   return top?.name === ROUTES.private.screen;
 }

@@ -1,43 +1,34 @@
 /** The least of the router's navigation object that replacing the shell's stack needs. */
 export interface RootNavigation {
   getState(): NavigationState | undefined;
-  dispatch(action: { type: "RESET"; payload: NavigationState; target?: string }): void;
-}
-
-interface NavigationRoute {
-  key?: string;
-  name: string;
-  params?: object;
-  state?: NavigationState;
+  dispatch(action: { type: "RESET"; payload: NavigationState; target: string }): void;
 }
 
 interface NavigationState {
   key?: string;
   index?: number;
-  routes: NavigationRoute[];
+  stale?: boolean;
+  routes: { key?: string; name: string; params?: object; state?: NavigationState }[];
 }
 
 export interface StackRoute {
   name: string;
   params?: object;
-  state?: { routes: StackRoute[]; index?: number };
 }
 
 const SHELL = "(shell)";
 
-/** Makes the signed-in shell's stack hold exactly these screens, the last one on top. False without a shell. */
+export function shellState(navigation: RootNavigation): NavigationState | undefined {
+  return navigation.getState()?.routes.find(({ name }) => name === SHELL)?.state;
+}
+
+/** Makes the signed-in shell's stack hold exactly these screens, the last one on top. False while no shell is there. */
 export function resetShellStack(navigation: RootNavigation, screens: string | StackRoute[]): boolean {
-  const root = navigation.getState();
-  const shell = root?.routes.find(({ name }) => name === SHELL);
-  if (!root || !shell) return false;
+  const current = shellState(navigation);
+  if (!current?.key) return false;
   const routes = typeof screens === "string" ? [{ name: screens }] : screens;
-  const state = { routes, index: routes.length - 1 };
-  if (shell.state?.key) {
-    navigation.dispatch({ type: "RESET", payload: state, target: shell.state.key });
-  } else {
-    const withShell = root.routes.map((route) => (route === shell ? { ...route, state } : route));
-    navigation.dispatch({ type: "RESET", payload: { ...root, routes: withShell } });
-  }
+  const payload = { ...current, routes, index: routes.length - 1, stale: false };
+  navigation.dispatch({ type: "RESET", payload, target: current.key });
   return true;
 }
 

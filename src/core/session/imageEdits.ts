@@ -6,6 +6,9 @@ export interface ImageDraft {
 }
 
 export interface ChatBackgroundDraft extends ImageDraft {
+  width: number;
+  height: number;
+  /** The point of the image that stays in view, each from 0 to 1. */
   focalX: number;
   focalY: number;
   zoom: number;

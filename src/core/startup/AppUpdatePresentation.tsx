@@ -18,7 +18,13 @@ type AppUpdatePresentationProps = {
 };
 
 /** The brand in front of the app from the first frame until the app is revealed, once. */
-export function AppUpdatePresentation({ startupState, ready, fontsReady, loadingLabel, children }: AppUpdatePresentationProps) {
+export function AppUpdatePresentation({
+  startupState,
+  ready,
+  fontsReady,
+  loadingLabel,
+  children,
+}: AppUpdatePresentationProps) {
   const { colors } = useTheme();
   const [revealed, setRevealed] = useState(false);
   const mayReveal = ready && startupState === "ready";

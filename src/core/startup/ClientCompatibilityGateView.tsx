@@ -101,7 +101,14 @@ function UpdateActions() {
 const styles = StyleSheet.create({
   page: { flexGrow: 1, justifyContent: "center", padding: 28 },
   column: { width: "100%", maxWidth: 360, alignSelf: "center", alignItems: "stretch", gap: 14 },
-  badge: { width: 64, height: 64, borderRadius: 32, alignSelf: "center", alignItems: "center", justifyContent: "center" },
+  badge: {
+    width: 64,
+    height: 64,
+    borderRadius: 32,
+    alignSelf: "center",
+    alignItems: "center",
+    justifyContent: "center",
+  },
   title: { fontFamily: "Geist_600SemiBold", fontSize: 22, lineHeight: 30, textAlign: "center", marginTop: 6 },
   message: { fontSize: 15, lineHeight: 23, textAlign: "center" },
   hint: { fontSize: 13, lineHeight: 19, textAlign: "center" },

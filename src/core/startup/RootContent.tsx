@@ -3,6 +3,7 @@ import { useEffect, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { GestureHandlerRootView } from "react-native-gesture-handler";
 import { useShallow } from "zustand/react/shallow";
+import { onMessageSelectionTouchStart, useChatFontSize } from "@/messages";
 import { systemClock } from "@/platform/clock";
 import { KeyboardProvider } from "@/platform/keyboard";
 import { updates } from "@/platform/updates";
@@ -30,6 +31,7 @@ export function RootContent() {
   const { t } = useTranslation();
   const theme = useTheme();
   const language = useLanguageSetting();
+  const fontSize = useChatFontSize();
   const [fontsLoaded, fontsError] = useFonts(presentationFonts);
   const update = useAppUpdateGate();
   const startupReady = useStartupReady();
@@ -38,7 +40,7 @@ export function RootContent() {
   const [isLaidOut, setLaidOut] = useState(false);
 
   // A face that can't be loaded is drawn in the device's own; the app starts all the same.
-  const basicsReady = (fontsLoaded || fontsError !== null) && language.ready && theme.ready;
+  const basicsReady = (fontsLoaded || fontsError !== null) && language.ready && theme.ready && fontSize.ready;
   const delayOver = useRevealDelay(basicsReady);
   const compatibility = useClientCompatibilityGate(basicsReady && update.hasEntered);
 
@@ -50,7 +52,8 @@ export function RootContent() {
   const sessionUnavailable = canMountRoutes && !update.blocking && entry.kind === "unavailable";
   const loading =
     (!canMountRoutes && !compatibilityBlocked) || !startupReady || !isLaidOut || !delayOver || update.blocking;
-  const startupState: StartupState = compatibilityBlocked || sessionUnavailable ? "blocked" : loading ? "loading" : "ready";
+  const startupState: StartupState =
+    compatibilityBlocked || sessionUnavailable ? "blocked" : loading ? "loading" : "ready";
 
   useEffect(() => {
     if (fontsError) console.warn("[OstrelStartup] fonts-failed", fontsError);
@@ -83,7 +86,7 @@ export function RootContent() {
             aria-hidden={isCovered}
             importantForAccessibility={isCovered ? "no-hide-descendants" : "auto"}
           >
-            <GestureHandlerRootView style={styles.fill}>
+            <GestureHandlerRootView style={styles.fill} onTouchStart={onMessageSelectionTouchStart}>
               <KeyboardProvider>
                 <KeyboardAvoidingLayout>
                   <AppFeedbackLayer>

@@ -1,5 +1,11 @@
 import { useEffect, useState } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
+import {
+  BubbleAccessibilityProvider,
+  BubblePreferencesProvider,
+  ChatFontSizeProvider,
+  RecallDisplayProvider,
+} from "@/messages";
 import { ThemeProvider } from "@/presentation/theme";
 import { LanguageProvider } from "../i18n/LanguageProvider";
 import { loadRefreshToken } from "../session/sessionKeys";
@@ -15,7 +21,15 @@ export function RootLayout() {
     <SafeAreaProvider>
       <ThemeProvider followSystem={useFollowSystemTheme()}>
         <LanguageProvider>
-          <RootContent />
+          <ChatFontSizeProvider>
+            <RecallDisplayProvider>
+              <BubblePreferencesProvider>
+                <BubbleAccessibilityProvider>
+                  <RootContent />
+                </BubbleAccessibilityProvider>
+              </BubblePreferencesProvider>
+            </RecallDisplayProvider>
+          </ChatFontSizeProvider>
         </LanguageProvider>
       </ThemeProvider>
     </SafeAreaProvider>

@@ -15,6 +15,8 @@ export type MarkdownSettings = {
   selectable?: boolean;
   /** False draws links as plain text in their style. */
   linksOpen?: boolean;
+  /** Takes the address of a tapped link; false keeps it from opening outside the app. */
+  onLinkPress?: (address: string) => boolean;
   maxWidth?: number;
   /** The last paragraph leaves no room below. */
   trimTrailingParagraphSpacing?: boolean;
@@ -212,7 +214,7 @@ function TableView({ table, marginBottom, ...around }: TableViewProps) {
 /** Texts nested in texts and nothing else: whoever selects the text around reads them from these elements. */
 function drawInline(nodes: PhrasingContent[], around: Pick<Surroundings, "settings" | "cursorColor">): ReactNode[] {
   const { settings, cursorColor } = around;
-  const { styles, Text, linksOpen = true, selectable, onLinkTouchStart } = settings;
+  const { styles, Text, linksOpen = true, selectable, onLinkPress, onLinkTouchStart } = settings;
   return nodes.map((node, index) => {
     const styled = (style: TextStyle, props?: TextProps) => (
       <Text key={index} style={style} {...props}>
@@ -240,6 +242,7 @@ function drawInline(nodes: PhrasingContent[], around: Pick<Surroundings, "settin
           onPress: (event) => {
             // The bubble below has a press of its own.
             event.stopPropagation();
+            if (onLinkPress?.(node.url) === false) return;
             if (/^https?:\/\//i.test(node.url)) void openAddress(node.url);
           },
         });

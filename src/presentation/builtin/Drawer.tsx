@@ -132,12 +132,14 @@ export function Drawer(ui: DrawerProps) {
       </ScrollView>
 
       <View style={{ height: 1, marginBottom: 4, backgroundColor: colors.border }} />
-      <Pressable accessibilityRole="button" {...ui.import} style={entryFrame}>
-        {icon("download")}
-        <Text style={{ flex: 1, color: colors.ink, fontFamily: fonts.medium, fontSize: 13, lineHeight: 19 }}>
-          {labels.import}
-        </Text>
-      </Pressable>
+      {ui.import.onPress ? (
+        <Pressable accessibilityRole="button" {...ui.import} style={entryFrame}>
+          {icon("download")}
+          <Text style={{ flex: 1, color: colors.ink, fontFamily: fonts.medium, fontSize: 13, lineHeight: 19 }}>
+            {labels.import}
+          </Text>
+        </Pressable>
+      ) : null}
       {ui.legacyImport}
       <Pressable
         accessibilityRole="button"
@@ -177,7 +179,7 @@ const entryFrame: ViewStyle = {
   borderRadius: 12,
 };
 
-/** One of the app's places. */
+/** One of the app's places. Without a press it leads nowhere and isn't drawn. */
 function Entry(props: {
   ui: DrawerProps;
   action: PresentationPressProps;
@@ -186,6 +188,7 @@ function Entry(props: {
   children?: ReactNode;
 }) {
   const { colors } = props.ui;
+  if (!props.action.onPress) return null;
   return (
     <Pressable
       accessibilityRole="button"

@@ -1,7 +1,9 @@
 import { createContext, useContext, useLayoutEffect, useState, useSyncExternalStore, type ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
+import Animated, { useAnimatedStyle } from "react-native-reanimated";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import type { FeedbackController, FeedbackEntry } from "@/core/feedback/feedback";
+import { KeyboardLayoutOwnership } from "../keyboard/ownership";
 
 const DepthContext = createContext(-1);
 
@@ -17,6 +19,8 @@ export function FeedbackLayer({ controller, render, children }: FeedbackLayerPro
   const [host] = useState(() => ({}));
   const snapshot = useSyncExternalStore(controller.subscribe, controller.getSnapshot, controller.getSnapshot);
   const insets = useSafeAreaInsets();
+  const covered = useContext(KeyboardLayoutOwnership)?.covered;
+  const aboveComposer = useAnimatedStyle(() => ({ transform: [{ translateY: -(covered?.value ?? 0) }] }));
   useLayoutEffect(() => controller.attachHost(host, depth), [controller, host, depth]);
 
   const entry = snapshot.host === host ? snapshot.entry : undefined;
@@ -25,7 +29,7 @@ export function FeedbackLayer({ controller, render, children }: FeedbackLayerPro
       <View style={styles.layer}>
         <View style={styles.layer}>{children}</View>
         {entry && (
-          <View
+          <Animated.View
             pointerEvents="box-none"
             style={[
               styles.host,
@@ -34,10 +38,11 @@ export function FeedbackLayer({ controller, render, children }: FeedbackLayerPro
                 left: Math.max(insets.left, 16),
                 right: Math.max(insets.right, 16),
               },
+              aboveComposer,
             ]}
           >
             {render(entry, () => controller.dismiss(entry.id))}
-          </View>
+          </Animated.View>
         )}
       </View>
     </DepthContext.Provider>

@@ -1,8 +1,11 @@
 import { createContext, useMemo, useState } from "react";
+import { useSharedValue, type SharedValue } from "react-native-reanimated";
 
 export type KeyboardOwnership = {
   /** From now on the caller moves with the keyboard itself, until it calls the returned function. */
   acquire: () => () => void;
+  /** How much of the window's lower end the owner covers with its composer and the keyboard: toasts stay above it. */
+  covered: SharedValue<number>;
 };
 
 /** The keyboard of the enclosing window: the app's own or that of a modal. */
@@ -10,8 +13,10 @@ export const KeyboardLayoutOwnership = createContext<KeyboardOwnership | null>(n
 
 export function useKeyboardLayoutOwnership(): { ownership: KeyboardOwnership; chatOwnsKeyboard: boolean } {
   const [owners, setOwners] = useState(0);
+  const covered = useSharedValue(0);
   const ownership = useMemo(
     () => ({
+      covered,
       acquire() {
         let owns = true;
         setOwners((count) => count + 1);
@@ -21,7 +26,7 @@ export function useKeyboardLayoutOwnership(): { ownership: KeyboardOwnership; ch
         };
       },
     }),
-    [],
+    [covered],
   );
   return { ownership, chatOwnsKeyboard: owners > 0 };
 }

@@ -6,3 +6,4 @@ export { MAX_FONT_SCALE, Text, TextInput, type TextInputProps, type TextProps } 
 export { AvatarFramesContext, type AvatarFrames } from "./avatarFrames";
 export { BeingAvatar, UserAvatar } from "./avatars";
 export { UserAccountOverview, UserAccountSummary, UserAvatarSettingEntry } from "./account";
+export { LongTextEditor } from "./LongTextEditor";

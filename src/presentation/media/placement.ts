@@ -16,3 +16,34 @@ export function scaled({ width, height }: Size, factor: number): Size {
   "worklet";
   return { width: width * factor, height: height * factor };
 }
+
+/** How a background lies behind a chat. */
+export type Placement = {
+  /** 0 aligns the left or top edges of image and box, 1 the right or bottom ones. */
+  focalX: number;
+  focalY: number;
+  /** 1 to 4 times the size that just covers the box. */
+  zoom: number;
+};
+
+export const centred: Placement = { focalX: 0.5, focalY: 0.5, zoom: 1 };
+
+const within = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most);
+export const usableFocal = (focal: number) => within(focal, 0, 1);
+export const usableZoom = (zoom: number) => within(zoom || 1, 1, 4);
+
+/** Where an image lies in the box that it covers. The same values show the same cut in every box of one shape. */
+export function placeImage(
+  image: Size,
+  box: Size,
+  { focalX, focalY, zoom }: Placement,
+): Size & { left: number; top: number } {
+  const size = scaled(image, coverScale(image, box) * usableZoom(zoom));
+  // Without a minus zero, which some platforms' styles don't take.
+  const offset = (focal: number, overflow: number) => 0 - usableFocal(focal) * overflow;
+  return {
+    ...size,
+    left: offset(focalX, size.width - box.width),
+    top: offset(focalY, size.height - box.height),
+  };
+}

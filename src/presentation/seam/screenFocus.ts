@@ -1,16 +1,6 @@
-import { NavigationContext } from "expo-router/react-navigation";
-import { useCallback, useContext, useSyncExternalStore } from "react";
+// The router's own hook throws outside its screens, where sheets and the gallery ask as well.
+import { IsFocusedContext } from "expo-router/build/react-navigation/core/useIsFocused";
+import { useContext } from "react";
 
 /** Whether the screen around is the one in front; outside any navigator there is only one, so it is. */
-export function useScreenFocused(): boolean {
-  const navigation = useContext(NavigationContext);
-  const subscribe = useCallback(
-    (changed: () => void) => {
-      const ends = [navigation?.addListener("focus", changed), navigation?.addListener("blur", changed)];
-      return () => ends.forEach((end) => end?.());
-    },
-    [navigation],
-  );
-  const focused = () => navigation?.isFocused() ?? true;
-  return useSyncExternalStore(subscribe, focused, focused);
-}
+export const useScreenFocused = (): boolean => useContext(IsFocusedContext) ?? true;

@@ -1,10 +1,11 @@
 import { StatusBar } from "expo-status-bar";
 import { useEffect, useMemo, useState, type ReactNode } from "react";
 import { useColorScheme } from "react-native";
-import { Uniwind } from "./styling";
 import { appState } from "@/platform/appState";
+import { setNavigationBarScheme } from "@/platform/navigationBar";
 import { themeColors } from "./colors";
 import { ThemeContext, type ThemeMode } from "./context";
+import { Uniwind } from "./styling";
 import { loadThemeMode, saveThemeMode } from "./themeMode";
 import { ThemeScope } from "./ThemeScope";
 
@@ -41,6 +42,8 @@ export function ThemeProvider({ children, followSystem = false }: ThemeProviderP
     // The device may have changed its scheme while the app slept.
     return appState.subscribe((active) => active && Uniwind.setTheme("system"));
   }, [effective]);
+
+  useEffect(() => setNavigationBarScheme(resolvedTheme), [resolvedTheme]);
 
   const value = useMemo(
     () => ({

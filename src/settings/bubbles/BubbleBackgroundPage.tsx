@@ -121,6 +121,9 @@ export function BubbleBackgroundPage() {
   );
 }
 
+/** The same page under the address that leads to the bubble skins. */
+export const ChatBubbleSkinPage = BubbleBackgroundPage;
+
 const Choices = ({ children }: { children: ReactNode }) => (
   <View role="radiogroup" className="flex-row gap-2">
     {children}

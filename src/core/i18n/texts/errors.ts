@@ -114,6 +114,7 @@ export default {
     onboardingFailed: tryAgain("无法保存你的资料", "Your profile couldn't be saved."),
     regenerateMessageFailed: tryAgain("无法重新生成回复", "The reply couldn't be regenerated."),
     registerFailed: tryAgain("注册失败", "Couldn't sign you up."),
+    renameChatFailed: tryAgain("无法修改聊天名称", "The chat couldn't be renamed."),
     resetPasswordFailed: tryAgain("无法重置密码", "Your password couldn't be reset."),
     saveBeingFailed: tryAgain("无法保存伙伴", "Your being couldn't be saved."),
     saveChatBubbleSkinFailed: tryAgain("无法保存气泡样式", "The bubble style couldn't be saved."),

@@ -1,6 +1,8 @@
 import accountDeletion from "./accountDeletion";
 import auth from "./auth";
 import avatar from "./avatar";
+import background from "./background";
+import benefits from "./benefits";
 import bubbleAppearance from "./bubbleAppearance";
 import chat from "./chat";
 import common from "./common";
@@ -23,6 +25,8 @@ export const texts: TextGroup = {
   accountDeletion,
   auth,
   avatar,
+  background,
+  benefits,
   bubbleAppearance,
   chat,
   common,

@@ -1,4 +1,22 @@
 export default {
+  asr: ["语音转文字", "Voice to text"],
+  asrPermissionDenied: ["请在系统设置中允许使用麦克风。", "Allow microphone access in the system settings."],
+  asrRecordingFailed: ["无法录音，请再试一次。", "Recording didn't start. Please try again."],
   multiSelect: ["多选", "Select more"],
+  sendFailed: ["没有发出去，请重试。", "That wasn't sent. Please try again."],
+  speechFailed: ["现在无法播放，请重试。", "This can't be played right now. Please try again."],
+  voiceDelete: ["删除", "Delete"],
+  voiceFinish: ["发送", "Send"],
+  voiceNotSent: ["未发送 {{time}}", "Not sent {{time}}"],
   voicePlay: ["播放语音", "Play voice message"],
+  voiceRecord: ["录制语音", "Record a voice message"],
+  voiceReleaseToCancel: ["松开取消", "Release to cancel"],
+  voiceReleaseToSend: ["松开发送，上滑取消", "Release to send, slide up to cancel"],
+  voiceRetry: ["重试", "Retry"],
+  voiceSending: ["正在发送…", "Sending…"],
+  voiceStorageFailed: [
+    "录音没能保存，请检查手机的存储空间。",
+    "The recording couldn't be saved. Check the free space on this phone.",
+  ],
+  voiceTooShort: ["说话时间太短", "That was too short"],
 };

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/core/navigation/RedirectToChat";
+export { LegacyMePage as default } from "@/settings/LegacyMePage";

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/core/navigation/RedirectToChat";
+export { AccountSecurityPage as default } from "@/settings/AccountSecurityPage";

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/core/navigation/RedirectToChat";
+export { BubbleBackgroundPage as default } from "@/settings/bubbles/BubbleBackgroundPage";

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/core/navigation/RedirectToChat";
+export { ChatBubbleSkinPage as default } from "@/settings/bubbles/BubbleBackgroundPage";

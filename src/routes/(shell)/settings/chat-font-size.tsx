@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/core/navigation/RedirectToChat";
+export { ChatFontSizePage as default } from "@/settings/bubbles/ChatFontSizePage";

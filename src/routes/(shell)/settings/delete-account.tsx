@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/core/navigation/RedirectToChat";
+export { AccountDeletionPage as default } from "@/settings/AccountDeletionPage";

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/core/navigation/RedirectToChat";
+export { SettingsPage as default } from "@/settings/SettingsPage";

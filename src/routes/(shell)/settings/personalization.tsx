@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/core/navigation/RedirectToChat";
+export { PersonalizationPage as default } from "@/settings/PersonalizationPage";

@@ -1,0 +1,67 @@
+import { useState } from "react";
+import { View } from "react-native";
+
+import { BeingChatBackground, BeingChatBackgroundEditor } from "@/beings/background";
+import type { ChatBackgroundDraft } from "@/core/session/imageEdits";
+import { ProductButton, ProductText } from "@/presentation/kit";
+import { ChatSurfaceProvider } from "@/presentation/surface";
+
+import { aPicture } from "../../fixtures-data/pictures";
+import { SampleConversation } from "../../sampleMessages";
+
+const WIDTH = 1600;
+const HEIGHT = 1200;
+
+/** The editor of a chat's background, and behind it the chat and the thumbnail that show what was confirmed. */
+export default function Background() {
+  const [open, setOpen] = useState(true);
+  const [removed, setRemoved] = useState(false);
+  const [draft, setDraft] = useState<ChatBackgroundDraft>(() => ({
+    uri: aPicture(WIDTH, HEIGHT),
+    mimeType: "image/jpeg",
+    content: new Uint8Array(),
+    width: WIDTH,
+    height: HEIGHT,
+    focalX: 0.5,
+    focalY: 0.5,
+    zoom: 1,
+    surfaceTransparency: 0.35,
+  }));
+  const image = { previewUri: draft.uri, imageWidth: draft.width, imageHeight: draft.height };
+  const { focalX, focalY, zoom } = draft;
+  const place = { focalX, focalY, zoom };
+  return (
+    <ChatSurfaceProvider enabled={!removed} transparency={draft.surfaceTransparency}>
+      <SampleConversation
+        background={
+          !removed && (
+            <View testID="chat" style={{ position: "absolute", top: 0, right: 0, bottom: 0, left: 0 }}>
+              <BeingChatBackground {...image} {...place} freezeOnKeyboard />
+            </View>
+          )
+        }
+        messages={[
+          { role: "user", text: "Is this the view from your window?" },
+          { role: "assistant", text: "It's the one you told me about in **May**." },
+        ]}
+      >
+        <View style={{ flexDirection: "row", gap: 16, alignItems: "flex-end", marginTop: 24 }}>
+          {!removed && (
+            <View testID="thumbnail" style={{ width: 78, height: 168.8, borderRadius: 14, overflow: "hidden" }}>
+              <BeingChatBackground {...image} {...place} overlay={false} />
+            </View>
+          )}
+          <ProductButton label="Open" action={{ onPress: () => setOpen(true) }} />
+          <ProductText testID="result">{removed ? "removed" : `${draft.width} × ${draft.height}`}</ProductText>
+        </View>
+      </SampleConversation>
+      <BeingChatBackgroundEditor
+        visible={open}
+        initialDraft={draft}
+        hasBackground={!removed}
+        onClose={() => setOpen(false)}
+        onConfirm={(edit) => ("remove" in edit ? setRemoved(true) : setDraft(edit))}
+      />
+    </ChatSurfaceProvider>
+  );
+}

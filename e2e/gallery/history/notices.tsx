@@ -1,0 +1,31 @@
+import { Link, type Href } from "expo-router";
+
+import { LegacyFillBanner } from "@/messages/legacyFill";
+import { ProductPage, ProductText } from "@/presentation/kit";
+
+const others = [
+  "/history/search?beingId=mira",
+  "/history/search?beingId=mira&typed=submarine",
+  "/history/match?beingId=mira&chatId=1&messageId=7&keyword=boat",
+];
+
+/** The strip above a chat that lacks its earlier messages, and the other states of the history pages. */
+export default function Notices() {
+  const nothing = () => {};
+  return (
+    <ProductPage scroll contentClassName="gap-6 py-6">
+      <LegacyFillBanner phase="filling" errorMessage="" onRetry={nothing} />
+      <LegacyFillBanner phase="failed" errorMessage="" onRetry={nothing} />
+      <LegacyFillBanner
+        phase="failed"
+        errorMessage="The earlier website can't be reached right now. Please try again in a few minutes."
+        onRetry={nothing}
+      />
+      {others.map((address) => (
+        <Link key={address} href={address as Href}>
+          <ProductText>{address}</ProductText>
+        </Link>
+      ))}
+    </ProductPage>
+  );
+}

@@ -1,0 +1,3 @@
+export { BeingChatBackground } from "./BeingChatBackground";
+export { BeingChatBackgroundEditor } from "./BeingChatBackgroundEditor";
+export { growthBackground, useGrowthAppearance } from "./growthBackground";

@@ -1,0 +1,104 @@
+import { useEffect, type ReactNode } from "react";
+import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native";
+import { GestureDetector, GestureStateManager, PointerType, usePanGesture } from "react-native-gesture-handler";
+import Animated, { useAnimatedStyle, useSharedValue, withSpring } from "react-native-reanimated";
+import { scheduleOnRN } from "react-native-worklets";
+import { useTranslation } from "@/core/i18n";
+import { dismissKeyboard } from "@/platform/keyboard";
+import { KeyboardSafeAreaView } from "@/presentation/surface";
+import { useTheme } from "@/presentation/theme";
+import { opensOnRelease } from "./drawerRelease";
+
+const spring = { damping: 40, stiffness: 420, mass: 1, overshootClamping: true };
+
+type SideDrawerProps = {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  /** Keeps a closed drawer from being pulled out. */
+  locked: boolean;
+  drawer: ReactNode;
+  children?: ReactNode;
+};
+
+/** A panel that comes in from the left over everything else; it can be pulled out from anywhere on the screen. */
+export function SideDrawer({ open, onOpenChange, locked, drawer, children }: SideDrawerProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const width = Math.min(useWindowDimensions().width * 0.83, 326);
+  /** The visible share of the drawer. */
+  const shown = useSharedValue(open ? 1 : 0);
+  /** The share at which the finger took hold of the drawer, and how far it had moved by then. */
+  const held = useSharedValue({ shown: 0, moved: 0 });
+
+  useEffect(() => {
+    shown.value = withSpring(open ? 1 : 0, spring);
+  }, [open, shown]);
+
+  const drag = usePanGesture({
+    enabled: open || !locked,
+    activeOffsetX: open ? -12 : 24,
+    failOffsetY: [-15, 15],
+    maxPointers: 1,
+    onBegin: (event) => {
+      "worklet";
+      // A mouse selects text.
+      if (event.pointerType === PointerType.MOUSE) GestureStateManager.fail(event.handlerTag);
+    },
+    onActivate: (event) => {
+      "worklet";
+      held.value = { shown: shown.value, moved: event.translationX };
+      scheduleOnRN(dismissKeyboard);
+    },
+    onUpdate: (event) => {
+      "worklet";
+      const position = held.value.shown + (event.translationX - held.value.moved) / width;
+      shown.value = Math.min(Math.max(position, 0), 1);
+    },
+    onDeactivate: (event) => {
+      "worklet";
+      const opens = event.canceled ? open : opensOnRelease(open, shown.value, event.velocityX);
+      shown.value = withSpring(opens ? 1 : 0, { ...spring, velocity: event.velocityX / width });
+      if (opens !== open) scheduleOnRN(onOpenChange, opens);
+    },
+  });
+
+  const backdrop = useAnimatedStyle(() => ({ opacity: shown.value }));
+  const panel = useAnimatedStyle(() => ({ transform: [{ translateX: (shown.value - 1) * width }] }));
+  return (
+    <GestureDetector gesture={drag} touchAction="pan-y" userSelect="auto">
+      <View style={[styles.fill, styles.clipped]}>
+        <View style={styles.fill} aria-hidden={open} importantForAccessibility={open ? "no-hide-descendants" : "auto"}>
+          {children}
+        </View>
+        <Animated.View
+          pointerEvents={open ? "auto" : "none"}
+          style={[StyleSheet.absoluteFill, { backgroundColor: colors.overlay }, backdrop]}
+        >
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t("common.close")}
+            aria-hidden={!open}
+            onPress={() => onOpenChange(false)}
+            style={StyleSheet.absoluteFill}
+          />
+        </Animated.View>
+        <Animated.View
+          aria-hidden={!open}
+          importantForAccessibility={open ? "auto" : "no-hide-descendants"}
+          style={[styles.panel, { width, backgroundColor: colors.surface }, panel]}
+        >
+          <KeyboardSafeAreaView edges={["top", "bottom", "left"]} style={styles.fill}>
+            {drawer}
+          </KeyboardSafeAreaView>
+        </Animated.View>
+      </View>
+    </GestureDetector>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  // The closed drawer waits beyond the edge.
+  clipped: { overflow: "hidden" },
+  panel: { position: "absolute", top: 0, bottom: 0, left: 0 },
+});

@@ -1,0 +1,229 @@
+import { useRouter, type Href } from "expo-router";
+import { memo, useRef, useState } from "react";
+import { Pressable, StyleSheet, View, type HostInstance } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { useAppStore } from "@/core/session/store";
+import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
+import { BeingAvatar, UserAvatar } from "@/presentation/kit";
+import { Presentation, PresentationIcon, type DrawerHistoryItem } from "@/presentation/seam";
+import { OstrelLogo } from "@/presentation/theme";
+import { ChatAnchoredMenu, MenuCard, MenuEntry } from "../menus";
+import { AccountMenu } from "./AccountMenu";
+import { chatGroup, chatHasUnreadReply, currentBeing, startOfToday } from "./chatHistory";
+import { copyChat, downloadChat } from "./chatOperations";
+import { LegacyMemoryImport } from "./LegacyMemoryImport";
+import { RenameChatDialog } from "./RenameChatDialog";
+
+type HistoryDrawerProps = {
+  open: boolean;
+  beings: BeingIdentity[];
+  /** Most recent first. */
+  chats: ChatSummary[];
+  currentBeingId: string | null;
+  currentChatId: string | null;
+  userLabel: string;
+  onClose: () => void;
+  onSelectBeing: (beingId: string) => void;
+  onSelectChat: (chatId: string, beingId: string) => void;
+  onNewChat: (beingId: string) => void;
+};
+
+type OpenMenu = { of: "beings" | "account" } | { of: "chat"; chatId: string };
+type BusyChat = { chatId: string; action: "copy" | "download" };
+
+const titleOf = (chat: ChatSummary) => chat.title || chat.beingName;
+
+/** The chats with the current being by day, and the way to everything around them. */
+export const HistoryDrawer = memo(function HistoryDrawer(props: HistoryDrawerProps) {
+  const { open, beings, chats, currentBeingId, currentChatId, onClose } = props;
+  const { t } = useTranslation();
+  const router = useRouter();
+  const isLegacyAccount = useAppStore((state) => state.me?.legacyAccount ?? false);
+  const [menu, setMenu] = useState<OpenMenu | null>(null);
+  if (menu && !open) setMenu(null);
+  const [renamed, setRenamed] = useState<ChatSummary | null>(null);
+  const [busy, setBusy] = useState<BusyChat | null>(null);
+  const closeMenu = () => setMenu(null);
+
+  const drawer = useRef<HostInstance>(null);
+  const beingSelector = useRef<HostInstance>(null);
+  const account = useRef<HostInstance>(null);
+  const rows = useRef(new Map<string, HostInstance>());
+  const menuRow = useRef<HostInstance>(null);
+
+  const being = currentBeing(beings, chats, currentBeingId, currentChatId);
+  const shownChats = chats.filter(({ beingId }) => beingId === being?.beingId);
+  const menuChat = menu?.of === "chat" ? shownChats.find(({ chatId }) => chatId === menu.chatId) : undefined;
+  const midnight = startOfToday();
+
+  const openChatMenu = (chatId: string) => {
+    menuRow.current = rows.current.get(chatId) ?? null;
+    setMenu({ of: "chat", chatId });
+  };
+  const run = async (action: BusyChat["action"], chatId: string) => {
+    setBusy({ chatId, action });
+    await (action === "copy" ? copyChat(chatId, closeMenu) : downloadChat(chatId).then(closeMenu));
+    setBusy(null);
+  };
+
+  const historyItem = (chat: ChatSummary): DrawerHistoryItem => {
+    const { chatId, legacyImportState } = chat;
+    const label = titleOf(chat);
+    const isWaiting = legacyImportState === "pending" || legacyImportState === "failed";
+    return {
+      id: chatId,
+      label,
+      group: t(`chat.groups.${chatGroup(chat, midnight)}`),
+      selected: chatId === currentChatId,
+      menuOpen: chat === menuChat,
+      unread: chatHasUnreadReply(chat, currentChatId),
+      failed: legacyImportState === "failed",
+      status: isWaiting ? t(`chat.legacyImport.${legacyImportState}Badge`) : "",
+      open: {
+        accessibilityLabel: label,
+        ref: (row) => {
+          if (row) rows.current.set(chatId, row);
+          else rows.current.delete(chatId);
+        },
+        onPress: () => {
+          onClose();
+          if (chatId !== currentChatId) props.onSelectChat(chatId, chat.beingId);
+        },
+        onLongPress: () => openChatMenu(chatId),
+      },
+      menu: {
+        accessibilityLabel: t("chat.openChatMenu", { name: label }),
+        disabled: busy !== null,
+        onPress: (event) => {
+          // In the browser the press would reach the row as well, and open the chat.
+          event.stopPropagation();
+          openChatMenu(chatId);
+        },
+      },
+    };
+  };
+
+  return (
+    <View ref={drawer} style={styles.fill}>
+      <Presentation
+        name="Drawer"
+        locked={menu !== null}
+        data={{
+          logo: <OstrelLogo size={30} />,
+          selectBeing: {
+            ref: beingSelector,
+            accessibilityLabel: t("chat.chooseBeing"),
+            onPress: () => setMenu({ of: "beings" }),
+          },
+          beingAvatar: <Avatar being={being} size={28} />,
+          beingName: nameOf(being),
+          close: { accessibilityLabel: t("common.close"), onPress: onClose },
+          newChat: {
+            disabled: !being,
+            onPress: () => {
+              onClose();
+              if (being) props.onNewChat(being.beingId);
+            },
+          },
+          search: {
+            disabled: !being,
+            onPress: () => {
+              onClose();
+              router.push({ pathname: "/chat/search", params: { beingId: being?.beingId } } as unknown as Href);
+            },
+          },
+          history: shownChats.map(historyItem),
+          legacyImport: isLegacyAccount && being && <LegacyMemoryImport being={being} />,
+          account: { ref: account, onPress: () => setMenu({ of: "account" }) },
+          accountAvatar: <UserAvatar size={40} />,
+          accountLabel: props.userLabel || t("chat.defaultUserName"),
+          accountExpanded: menu?.of === "account",
+          // Without a press these places don't exist yet, and the drawer leaves them out.
+          memoryEntry: {},
+          import: {},
+          labels: {
+            newChat: t("chat.newConversation"),
+            search: t("chat.searchConversations"),
+            unread: t("chat.unreadReply"),
+            ...{ memory: "", phone: "", theater: "", studio: "", import: "" },
+          },
+          Icon: PresentationIcon,
+        }}
+      />
+      {menu && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t("common.close")}
+          onPress={closeMenu}
+          style={[StyleSheet.absoluteFill, styles.backdrop]}
+        />
+      )}
+      {menu?.of === "beings" && (
+        <ChatAnchoredMenu anchor={beingSelector} container={drawer} width={250}>
+          <MenuCard>
+            {beings.map((choice) => (
+              <MenuEntry
+                key={choice.beingId}
+                label={nameOf(choice)}
+                leading={<Avatar being={choice} size={32} />}
+                selected={choice === being}
+                onPress={() => {
+                  closeMenu();
+                  if (choice !== being) props.onSelectBeing(choice.beingId);
+                }}
+              />
+            ))}
+          </MenuCard>
+        </ChatAnchoredMenu>
+      )}
+      {menuChat && (
+        <ChatAnchoredMenu key={menuChat.chatId} anchor={menuRow} container={drawer} width={210}>
+          <MenuCard>
+            <MenuEntry
+              icon="edit-2"
+              label={t("chat.renameConversation")}
+              disabled={busy !== null}
+              onPress={() => {
+                closeMenu();
+                setRenamed(menuChat);
+              }}
+            />
+            <MenuEntry
+              icon="copy"
+              label={t("chat.copyConversation")}
+              busy={busy?.action === "copy"}
+              disabled={busy?.action === "download"}
+              onPress={() => void run("copy", menuChat.chatId)}
+            />
+            <MenuEntry
+              icon="download"
+              label={t("chat.downloadConversation")}
+              busy={busy?.action === "download"}
+              disabled={busy?.action === "copy"}
+              onPress={() => void run("download", menuChat.chatId)}
+            />
+          </MenuCard>
+        </ChatAnchoredMenu>
+      )}
+      {menu?.of === "account" && <AccountMenu anchor={account} container={drawer} onLeave={onClose} />}
+      {renamed && <RenameChatDialog key={renamed.chatId} chat={renamed} onClose={() => setRenamed(null)} />}
+    </View>
+  );
+});
+
+const nameOf = (being: BeingIdentity | undefined) => being?.beingName || "Being";
+
+const Avatar = ({ being, size }: { being?: BeingIdentity; size: number }) => (
+  <BeingAvatar
+    beingId={being?.beingId}
+    name={nameOf(being)}
+    symbol={being?.avatarSymbol}
+    avatarRef={being?.avatarRef}
+    size={size}
+    shape="circle"
+    tone="accent"
+    fallback={being?.sourceType === "ostrel_assistant" ? "brand" : undefined}
+  />
+);
+
+const styles = StyleSheet.create({ fill: { flex: 1 }, backdrop: { zIndex: 30 } });

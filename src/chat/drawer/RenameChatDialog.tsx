@@ -1,0 +1,52 @@
+import { useState } from "react";
+import { useTranslation } from "@/core/i18n";
+import type { ChatSummary } from "@/data/projections/chats";
+import { ProductTextField } from "@/presentation/kit";
+import { ConfirmDialogContent, KeyboardAwareModal } from "@/presentation/sheets";
+import { renameChat } from "./chatOperations";
+
+/** Stays open with the typed name until the server has taken it. */
+export function RenameChatDialog({ chat, onClose }: { chat: ChatSummary; onClose: () => void }) {
+  const { t } = useTranslation();
+  const [title, setTitle] = useState(chat.title);
+  const [saving, setSaving] = useState(false);
+  const canSave = !saving && title.trim() !== "";
+
+  const save = async () => {
+    if (!canSave) return;
+    if (title.trim() === chat.title) return onClose();
+    setSaving(true);
+    await renameChat(chat.chatId, title, onClose);
+    setSaving(false);
+  };
+  return (
+    <KeyboardAwareModal
+      visible
+      transparent
+      animationType="fade"
+      statusBarTranslucent
+      navigationBarTranslucent
+      onRequestClose={onClose}
+    >
+      <ConfirmDialogContent
+        title={t("chat.renameConversation")}
+        confirmLabel={t(saving ? "common.saving" : "common.save")}
+        confirmDisabled={!canSave}
+        onCancel={onClose}
+        onConfirm={() => void save()}
+      >
+        <ProductTextField
+          autoFocus
+          selectTextOnFocus
+          accessibilityLabel={t("chat.conversationName")}
+          placeholder={chat.beingName}
+          value={title}
+          onChangeText={setTitle}
+          editable={!saving}
+          returnKeyType="done"
+          onSubmitEditing={() => void save()}
+        />
+      </ConfirmDialogContent>
+    </KeyboardAwareModal>
+  );
+}

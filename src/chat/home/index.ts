@@ -1,0 +1,1 @@
+export { ChatHome, type ChatHomeProps } from "./ChatHome";

@@ -1,0 +1,3 @@
+export { ChatAnchoredMenu } from "./ChatAnchoredMenu";
+export { MenuCard, MenuEntry } from "./MenuCard";
+export { PressableScale } from "./PressableScale";

@@ -1,0 +1,45 @@
+import { ActivityIndicator, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { PrimaryButton, ProductSurface, ProductText } from "@/presentation/kit";
+import { useTheme } from "@/presentation/theme";
+
+type EmptyStateCardProps = { title: string; description: string; actionLabel?: string; onAction?: () => void };
+
+/** Fills the screen when there is no chat to show. */
+export function EmptyStateCard({ title, description, actionLabel, onAction }: EmptyStateCardProps) {
+  return (
+    <View className="flex-1 items-center justify-center bg-ostrel-surface px-6">
+      <ProductSurface variant="card" className="w-full max-w-[360px] items-center gap-2 px-6 py-8">
+        <ProductText role="heading" className="text-center">
+          {title}
+        </ProductText>
+        <ProductText tone="secondary" className="text-center">
+          {description}
+        </ProductText>
+        {actionLabel && onAction && (
+          <View className="mt-4 self-stretch">
+            <PrimaryButton label={actionLabel} onPress={onAction} />
+          </View>
+        )}
+      </ProductSurface>
+    </View>
+  );
+}
+
+export function ChatRouteLoadingState() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  return (
+    <View className="flex-1 items-center justify-center gap-3 bg-ostrel-surface">
+      <ActivityIndicator color={colors.accent} />
+      <ProductText role="caption" tone="muted">
+        {t("chat.loadingConversation")}
+      </ProductText>
+    </View>
+  );
+}
+
+export function SignInNeeded() {
+  const { t } = useTranslation();
+  return <EmptyStateCard title={t("chat.loginRequiredTitle")} description={t("chat.loginRequiredDescription")} />;
+}

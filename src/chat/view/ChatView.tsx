@@ -1,0 +1,142 @@
+import { useCallback, useState, type RefObject } from "react";
+import { Pressable, StyleSheet, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import type { ChatPosition } from "@/core/storage/chatResume";
+import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import type { ChatMessage } from "@/data/projections/chatMessage";
+import { useCompanionRealtimeStore, type ReplyFailure } from "@/data/realtime/realtimeStore";
+import { AppFeedback } from "@/presentation/feedback";
+import { useChatLayout } from "@/presentation/seam";
+import { ChatKeyboardLayout } from "../keyboard";
+import { ChatMessageList, type ChatMessageActions } from "../list/ChatMessageList";
+import { isStored } from "../list/messageOptions";
+import { isFailureShownInList } from "../session/chatView";
+import type { usePrivateChatController } from "../session/useSessionStreamViewModel";
+import { ChatComposerArea } from "./ChatComposerArea";
+import { RequestFailureNotice } from "./RequestFailureNotice";
+
+export type ChatViewProps = ReturnType<typeof usePrivateChatController> & {
+  /** Where the composer keeps this chat's text. */
+  draftKey: string;
+  /** How the signed-in user is called; empty when signed out. */
+  activeUserId: string;
+  accessToken: string | null;
+  activeUserTimeZone: string;
+  /** The chat's id. */
+  threadKey: string;
+  chatTitle: string;
+  beingId: string;
+  beingName: string;
+  beingAvatarRef: string;
+  beingAvatarSymbol: string;
+  allowHistoricalMessageEditing: boolean;
+  chatBubbleSkin: string;
+  attachmentsEnabled: boolean;
+  attachmentMenuOpen: boolean;
+  onAttachmentMenuOpenChange: (open: boolean) => void;
+  restorePosition?: ChatPosition;
+  onPositionChange: (position: ChatPosition) => void;
+  messageActionsRef: RefObject<ChatMessageActions | null>;
+  onUserAvatarPress: () => void;
+};
+
+const { restoreDraft } = useChatDraftStore.getState();
+
+/** One private chat: its messages, the composer, and what went wrong. */
+export function ChatView(props: ChatViewProps) {
+  const { draftKey, threadKey, beingId, messages, canModifyMessages, replyFailure, chatError } = props;
+  const { messageActionsRef, sendMessage, stopReply, retryMessage, attachmentsEnabled, attachmentMenuOpen } = props;
+  const { t } = useTranslation();
+  const layout = useChatLayout();
+  const [dismissed, setDismissed] = useState<ReplyFailure>();
+
+  const send = useCallback(
+    (text: string, attachments: ChatAttachmentDraft[]) => {
+      // First, so that the message is followed into view.
+      messageActionsRef.current?.followLatest();
+      return sendMessage(text, attachments);
+    },
+    [messageActionsRef, sendMessage],
+  );
+  const stop = useCallback(() => {
+    const message = useCompanionRealtimeStore.getState().pendingUserMessageByChatId[threadKey];
+    if (message?.delivery_status === "sending") restoreDraft(draftKey, message.text);
+    return stopReply();
+  }, [threadKey, draftKey, stopReply]);
+  const takeBack = useCallback(
+    (message: ChatMessage) => {
+      restoreDraft(draftKey, message.text);
+      if (message.delivery_status === "sending") void stopReply();
+    },
+    [draftKey, stopReply],
+  );
+
+  const failedMessage =
+    canModifyMessages && replyFailure
+      ? messages.find((message) => isFailureShownInList(replyFailure, [message]))
+      : undefined;
+  const canRetry = replyFailure?.retryable && failedMessage && isStored(failedMessage);
+  const editFailed = (id: string) => {
+    messageActionsRef.current?.editMessage(id);
+    setDismissed(replyFailure);
+  };
+
+  return (
+    <ChatKeyboardLayout
+      style={layout.conversation}
+      composer={
+        <ChatComposerArea
+          draftKey={draftKey}
+          activeUserId={props.activeUserId}
+          canSend={props.canSend}
+          sendMessage={send}
+          showStopReply={props.showStopReply}
+          canStopReply={props.canStopReply}
+          stopPending={props.stopPending}
+          stopReply={stop}
+          failedDraft={props.failedDraft}
+          onFailedDraftConsumed={props.consumeFailedDraft}
+          attachmentsEnabled={attachmentsEnabled}
+          attachmentMenuOpen={attachmentMenuOpen}
+          onAttachmentMenuOpenChange={props.onAttachmentMenuOpenChange}
+        />
+      }
+    >
+      <View style={[styles.messages, layout.messageArea]}>
+        <ChatMessageList
+          {...props}
+          key={threadKey}
+          accessToken={props.accessToken ?? ""}
+          assistantLabel={(props.beingName || props.chatTitle || "Being").trim()}
+          assistantBeingId={beingId}
+          assistantAvatarRef={props.beingAvatarRef}
+          assistantAvatarSymbol={props.beingAvatarSymbol}
+          initialMessagesReady={props.messagesReady}
+          onEditSendingMessage={takeBack}
+        />
+      </View>
+      {attachmentsEnabled && attachmentMenuOpen && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t("chat.closeAttachmentMenu")}
+          onPress={() => props.onAttachmentMenuOpenChange(false)}
+          style={StyleSheet.absoluteFill}
+        />
+      )}
+      {replyFailure && (
+        <RequestFailureNotice
+          failure={replyFailure}
+          beingId={beingId}
+          visible={!chatError && replyFailure !== dismissed}
+          onDismiss={() => setDismissed(replyFailure)}
+          onRetry={canRetry ? () => void retryMessage(failedMessage.id) : undefined}
+          onEdit={failedMessage && (() => editFailed(failedMessage.id))}
+        />
+      )}
+      <AppFeedback visible={chatError !== ""} message={chatError} onDismiss={props.clearChatError} />
+    </ChatKeyboardLayout>
+  );
+}
+
+const styles = StyleSheet.create({ messages: { flex: 1 } });

@@ -1,0 +1,17 @@
+export default {
+  choose: ["选择图片", "Choose a photo"],
+  darkPreview: ["深色预览", "Dark preview"],
+  empty: ["选一张喜欢的图片，作为聊天背景", "Choose a photo to set the mood of your chats"],
+  hint: ["拖动、双指缩放来调整", "Drag and pinch to place it"],
+  lightPreview: ["浅色预览", "Light preview"],
+  loadFailedRetry: ["背景加载失败，点按重试", "Background didn't load. Tap to retry"],
+  previewAssistant: ["嗯，这样看起来真舒服。", "I like it. It feels like us."],
+  previewUser: ["换了个新背景，怎么样？", "New background! What do you think?"],
+  processFailed: ["背景图处理失败，请重试", "The background couldn't be prepared. Please try again."],
+  readFailed: ["图片读取失败，请重新选择", "The image couldn't be read. Please choose another one."],
+  remove: ["移除", "Remove"],
+  retry: ["重新加载聊天背景", "Load the chat background again"],
+  selectedFileFallback: ["聊天背景", "Chat background"],
+  title: ["聊天背景", "Chat background"],
+  transparency: ["界面透明度", "See-through surfaces"],
+};

@@ -1,0 +1,1 @@
+export { exportChatAsZip } from "./exportChat";

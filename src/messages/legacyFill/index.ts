@@ -1,0 +1,3 @@
+export { fillLocalLegacyChat, type LegacyChatFillResult } from "./fillLocalLegacyChat";
+export { LegacyFillBanner } from "./LegacyFillBanner";
+export { useLegacyChatFill, type LegacyFillPhase } from "./useLegacyChatFill";

@@ -1,0 +1,134 @@
+import { useLocalSearchParams } from "expo-router";
+import { useMemo, useRef } from "react";
+import { ActivityIndicator, View } from "react-native";
+import { useStore } from "zustand";
+
+import { useGoBack } from "@/account/useGoBack";
+import { MessageViewport, type ViewportActions, type ViewportIntent } from "@/chat/viewport";
+import { useTranslation } from "@/core/i18n";
+import { useAppNavigation } from "@/core/navigation/appNavigation";
+import { useAvailableChats } from "@/core/session/available";
+import { sessionStore } from "@/core/session/state";
+import { device } from "@/platform/device";
+import { ProductButton, ProductHeader, ProductPage, ProductText } from "@/presentation/kit";
+import { useTheme } from "@/presentation/theme";
+
+import { messageDayKey } from "../time/messageTime";
+import type { HistoryMessage } from "./chatHistory";
+import { HistoryMessageRow } from "./HistoryMessageRow";
+import { useChatHistoryMatch, type ChatHistoryMatchState } from "./useChatHistoryMatch";
+
+/** Where in the readable height the found message stands at first. */
+const FOUND_ALIGNMENT = 0.32;
+
+/** A chat from a found message on. */
+export function ChatHistoryMatchPage() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const goBack = useGoBack("/chat/search");
+  const { selectChat } = useAppNavigation();
+  const {
+    beingId = "",
+    chatId = "",
+    messageId = "",
+    keyword = "",
+  } = useLocalSearchParams<{ beingId?: string; chatId?: string; messageId?: string; keyword?: string }>();
+  const { scopeKey, state, loadEarlier } = useChatHistoryMatch(beingId, chatId, messageId);
+  const chat = useAvailableChats().find((available) => available.chatId === chatId);
+  const enter = { onPress: () => selectChat(chatId, beingId) };
+
+  return (
+    <ProductPage>
+      <ProductHeader
+        title={chat?.title || chat?.beingName || t("chat.search.title")}
+        onBack={goBack}
+        right={<ProductButton label={t("chat.search.enterChat")} variant="ghost" accent compact action={enter} />}
+      />
+      {state?.status === "ready" ? (
+        <FoundInChat
+          key={scopeKey}
+          {...{ state, messageId, keyword, loadEarlier }}
+          beingName={chat?.beingName || "Being"}
+        />
+      ) : (
+        <View className="flex-1 items-center justify-center gap-3 px-10 pb-20">
+          {!state && <ActivityIndicator color={colors.accent} />}
+          <ProductText tone="muted" className="text-center">
+            {t(state ? FAILURE_TEXTS[state.status] : "common.loading")}
+          </ProductText>
+        </View>
+      )}
+    </ProductPage>
+  );
+}
+
+const FAILURE_TEXTS: Record<ChatHistoryMatchState["status"], string> = {
+  ready: "",
+  missing: "chat.search.historyUnavailable",
+  error: "chat.search.historyLoadFailed",
+};
+
+type FoundInChatProps = {
+  state: ChatHistoryMatchState;
+  messageId: string;
+  keyword: string;
+  beingName: string;
+  loadEarlier: () => void;
+};
+
+function FoundInChat({ state, messageId, keyword, beingName, loadEarlier }: FoundInChatProps) {
+  const { t, language } = useTranslation();
+  const accessToken = useStore(sessionStore, (session) => session.accessToken) ?? "";
+  const actions = useRef<ViewportActions>(null);
+  const { messages, startIndex } = state;
+  const shown = useMemo(() => messages.slice(startIndex), [messages, startIndex]);
+  const hasOlder = startIndex > 0;
+  const history = useMemo(() => ({ hasOlder, loadOlder: loadEarlier }), [hasOlder, loadEarlier]);
+  const intent = useMemo(
+    (): ViewportIntent => ({ kind: "message", key: messageId, alignment: FOUND_ALIGNMENT }),
+    [messageId],
+  );
+  const dayOf = (message?: HistoryMessage) => messageDayKey(message?.createdAt, device.timeZone(), language);
+  const loadByHand = () => {
+    actions.current?.hold();
+    loadEarlier();
+  };
+  return (
+    <MessageViewport
+      scopeKey={state.scopeKey}
+      data={shown}
+      itemKey={keyOf}
+      initialNumToRender={5}
+      initialFollow={false}
+      initialIntent={intent}
+      waitForInitialPosition
+      history={history}
+      actionsRef={actions}
+      contentContainerStyle={{ paddingHorizontal: 20, paddingTop: 8, paddingBottom: 40 }}
+      ListHeaderComponent={
+        hasOlder ? (
+          <View className="items-center pb-4">
+            <ProductButton
+              label={t("chat.search.loadEarlier")}
+              variant="secondary"
+              compact
+              action={{ onPress: loadByHand }}
+            />
+          </View>
+        ) : null
+      }
+      extraData={startIndex}
+      renderItem={({ item, index }) => (
+        <HistoryMessageRow
+          message={item}
+          beingName={beingName}
+          accessToken={accessToken}
+          startsDay={index === 0 || dayOf(item) !== dayOf(shown[index - 1])}
+          foundKeyword={item.id === messageId ? keyword : undefined}
+        />
+      )}
+    />
+  );
+}
+
+const keyOf = (message: HistoryMessage) => message.id;

@@ -1,0 +1,3 @@
+import { AppStack } from "@/core/navigation/AppStack";
+
+export const ChatHistorySearchLayout = () => <AppStack />;

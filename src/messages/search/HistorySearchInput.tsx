@@ -1,0 +1,47 @@
+import { Pressable, View } from "react-native";
+
+import { useTranslation } from "@/core/i18n";
+import { ProductSurface, TextInput } from "@/presentation/kit";
+import { PresentationIcon, usePresentationAppearance } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+
+type HistorySearchInputProps = { value: string; onChangeText: (text: string) => void; onSubmit?: () => void };
+
+/** The search field of chat and phone histories. */
+export function HistorySearchInput({ value, onChangeText, onSubmit }: HistorySearchInputProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const { text } = usePresentationAppearance();
+  return (
+    <ProductSurface className="h-[50px] flex-row items-center gap-2.5 pl-4 pr-1">
+      <PresentationIcon name="search" size={18} color={value.trim() ? colors.accent : colors.muted} />
+      <TextInput
+        value={value}
+        onChangeText={onChangeText}
+        onSubmitEditing={onSubmit}
+        autoFocus
+        autoCapitalize="none"
+        autoCorrect={false}
+        returnKeyType="search"
+        placeholder={t("chat.search.placeholder")}
+        accessibilityLabel={t("chat.search.placeholder")}
+        placeholderTextColor={colors.muted}
+        selectionColor={colors.selection}
+        cursorColor={colors.accent}
+        style={[text.body, { flex: 1, minWidth: 0, height: 50, padding: 0, color: colors.ink }]}
+      />
+      {value !== "" && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t("chat.search.clear")}
+          onPress={() => onChangeText("")}
+          className="size-11 items-center justify-center active:opacity-60"
+        >
+          <View className="size-5 items-center justify-center rounded-full bg-ostrel-soft">
+            <PresentationIcon name="x" size={13} color={colors.secondary} />
+          </View>
+        </Pressable>
+      )}
+    </ProductSurface>
+  );
+}

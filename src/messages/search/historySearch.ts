@@ -1,0 +1,95 @@
+import { systemClock } from "@/platform/clock";
+
+/** One message to look through; its further fields come back with the match. */
+export interface HistorySearchRecord {
+  id: string;
+  beingId: string;
+  text: string;
+}
+
+export interface HistorySearchBatch<Found extends HistorySearchRecord> {
+  records: readonly Found[];
+  /** No batch follows. */
+  done: boolean;
+}
+
+export interface HistorySearchOptions<Found extends HistorySearchRecord> {
+  keyword: string;
+  /** Without a keyword every message matches; otherwise none does. */
+  allowEmpty: boolean;
+  /** Only the first match of each being counts, and the search ends with so many beings. */
+  grouped: boolean;
+  groupCount: number;
+  cancelled: () => boolean;
+  loadBatch: () => Promise<HistorySearchBatch<Found>>;
+}
+
+export interface HistorySearchResult<Found extends HistorySearchRecord> {
+  matches: (Found & { preview: string })[];
+  hasMore: boolean;
+}
+
+const BEFORE_MATCH = 18;
+const PREVIEW_LENGTH = 160;
+const PAGE_SIZE = 30;
+const RECORDS_PER_TURN = 100;
+
+/** The part of a text around the first place that holds the keyword. */
+export function historySearchPreview(text: string, keyword: string): string {
+  const index = text.indexOf(keyword);
+  const start = Math.max(0, index - BEFORE_MATCH);
+  const end = Math.min(text.length, Math.max(start + PREVIEW_LENGTH, index + keyword.length));
+  // A cut may leave half an emoji on either side.
+  const shown = text.slice(start, end).replace(/^[\uDC00-\uDFFF]|[\uD800-\uDBFF]$/g, "");
+  return `${start > 0 ? "…" : ""}${shown}${end < text.length ? "…" : ""}`;
+}
+
+/** Looks through histories of any length page by page, and lets the app draw and listen in between. */
+export function createHistorySearch<Found extends HistorySearchRecord>(options: HistorySearchOptions<Found>) {
+  const { grouped, groupCount, cancelled, loadBatch } = options;
+  const keyword = options.keyword.trim();
+  const matchedBeings = new Set<string>();
+  let records: readonly Found[] = [];
+  let position = 0;
+  let done = keyword === "" && !options.allowEmpty;
+  const hasMore = () => !done || position < records.length;
+
+  function scan(matches: HistorySearchResult<Found>["matches"]): void {
+    const end = Math.min(records.length, position + RECORDS_PER_TURN);
+    while (position < end && matches.length < PAGE_SIZE) {
+      const record = records[position++]!;
+      if (!record.text.includes(keyword) || (grouped && matchedBeings.has(record.beingId))) continue;
+      matches.push({ ...record, preview: historySearchPreview(record.text, keyword) });
+      matchedBeings.add(record.beingId);
+      if (grouped && matchedBeings.size >= groupCount) {
+        done = true;
+        records = [];
+        return;
+      }
+    }
+  }
+
+  return {
+    /** The next page, or null when the search was cancelled. */
+    async next(
+      onProgress?: (matches: HistorySearchResult<Found>["matches"]) => void,
+    ): Promise<HistorySearchResult<Found> | null> {
+      const matches: HistorySearchResult<Found>["matches"] = [];
+      while (!cancelled() && matches.length < PAGE_SIZE && hasMore()) {
+        if (position >= records.length) {
+          const batch = await loadBatch();
+          if (cancelled()) return null;
+          ({ records, done } = batch);
+          position = 0;
+        }
+        scan(matches);
+        if (cancelled()) return null;
+        onProgress?.([...matches]);
+        if (matches.length < PAGE_SIZE && hasMore()) {
+          await new Promise<void>((resolve) => systemClock.setTimeout(resolve, 0));
+        }
+      }
+      return cancelled() ? null : { matches, hasMore: hasMore() };
+    },
+  };
+}

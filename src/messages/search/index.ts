@@ -1,0 +1,6 @@
+export { ChatHistoryMatchPage } from "./ChatHistoryMatchPage";
+export { ChatHistorySearchLayout } from "./ChatHistorySearchLayout";
+export { ChatHistorySearchPage } from "./ChatHistorySearchPage";
+export * from "./historySearch";
+export { HistorySearchInput } from "./HistorySearchInput";
+export { HistorySearchPreview } from "./HistorySearchPreview";

@@ -1,0 +1,43 @@
+import { useEffect, useState } from "react";
+
+import { useAvailableChats } from "@/core/session/available";
+import { dismissKeyboard } from "@/platform/keyboard";
+
+import { searchChatHistory, type HistorySearchGroup } from "./chatHistory";
+
+const TYPING_PAUSE_MS = 600;
+
+type Outcome = { scope: string; groups: HistorySearchGroup[]; failed: boolean };
+
+/** Looks for a keyword once the user has stopped typing, and again when the chats change. */
+export function useChatHistorySearch(beingId: string, input: string) {
+  const keyword = input.trim();
+  const chats = useAvailableChats();
+  const [last, setLast] = useState<Outcome>();
+  const scope = JSON.stringify([beingId, keyword]);
+
+  useEffect(() => {
+    if (!keyword || !beingId) return;
+    let current = true;
+    const search = async () => {
+      const outcome = await searchChatHistory(beingId, keyword, chats).then(
+        (groups) => ({ groups, failed: false }),
+        (error: unknown) => {
+          console.warn("[history search] failed", { error: String(error) });
+          return { groups: [], failed: true };
+        },
+      );
+      if (!current) return;
+      setLast({ scope, ...outcome });
+      dismissKeyboard();
+    };
+    const timer = setTimeout(() => void search(), TYPING_PAUSE_MS);
+    return () => {
+      current = false;
+      clearTimeout(timer);
+    };
+  }, [beingId, keyword, scope, chats]);
+
+  /** Undefined until the search for this very keyword has ended; a repeated search leaves the last answer in place. */
+  return last?.scope === scope ? last : undefined;
+}

@@ -1,0 +1,1 @@
+export { setNavigationBarScheme } from "./navigationBar.web";

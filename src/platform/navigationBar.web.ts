@@ -1,0 +1,2 @@
+/** Browsers have no such bar. */
+export function setNavigationBarScheme(_scheme: "light" | "dark"): void {}

@@ -1,0 +1,35 @@
+import { useRouter, type Href } from "expo-router";
+import { useGoBack } from "@/account/useGoBack";
+import { useTranslation } from "@/core/i18n";
+import { ProductListGroup, ProductSurface, UserAccountOverview } from "@/presentation/kit";
+import { SettingRow } from "./SettingRow";
+import { SettingsFrame } from "./SettingsFrame";
+
+export function AccountSecurityPage() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const goBack = useGoBack("/settings");
+  return (
+    <SettingsFrame title={t("accountDeletion.securityTitle")} onBack={goBack}>
+      <ProductSurface className="px-4 py-1">
+        <UserAccountOverview />
+      </ProductSurface>
+      <ProductListGroup
+        className="px-4"
+        items={[
+          {
+            key: "deletion",
+            content: (
+              <SettingRow
+                icon="user-x"
+                title={t("accountDeletion.title")}
+                description={t("accountDeletion.entryDescription")}
+                onPress={() => router.push("/settings/delete-account" as Href)}
+              />
+            ),
+          },
+        ]}
+      />
+    </SettingsFrame>
+  );
+}

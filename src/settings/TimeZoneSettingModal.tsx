@@ -1,0 +1,192 @@
+import { memo, useEffect, useState } from "react";
+import { FlatList, Pressable, View } from "react-native";
+import { timeZoneDisplayLabel } from "@/account/timeZones/timeZoneLabels";
+import { useTranslation } from "@/core/i18n";
+import { systemClock } from "@/platform/clock";
+import { AppFeedback } from "@/presentation/feedback";
+import { ProductOption, ProductText, ProductTextField } from "@/presentation/kit";
+import { Presentation, PresentationIcon, useInsets } from "@/presentation/seam";
+import { ProductBottomSheet } from "@/presentation/sheets";
+import { useTheme } from "@/presentation/theme";
+import { sheetPanel } from "./ChoiceSheet";
+import { cooldownText, findTimeZones, TIME_ZONE_OPTIONS } from "./timeZoneOptions";
+
+const TICK_MS = 60_000;
+
+export type TimeZoneRateLimit = { nextAllowedChangeAtMs: number };
+
+type TimeZoneSettingModalProps = {
+  visible: boolean;
+  currentTimeZone: string;
+  saving: boolean;
+  error: string;
+  onDismissError: () => void;
+  /** Set once the server has refused a change that came too soon. */
+  rateLimitInfo: TimeZoneRateLimit | null;
+  onCancel: () => void;
+  onSubmit: (timeZone: string) => void;
+};
+
+/** Chooses among all time zones. The server allows a change only once in a while. */
+export function TimeZoneSettingModal(props: TimeZoneSettingModalProps) {
+  return (
+    <ProductBottomSheet
+      layout="workspace"
+      visible={props.visible}
+      height={650}
+      maxHeight="82%"
+      maxWidth={393}
+      panelClassName={sheetPanel}
+      onClose={props.onCancel}
+    >
+      {/* The sheet drops its content when it closes: each opening starts anew. */}
+      <TimeZoneChooser key={props.currentTimeZone} {...props} />
+    </ProductBottomSheet>
+  );
+}
+
+function TimeZoneChooser(props: TimeZoneSettingModalProps) {
+  const { visible, currentTimeZone, saving, error, rateLimitInfo, onCancel, onSubmit } = props;
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const { bottom } = useInsets();
+  const [selected, setSelected] = useState(currentTimeZone);
+  const [search, setSearch] = useState("");
+  const remaining = useRemaining(rateLimitInfo?.nextAllowedChangeAtMs ?? 0);
+  const canSave = !saving && remaining === 0 && selected !== currentTimeZone && TIME_ZONE_OPTIONS.includes(selected);
+  const cooldown = cooldownText(remaining);
+
+  return (
+    <View className="min-h-0 flex-1 px-4" style={{ paddingBottom: Math.max(bottom, 12) }}>
+      <Presentation
+        name="NavigationBar"
+        data={{
+          title: t("timeZone.changeTitle"),
+          barHeight: 44,
+          Icon: PresentationIcon,
+          back: { label: t("timeZone.cancelChange"), onPress: onCancel },
+          backIcon: "arrow-left",
+          trailing: (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={t("timeZone.save")}
+              disabled={!canSave}
+              onPress={() => onSubmit(selected)}
+              className="h-11 justify-center px-2 active:opacity-65"
+            >
+              <ProductText role="label" tone={canSave ? "accent" : "muted"}>
+                {t(saving ? "common.saving" : "common.save")}
+              </ProductText>
+            </Pressable>
+          ),
+        }}
+      />
+      <View className="gap-1 px-1 pb-3 pt-3">
+        <ProductText role="heading">{t("timeZone.selectYours")}</ProductText>
+        <ProductText role="caption" tone="secondary">
+          {t("timeZone.currentDescription", { name: timeZoneDisplayLabel(currentTimeZone) })}
+        </ProductText>
+      </View>
+      <ProductTextField
+        leading={<PresentationIcon name="search" size={18} color={colors.muted} />}
+        accessibilityLabel={t("timeZone.searchPlaceholder")}
+        placeholder={t("timeZone.searchPlaceholder")}
+        value={search}
+        onChangeText={setSearch}
+        editable={!saving}
+        autoCapitalize="none"
+        autoCorrect={false}
+      />
+      <FlatList
+        className="mt-3 flex-1"
+        contentContainerClassName="gap-2 pb-3"
+        style={{ opacity: saving ? 0.6 : 1 }}
+        data={findTimeZones(search)}
+        keyExtractor={(zone) => zone}
+        initialNumToRender={20}
+        windowSize={10}
+        removeClippedSubviews
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        ListEmptyComponent={
+          <ProductText tone="muted" className="py-10 text-center">
+            {t("timeZone.noMatches")}
+          </ProductText>
+        }
+        renderItem={({ item }) => (
+          <ZoneOption
+            timeZone={item}
+            isCurrent={item === currentTimeZone}
+            selected={item === selected}
+            disabled={saving}
+            onSelect={setSelected}
+          />
+        )}
+      />
+      {cooldown !== "" && (
+        <ProductText role="caption" tone="accent" className="pt-2 text-center">
+          {cooldown}
+        </ProductText>
+      )}
+      <AppFeedback visible={visible} message={error} onDismiss={props.onDismissError} />
+      <ProductText role="caption" tone="muted" className="pt-2 text-center">
+        {t("timeZone.changeCooldown")}
+      </ProductText>
+    </View>
+  );
+}
+
+type ZoneOptionProps = {
+  timeZone: string;
+  isCurrent: boolean;
+  selected: boolean;
+  disabled: boolean;
+  onSelect: (timeZone: string) => void;
+};
+
+const ZoneOption = memo(function ZoneOption({ timeZone, isCurrent, selected, disabled, onSelect }: ZoneOptionProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const label = timeZoneDisplayLabel(timeZone);
+  return (
+    <ProductOption
+      variant="card"
+      label={label}
+      selected={selected}
+      action={{ disabled, onPress: () => onSelect(timeZone) }}
+    >
+      <View className="min-h-10 flex-row items-center gap-3 px-1">
+        <View className="flex-1">
+          <ProductText role="label" tone={selected ? "accent" : "ink"}>
+            {label}
+            {isCurrent && t("timeZone.current")}
+          </ProductText>
+          {label !== timeZone && (
+            <ProductText role="caption" tone="secondary">
+              {timeZone}
+            </ProductText>
+          )}
+        </View>
+        <View
+          className={`size-[22px] items-center justify-center rounded-full ${selected ? "bg-ostrel-accent-solid" : "border border-ostrel-selection"}`}
+        >
+          {selected && <PresentationIcon name="check" size={14} color={colors.onAccent} />}
+        </View>
+      </View>
+    </ProductOption>
+  );
+});
+
+/** Counts down to a moment, minute by minute. */
+function useRemaining(moment: number): number {
+  const [now, setNow] = useState(systemClock.now);
+  const remaining = Math.max(0, moment - now);
+  useEffect(() => setNow(systemClock.now()), [moment]);
+  const isWaiting = remaining > 0;
+  useEffect(() => {
+    if (!isWaiting) return;
+    const timer = systemClock.setInterval(() => setNow(systemClock.now()), TICK_MS);
+    return () => systemClock.clearInterval(timer);
+  }, [isWaiting]);
+  return remaining;
+}
