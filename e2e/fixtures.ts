@@ -32,9 +32,4 @@ export const test = base.extend<object, { server: TestServer }>({
 /** Pieces of the app that need no account, each alone on a page of the gallery. */
 export const galleryTest = base.extend({
   baseURL: async ({}, provide) => provide(process.env.OSTREL_GALLERY_URL),
-  context: async ({ context }, provide) => {
-    // Nothing answers there: what a page of the gallery asks of the server fails at once.
-    await context.addInitScript((apiBaseUrl) => (globalThis.ostrelEnvironment = { apiBaseUrl }), "http://127.0.0.1:9");
-    await provide(context);
-  },
 });

@@ -199,6 +199,9 @@ test("an avatar holds exactly what the frame showed after a drag and a pinch", a
   expect(image.width / before).toBeGreaterThan(1.5);
 
   const seen = await seenInFrame(page);
+  // As a keyboard does.
+  await page.setViewportSize({ width: 390, height: 560 });
+  await expect.poll(async () => (await boxOf(page.getByTestId("crop-stage"))).height).toBeLessThan(stage.height - 250);
   await page.getByRole("button", { name: "Done" }).click();
   const { pixels, ...size } = await resultPixels(page, [...places]);
   expect(size).toEqual({ width: 512, height: 512 });
@@ -214,8 +217,7 @@ test("an image fits whole on a square of the chosen colour", async ({ page }) =>
   await page.getByRole("radio", { name: "Fit" }).click();
   const color = page.getByRole("textbox", { name: "Background colour" });
   await color.fill("#12f");
-  await page.getByRole("button", { name: "Done" }).click();
-  await expect(page.getByTestId("crop-stage")).toBeVisible();
+  await expect(page.getByRole("button", { name: "Done" })).toBeDisabled();
   await color.fill("#1020F0");
   await page.getByRole("button", { name: "Done" }).click();
   const { pixels } = await resultPixels(page, [
@@ -284,4 +286,30 @@ test("the viewer turns pages, zooms, and closes by a pull or a tap", async ({ pa
   await page.getByRole("button", { name: "Open" }).click();
   await area.click();
   await expect(area).toBeHidden();
+});
+
+test("a social image that failed loads again on a press, with the session's token", async ({ page }) => {
+  const asked: (string | undefined)[] = [];
+  await page.route("**/social/**", async (route) => {
+    const address = new URL(route.request().url());
+    asked.push(`${address.pathname}${address.search} ${route.request().headers().authorization}`);
+    const headers = { "Access-Control-Allow-Origin": "*" };
+    if (asked.filter((entry) => entry === asked.at(-1)).length < 2) return route.fulfill({ status: 503, headers });
+    return route.fulfill({ contentType: "image/png", headers, body: aPNG(300, 30, () => [90, 140, 120]) });
+  });
+  await open(page, "social");
+  const image = page.getByRole("button", { name: "View image hills.png" });
+  await expect(image).toHaveText("Couldn't load. Tap to retry");
+  await expect(page.getByText("🦊🌿", { exact: true })).toBeVisible();
+  await image.click();
+  await expect(image.locator("img")).toBeVisible();
+  const { width, height } = await boxOf(image.locator("img"));
+  expect(width / height).toBeCloseTo(2, 1);
+  expect(asked.sort()).toEqual([
+    "/social/attachments/content?attachment_id=7 Bearer gallery",
+    "/social/attachments/content?attachment_id=7 Bearer gallery",
+    "/social/avatars/content?actor_id=2&avatar_ref=ref+2 Bearer gallery",
+  ]);
+  await image.click();
+  await expect(page.getByLabel("Full-screen image")).toBeVisible();
 });

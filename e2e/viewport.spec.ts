@@ -32,11 +32,13 @@ const movementOfMiddleRow = (page: Page, milliseconds: number) =>
     return movement;
   }, milliseconds);
 
-/** From the end of a row to the composer. */
+/** From the end of a row to the composer, as painted. */
 const gapAbove = (page: Page, row: string) =>
-  page.evaluate((name) => {
-    const box = (id: string) => document.querySelector(`[data-testid="${id}"]`)!.getBoundingClientRect();
-    return Math.round(box("composer").top - box(name).bottom);
+  page.evaluate(async (name) => {
+    await new Promise(requestAnimationFrame);
+    await new Promise((resolve) => setTimeout(resolve));
+    const box = (id: string) => document.querySelector(`[data-testid="${id}"]`)?.getBoundingClientRect();
+    return Math.round((box("composer")?.top ?? 0) - (box(name)?.bottom ?? 0));
   }, row);
 
 test("older rows load above without moving what is read, up to the very first", async ({ page }) => {
@@ -79,6 +81,24 @@ test("the newest row rides on the composer while the keyboard opens", async ({ p
   });
   expect(gaps.at(-1)![0]).toBeLessThan(gaps[0]![0]! - 250);
   for (const [, gap] of gaps) expect(Math.abs(gap!)).toBeLessThan(1);
+});
+
+test("opens at a message, unseen until the message stands in its place", async ({ page }) => {
+  await page.addInitScript(() => {
+    const places = new Set<number>();
+    requestAnimationFrame(function look() {
+      const row = document.querySelector('[data-testid="line-980"]');
+      if (row?.checkVisibility({ opacityProperty: true })) places.add(Math.round(row.getBoundingClientRect().top));
+      document.documentElement.dataset.places = [...places].join();
+      requestAnimationFrame(look);
+    });
+  });
+  await page.goto("/viewport/conversation?at=line-980");
+  const row = page.getByTestId("line-980");
+  await expect(row).toBeInViewport({ ratio: 1 });
+  await page.waitForTimeout(300);
+  const free = (await page.getByTestId("composer").boundingBox())!.y - (await row.boundingBox())!.height;
+  await expect(page.locator("html")).toHaveAttribute("data-places", String(Math.round(free * 0.32)));
 });
 
 test("jumps to a message and back to the latest, and rests in between", async ({ page }) => {

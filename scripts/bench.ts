@@ -17,7 +17,7 @@ registerHooks({
 // Each file measures its own ratios and prints them as "bench <name> <ratio> budget <budget>". One after the other:
 // side by side they would measure each other.
 async function main(): Promise<void> {
-  for (const file of globSync("{src,server,packages}/**/*.bench.ts").sort()) {
+  for (const file of globSync("{src,server,packages,e2e}/**/*.bench.ts").sort()) {
     const { default: bench } = (await import(resolve(file))) as { default: () => Promise<void> };
     await bench();
   }

@@ -10,8 +10,6 @@ const ROUTES = "e2e/gallery";
 const PICTURES = resolve("dist/gallery");
 const SCREEN = { width: 390, height: 844 };
 const TALLEST = 8_000;
-// Gallery pages draw states, they talk to no one.
-const NOWHERE = { apiBaseUrl: "http://127.0.0.1:9", webSocketUrl: "ws://127.0.0.1:9/ws" };
 
 /** The pages with a file of their own; those with a parameter are found through the links to them. */
 function firstAddresses(): string[] {
@@ -60,9 +58,6 @@ async function main(): Promise<void> {
   try {
     const visits = (["light", "dark"] as const).map(async (colorScheme) => {
       const page = await browser.newPage({ baseURL: app.url, viewport: SCREEN, colorScheme, reducedMotion: "reduce" });
-      await page.addInitScript((environment) => {
-        globalThis.ostrelEnvironment = environment;
-      }, NOWHERE);
       page.on("pageerror", (error) => console.error(`${page.url()}: ${error.message}`));
       await visit(page, colorScheme, pattern);
     });

@@ -1,11 +1,23 @@
 import { spawn } from "node:child_process";
 
+/** Addresses for builds that are tried here: nothing listens there, and a page may be handed others. */
+export const NO_SERVER = {
+  EXPO_PUBLIC_OSTREL_API_URL: "http://127.0.0.1:9",
+  EXPO_PUBLIC_OSTREL_WS_URL: "ws://127.0.0.1:9/ws",
+};
+
 export type Outcome = { ok: boolean; output: string };
 
 /** Runs a command to its end and keeps what it prints. */
-export function run(command: string, args: string[], environment: Record<string, string> = {}): Promise<Outcome> {
+export function run(
+  command: string,
+  args: string[],
+  environment: Record<string, string> = {},
+  folder = ".",
+): Promise<Outcome> {
   return new Promise((resolve) => {
     const child = spawn(command, args, {
+      cwd: folder,
       env: { ...process.env, ...environment },
       stdio: ["ignore", "pipe", "pipe"],
     });

@@ -4,7 +4,7 @@ import { tmpdir } from "node:os";
 import { join, relative } from "node:path";
 
 import { findOrInstallBrowser } from "./browser";
-import { run } from "./run";
+import { NO_SERVER, run } from "./run";
 
 type Result = { passed: number; failed: number; problems: string };
 
@@ -34,7 +34,7 @@ async function check(command: string, args: string[], environment?: Record<strin
 
 function androidBundle(): Promise<Result> {
   const target = ["--output-dir", join(folder, "android")];
-  return check("expo", ["export", "--platform", "android", ...target], { CI: "1", EXPO_OFFLINE: "1" });
+  return check("expo", ["export", "--platform", "android", ...target], { CI: "1", EXPO_OFFLINE: "1", ...NO_SERVER });
 }
 
 async function nodeTests(): Promise<Result> {

@@ -4,7 +4,7 @@ import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { extname, join, normalize } from "node:path";
 
-import { run } from "./run";
+import { NO_SERVER, run } from "./run";
 
 const TYPES: Record<string, string> = {
   ".css": "text/css",
@@ -20,14 +20,20 @@ const TYPES: Record<string, string> = {
 export type WebApp = { url: string; close(): Promise<void> };
 
 /** Builds the app for the browser into a folder of its own and serves it on a free port until closed. */
-export async function serveWebApp(routes = "src/routes"): Promise<WebApp> {
+export async function serveWebApp(routes = "src/routes", project = "."): Promise<WebApp> {
   const folder = await mkdtemp(join(tmpdir(), "ostrel-web-"));
   const removeFolder = () => rm(folder, { recursive: true, force: true });
-  const build = await run("expo", ["export", "--platform", "web", "--no-minify", "--output-dir", folder], {
-    CI: "1",
-    EXPO_OFFLINE: "1",
-    OSTREL_ROUTES: routes,
-  });
+  const build = await run(
+    "expo",
+    ["export", "--platform", "web", "--no-minify", "--output-dir", folder],
+    {
+      CI: "1",
+      EXPO_OFFLINE: "1",
+      OSTREL_ROUTES: routes,
+      ...NO_SERVER,
+    },
+    project,
+  );
   if (!build.ok) {
     await removeFolder();
     throw new Error(`The app doesn't build for the browser.\n${build.output}`);

@@ -8,6 +8,7 @@ export const demoSignIn = { email: "demo@ostrel.local", password: "ostrel-demo" 
 
 /** An account that looks lived in. */
 export function addDemoAccount(control: Control): void {
+  control.publishSettings({ speech: { chatAsrEnabled: true } });
   const { userId } = control.createAccount({
     ...demoSignIn,
     preferred_name: "小林",

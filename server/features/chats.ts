@@ -10,6 +10,7 @@ import type { AttachmentRecord, ChatRecord, MessageRecord } from "../records";
 import { requireBeing } from "./beings";
 import { models } from "./clientSettings";
 import { answerTo, type ReplyScript } from "./replies";
+import { transcriptOf } from "./speech";
 
 const PACE_MS = 40;
 const PIECE_LENGTH = 3;
@@ -144,6 +145,8 @@ async function reply(caller: Caller, question: MessageRecord, script: ReplyScrip
   server.tell(account, { type: "ui", chat_id, ui: { typing: true, typing_text: "" } });
   try {
     await pause();
+    const transcript = transcriptOf(question);
+    if (transcript) account.change((write) => write.put("messages", { ...question, text: transcript }));
     for (let attempt = 1; attempt <= (script.retries ?? 0); attempt += 1) {
       show({ retrying: true, retry_attempt: attempt, retry_max_attempts: MAX_ATTEMPTS });
       await pause();

@@ -9,6 +9,7 @@ import { legacyFill } from "./legacyFill";
 import { notifications } from "./notifications";
 import { profile } from "./profile";
 import { reports } from "./reports";
+import { speech } from "./speech";
 import { sync } from "./sync";
 
 export const features: Feature[] = [
@@ -23,4 +24,5 @@ export const features: Feature[] = [
   clientSettings,
   notifications,
   reports,
+  speech,
 ];

@@ -155,12 +155,12 @@ test("a refused edit comes back with the rewritten text", async () => {
     ),
   );
   await fireEvent.changeText(screen.getByLabelText("Message"), " better ");
-  await fireEvent.press(screen.getByText("Confirm and send"));
+  await fireEvent.press(screen.getByText("Send again"));
   expect(onUpdateMessage).toHaveBeenCalledWith("5", "better", "user", false);
   await act(() => answer(false));
   expect(screen.getByLabelText("Message").props.value).toBe(" better ");
   expect(onClose).not.toHaveBeenCalled();
-  await fireEvent.press(screen.getByText("Confirm and send"));
+  await fireEvent.press(screen.getByText("Send again"));
   await act(() => answer(true));
   expect(onClose).toHaveBeenCalledTimes(1);
 });

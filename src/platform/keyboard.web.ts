@@ -1,5 +1,5 @@
 import type { HostInstance } from "react-native";
-import { scriptedKeyboard } from "./keyboard.scripted";
+import { dismissKeyboard as hideScriptedKeyboard, scriptedKeyboard } from "./keyboard.scripted";
 import type { WindowFrame } from "./keyboard.types";
 
 export * from "./keyboard.scripted";
@@ -23,6 +23,12 @@ document.addEventListener("focusout", () => {
   focused = null;
   scriptedKeyboard.focus(null);
 });
+
+/** Takes the focus away as well, as on the phone, also from a field that is only just getting it. */
+export function dismissKeyboard(): void {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+  hideScriptedKeyboard();
+}
 
 export async function measureInWindow(view: HostInstance | number | null): Promise<WindowFrame | undefined> {
   const element = typeof view === "number" ? view === focusCount && focused : (view as unknown as Element | null);

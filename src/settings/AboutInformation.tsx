@@ -6,7 +6,6 @@ import { getNativeVersionInfo } from "@/core/settings/clientIdentity";
 import { ProductButton, ProductDisclosure, ProductListGroup, ProductText } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { ProductBottomSheet } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
 import { buildDetails } from "./buildDetails";
 import { SheetHead, sheetPanel } from "./ChoiceSheet";
 import { SettingRow } from "./SettingRow";
@@ -34,7 +33,6 @@ export function AboutInformationModal({ visible, onClose }: AboutInformationProp
 
 export function AboutInformationContent({ onClose }: Pick<AboutInformationProps, "onClose">) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   const router = useRouter();
   const { logout } = useAppNavigation();
   const opens = (address: string) => () => {

@@ -1,12 +1,13 @@
 import { useRouter } from "expo-router";
-import { ScrollView, View } from "react-native";
+import { View } from "react-native";
 import { useGoBack } from "@/account/useGoBack";
 import { useTranslation } from "@/core/i18n";
 import { useAppStore } from "@/core/session/store";
-import { PrimaryButton, ProductHeader, ProductListGroup, ProductPage, ProductText } from "@/presentation/kit";
+import { PrimaryButton, ProductListGroup, ProductText } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { IconBadge } from "./IconBadge";
+import { SettingsFrame } from "./SettingsFrame";
 
 const effects = ["FixedBeing", "NoMemory", "RestrictedFeatures", "NoAttachments"];
 
@@ -17,30 +18,33 @@ export function MinorModePage() {
   const { colors } = useTheme();
   const on = useAppStore((state) => state.me?.minorModeEnabled ?? false);
   return (
-    <ProductPage>
-      <ProductHeader title={t("settings.minorModeTitle")} onBack={goBack} />
-      <ScrollView
-        className="flex-1"
-        bounces={false}
-        overScrollMode="never"
-        showsVerticalScrollIndicator={false}
-        contentContainerClassName="w-full max-w-[460px] self-center px-5 pb-4 pt-6"
-      >
-        <View className="items-center">
-          <IconBadge name="shield" />
-          <ProductText role="heading" className="mt-5 text-center" style={{ fontSize: 22, lineHeight: 30 }}>
-            {t("settings.minorModeTitle")}
+    <SettingsFrame
+      title={t("settings.minorModeTitle")}
+      onBack={goBack}
+      footer={
+        <PrimaryButton
+          icon={on ? "lock" : "shield"}
+          label={t(on ? "settings.disableMinorMode" : "settings.enableMinorMode")}
+          onPress={() => router.push("/settings/minor-mode/password")}
+        />
+      }
+    >
+      <View className="items-center pt-4">
+        <IconBadge name="shield" />
+        <ProductText role="heading" className="mt-5 text-center" style={{ fontSize: 22, lineHeight: 30 }}>
+          {t("settings.minorModeTitle")}
+        </ProductText>
+        <ProductText tone="secondary" className="mt-1.5 max-w-[300px] text-center">
+          {t(on ? "settings.minorModeEnabledDescription" : "settings.minorModeDisabledDescription")}
+        </ProductText>
+        <View className={`mt-4 rounded-full px-3.5 py-1 ${on ? "bg-ostrel-success-soft" : "bg-ostrel-soft"}`}>
+          <ProductText role="caption" tone={on ? "success" : "secondary"}>
+            {t(on ? "settings.minorModeEnabledStatus" : "settings.minorModeDisabledStatus")}
           </ProductText>
-          <ProductText tone="secondary" className="mt-1.5 max-w-[300px] text-center">
-            {t(on ? "settings.minorModeEnabledDescription" : "settings.minorModeDisabledDescription")}
-          </ProductText>
-          <View className={`mt-4 rounded-full px-3.5 py-1 ${on ? "bg-ostrel-success-soft" : "bg-ostrel-soft"}`}>
-            <ProductText role="caption" tone={on ? "success" : "secondary"}>
-              {t(on ? "settings.minorModeEnabledStatus" : "settings.minorModeDisabledStatus")}
-            </ProductText>
-          </View>
         </View>
-        <ProductText role="label" tone="secondary" className="mb-2.5 mt-9 px-1">
+      </View>
+      <View className="gap-2.5 pt-3">
+        <ProductText role="label" tone="secondary" className="px-1">
           {t("settings.minorModeEffectsTitle")}
         </ProductText>
         <ProductListGroup
@@ -55,14 +59,7 @@ export function MinorModePage() {
             ),
           }))}
         />
-      </ScrollView>
-      <View className="w-full max-w-[460px] self-center px-5 pb-6 pt-3">
-        <PrimaryButton
-          icon={on ? "lock" : "shield"}
-          label={t(on ? "settings.disableMinorMode" : "settings.enableMinorMode")}
-          onPress={() => router.push("/settings/minor-mode/password")}
-        />
       </View>
-    </ProductPage>
+    </SettingsFrame>
   );
 }

@@ -6,11 +6,13 @@ import { refreshLocalChatsProjection } from "@/data/projections/chats";
 import { BubbleAccessibilityProvider, BubblePreferencesProvider } from "@/messages";
 import { ProductPresentationScope } from "@/presentation/seam";
 
+import { linesBetween } from "../../fixtures-data/longChat";
+
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
 const START = Date.UTC(2026, 4, 3, 9);
 
-type Talk = { id: string; title: string; at: number; lines: string[] };
+type Talk = { id: string; being?: string; title: string; at: number; lines: string[] };
 
 const talks: Talk[] = [
   {
@@ -33,14 +35,15 @@ const talks: Talk[] = [
     at: START + 3 * DAY,
     lines: ["Remind me to call about the boat licence tomorrow.", "I will. Right after breakfast, before you forget."],
   },
+  { id: "3", being: "noa", title: "Evenings", at: START + 9 * DAY, lines: linesBetween(0, 60).map(({ text }) => text) },
 ];
 
-const record = ({ id, title, at, lines }: Talk) => ({
-  chat: { id, being_id: "mira", title, memory_level: "medium", created_at: at, updated_at: at },
+const record = ({ id, being = "mira", title, at, lines }: Talk) => ({
+  chat: { id, being_id: being, title, memory_level: "medium", created_at: at, updated_at: at },
   messages: lines.map((text, place) => ({
-    id: `${id}0${place}`,
+    id: `${id}${String(place).padStart(2, "0")}`,
     chat_id: id,
-    being_id: "mira",
+    being_id: being,
     role: place % 2 ? "assistant" : "user",
     text,
     // The last two lines follow on the next day.
@@ -53,7 +56,7 @@ async function fillDatabase(): Promise<void> {
   await companionDatabase.write(async (writer) => {
     await writer.reset();
     await writer.applyChanges({
-      beings: { created: [{ id: "mira", name: "Mira", source_type: "custom" }] },
+      beings: { created: ["Mira", "Noa"].map((name) => ({ id: name.toLowerCase(), name, source_type: "custom" })) },
       chats: { created: records.map(({ chat }) => chat) },
       messages: { created: records.flatMap(({ messages }) => messages) },
     });
@@ -61,7 +64,7 @@ async function fillDatabase(): Promise<void> {
   await refreshLocalChatsProjection();
 }
 
-/** Pages that read the local database: it holds two chats with one being. */
+/** Pages that read the local database: it holds chats with two beings. */
 export default function HistoryLayout() {
   const [ready, setReady] = useState(false);
   useEffect(() => void fillDatabase().then(() => setReady(true)), []);

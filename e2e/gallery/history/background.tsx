@@ -1,3 +1,4 @@
+import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
 
@@ -12,10 +13,11 @@ import { SampleConversation } from "../../sampleMessages";
 const WIDTH = 1600;
 const HEIGHT = 1200;
 
-/** The editor of a chat's background, and behind it the chat and the thumbnail that show what was confirmed. */
+/** The editor of a chat's background, and behind it the chat and the thumbnail that show what was confirmed. `?empty=1` has none yet. */
 export default function Background() {
   const [open, setOpen] = useState(true);
-  const [removed, setRemoved] = useState(false);
+  const { empty } = useLocalSearchParams<{ empty?: string }>();
+  const [removed, setRemoved] = useState(Boolean(empty));
   const [draft, setDraft] = useState<ChatBackgroundDraft>(() => ({
     uri: aPicture(WIDTH, HEIGHT),
     mimeType: "image/jpeg",
@@ -57,10 +59,13 @@ export default function Background() {
       </SampleConversation>
       <BeingChatBackgroundEditor
         visible={open}
-        initialDraft={draft}
+        initialDraft={removed ? null : draft}
         hasBackground={!removed}
         onClose={() => setOpen(false)}
-        onConfirm={(edit) => ("remove" in edit ? setRemoved(true) : setDraft(edit))}
+        onConfirm={(edit) => {
+          setRemoved("remove" in edit);
+          if (!("remove" in edit)) setDraft(edit);
+        }}
       />
     </ChatSurfaceProvider>
   );

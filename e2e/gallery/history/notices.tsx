@@ -1,5 +1,7 @@
 import { Link, type Href } from "expo-router";
+import { View } from "react-native";
 
+import { BeingChatBackground } from "@/beings/background";
 import { LegacyFillBanner } from "@/messages/legacyFill";
 import { ProductPage, ProductText } from "@/presentation/kit";
 
@@ -7,9 +9,10 @@ const others = [
   "/history/search?beingId=mira",
   "/history/search?beingId=mira&typed=submarine",
   "/history/match?beingId=mira&chatId=1&messageId=7&keyword=boat",
+  "/history/background?empty=1",
 ];
 
-/** The strip above a chat that lacks its earlier messages, and the other states of the history pages. */
+/** The strip above a chat that lacks its earlier messages, a background that didn't load, and links to further states. */
 export default function Notices() {
   const nothing = () => {};
   return (
@@ -21,6 +24,9 @@ export default function Notices() {
         errorMessage="The earlier website can't be reached right now. Please try again in a few minutes."
         onRetry={nothing}
       />
+      <View style={{ height: 120 }}>
+        <BeingChatBackground backgroundRef="gone" focalX={0.5} focalY={0.5} zoom={1} />
+      </View>
       {others.map((address) => (
         <Link key={address} href={address as Href}>
           <ProductText>{address}</ProductText>

@@ -1,8 +1,9 @@
+import { useLocalSearchParams } from "expo-router";
 import { useEffect, useMemo, useRef, useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 
 import { ChatKeyboardLayout } from "@/chat/keyboard";
-import { MessageViewport, type ViewportActions } from "@/chat/viewport";
+import { MessageViewport, type ViewportActions, type ViewportIntent } from "@/chat/viewport";
 import { scriptedKeyboard } from "@/platform/keyboard.scripted";
 import { KeyboardAvoidingLayout } from "@/presentation/keyboard";
 import { Text } from "@/presentation/kit/Text";
@@ -18,9 +19,18 @@ const REPLY = linesBetween(7, 12)
   .join(" ")
   .split(" ");
 
-/** A chat that plays a script: a reply that streams in, older pages that load above, jumps and the way back. */
+globalThis.keyboard = scriptedKeyboard;
+
+/**
+ * A chat that plays a script: a reply that streams in, older pages that load above, jumps and the way back.
+ * `?at=line-980` opens it at that message.
+ */
 export default function Conversation() {
   const { colors } = useTheme();
+  const { at } = useLocalSearchParams<{ at?: string }>();
+  const initialIntent = useMemo((): ViewportIntent | undefined => {
+    return at ? { kind: "message", key: at, alignment: 0.32 } : undefined;
+  }, [at]);
   const actions = useRef<ViewportActions>(null);
   const [oldest, setOldest] = useState(NEWEST - PAGE);
   const [sent, setSent] = useState(0);
@@ -71,6 +81,7 @@ export default function Conversation() {
           itemKey={keyOf}
           renderItem={renderLine}
           history={history}
+          initialIntent={initialIntent}
           waitForInitialPosition
           actionsRef={actions}
           ListHeaderComponent={

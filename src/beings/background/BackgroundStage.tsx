@@ -69,8 +69,10 @@ export function ScreenFrame({ children }: { children: (frame: Size) => ReactNode
       onLayout={({ nativeEvent: { layout } }) => setRoom({ width: layout.width, height: layout.height })}
     >
       {frame && (
-        <View style={[frame, styles.frame, { backgroundColor: colors.surface, borderColor: colors.border }]}>
+        <View testID="background-frame" style={[frame, styles.frame, { backgroundColor: colors.surface }]}>
           {children(frame)}
+          {/* Apart from the frame, or the image would get less room than its shape needs. */}
+          <View pointerEvents="none" style={[StyleSheet.absoluteFill, styles.line, { borderColor: colors.border }]} />
         </View>
       )}
     </View>
@@ -116,7 +118,8 @@ function SampleChat() {
 }
 
 const styles = StyleSheet.create({
-  frame: { borderRadius: 22, borderWidth: StyleSheet.hairlineWidth, overflow: "hidden" },
+  frame: { borderRadius: 22, overflow: "hidden" },
+  line: { borderRadius: 22, borderWidth: StyleSheet.hairlineWidth },
   bubble: { borderRadius: 12, paddingHorizontal: 10, paddingVertical: 7 },
   text: { fontSize: 11, lineHeight: 16 },
 });

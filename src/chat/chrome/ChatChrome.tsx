@@ -4,6 +4,7 @@ import { BeingChatBackground } from "@/beings/background/BeingChatBackground";
 import { useGrowthAppearance } from "@/beings/background/growthBackground";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
 import { useLocalModelCatalog } from "@/data/projections/modelCatalog";
 import { modelDisplayName } from "@/messages/modelDisplayName";
@@ -17,6 +18,7 @@ import {
   useScreenFocused,
 } from "@/presentation/seam";
 import { ChatCanvas, ChatSurfaceProvider } from "@/presentation/surface";
+import { ContactSheet } from "@/settings/ContactSheet";
 import { chatHasUnreadReply, currentBeing } from "../drawer/chatHistory";
 import { HistoryDrawer } from "../drawer/HistoryDrawer";
 import { MinorModeHistoryDrawer } from "../drawer/MinorModeHistoryDrawer";
@@ -74,6 +76,9 @@ function Chrome(props: ChatChromeProps) {
   const modelName = useModelName(being?.modelId || chats.find(({ chatId }) => chatId === currentChatId)?.modelId);
   const capabilities = useMemo(() => ({ model: { name: modelName } }), [modelName]);
   const closeHistory = useCallback(() => onHistoryOpenChange(false), [onHistoryOpenChange]);
+  const [contactOpen, setContactOpen] = useState(false);
+  const openContact = useCallback(() => setContactOpen(true), []);
+  const officialQQGroups = useClientSettings(({ values }) => values.contact.officialQqGroups);
 
   const drawer = minorMode ? (
     <MinorModeHistoryDrawer
@@ -90,6 +95,7 @@ function Chrome(props: ChatChromeProps) {
       currentBeingId={currentBeingId}
       currentChatId={currentChatId}
       userLabel={props.userLabel}
+      onOpenContact={openContact}
       onClose={closeHistory}
       onSelectBeing={props.onSelectBeing}
       onSelectChat={props.onSelectChat}
@@ -115,6 +121,7 @@ function Chrome(props: ChatChromeProps) {
           />
         </BackgroundedCanvas>
       </SideDrawer>
+      <ContactSheet visible={contactOpen} officialQQGroups={officialQQGroups} onClose={() => setContactOpen(false)} />
     </PageCapabilitiesContext.Provider>
   );
 }

@@ -65,7 +65,11 @@ export function MemoryTutorialSheet({ visible, onClose }: { visible: boolean; on
         <View className="flex-row items-center justify-between px-2">
           {MEMORY_LEVELS.slice(1).map((level, index) => (
             <Fragment key={level}>
-              {index > 0 && <PresentationIcon name="chevron-right" size={16} color={colors.muted} />}
+              {index > 0 && (
+                <View className="mb-5">
+                  <PresentationIcon name="chevron-right" size={16} color={colors.muted} />
+                </View>
+              )}
               <View className="items-center gap-1.5">
                 <LevelIcon level={level} />
                 <Text

@@ -2,46 +2,35 @@ import { useRouter, type Href } from "expo-router";
 import type { RefObject } from "react";
 import type { HostInstance } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { useAppNavigation } from "@/core/navigation/appNavigation";
 import { ChatAnchoredMenu, MenuCard, MenuEntry } from "../menus";
-
-const places = [
-  { label: "bubbleAppearance.title", icon: "message-square", address: "/settings/bubble-background" },
-  { label: "settings.chatFontSizeTitle", icon: "type", address: "/settings/chat-font-size" },
-  { label: "settings.minorModeTitle", icon: "shield", address: "/settings/minor-mode" },
-];
 
 type AccountMenuProps = {
   anchor: RefObject<HostInstance | null>;
   container: RefObject<HostInstance | null>;
-  /** An entry was chosen that leads away. */
+  onOpenContact: () => void;
+  /** Called before another screen opens. */
   onLeave: () => void;
 };
 
-export function AccountMenu({ anchor, container, onLeave }: AccountMenuProps) {
+export function AccountMenu({ anchor, container, onOpenContact, onLeave }: AccountMenuProps) {
   const { t } = useTranslation();
   const router = useRouter();
-  const { logout } = useAppNavigation();
   return (
-    <ChatAnchoredMenu above anchor={anchor} container={container} width={320}>
+    <ChatAnchoredMenu above anchor={anchor} container={container} width={302}>
       <MenuCard>
-        {places.map(({ label, icon, address }) => (
-          <MenuEntry
-            key={address}
-            icon={icon}
-            label={t(label)}
-            onPress={() => {
-              onLeave();
-              router.push(address as Href);
-            }}
-          />
-        ))}
         <MenuEntry
-          icon="log-out"
-          label={t("settings.logout")}
+          icon="message-circle"
+          label={t("chat.accountMenu.contact")}
+          description={t("chat.accountMenu.contactDescription")}
+          onPress={onOpenContact}
+        />
+        <MenuEntry
+          icon="settings"
+          label={t("chat.accountMenu.settings")}
+          description={t("chat.accountMenu.settingsDescription")}
           onPress={() => {
             onLeave();
-            void logout();
+            router.push("/settings" as Href);
           }}
         />
       </MenuCard>

@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, View, type HostInstance } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useAppStore } from "@/core/session/store";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
-import { BeingAvatar, UserAvatar } from "@/presentation/kit";
+import { BeingAvatar, Text, UserAvatar } from "@/presentation/kit";
 import { Presentation, PresentationIcon, type DrawerHistoryItem } from "@/presentation/seam";
 import { OstrelLogo } from "@/presentation/theme";
 import { ChatAnchoredMenu, MenuCard, MenuEntry } from "../menus";
@@ -22,6 +22,7 @@ type HistoryDrawerProps = {
   currentBeingId: string | null;
   currentChatId: string | null;
   userLabel: string;
+  onOpenContact: () => void;
   onClose: () => void;
   onSelectBeing: (beingId: string) => void;
   onSelectChat: (chatId: string, beingId: string) => void;
@@ -55,6 +56,7 @@ export const HistoryDrawer = memo(function HistoryDrawer(props: HistoryDrawerPro
   const shownChats = chats.filter(({ beingId }) => beingId === being?.beingId);
   const menuChat = menu?.of === "chat" ? shownChats.find(({ chatId }) => chatId === menu.chatId) : undefined;
   const midnight = startOfToday();
+  const userLabel = props.userLabel || t("chat.defaultUserName");
 
   const openChatMenu = (chatId: string) => {
     menuRow.current = rows.current.get(chatId) ?? null;
@@ -132,11 +134,13 @@ export const HistoryDrawer = memo(function HistoryDrawer(props: HistoryDrawerPro
               router.push({ pathname: "/chat/search", params: { beingId: being?.beingId } } as unknown as Href);
             },
           },
+          // This stands where the list begins.
+          survey: being && shownChats.length === 0 && <NoChats />,
           history: shownChats.map(historyItem),
           legacyImport: isLegacyAccount && being && <LegacyMemoryImport being={being} />,
-          account: { ref: account, onPress: () => setMenu({ of: "account" }) },
+          account: { ref: account, accessibilityLabel: userLabel, onPress: () => setMenu({ of: "account" }) },
           accountAvatar: <UserAvatar size={40} />,
-          accountLabel: props.userLabel || t("chat.defaultUserName"),
+          accountLabel: userLabel,
           accountExpanded: menu?.of === "account",
           // Without a press these places don't exist yet, and the drawer leaves them out.
           memoryEntry: {},
@@ -205,7 +209,17 @@ export const HistoryDrawer = memo(function HistoryDrawer(props: HistoryDrawerPro
           </MenuCard>
         </ChatAnchoredMenu>
       )}
-      {menu?.of === "account" && <AccountMenu anchor={account} container={drawer} onLeave={onClose} />}
+      {menu?.of === "account" && (
+        <AccountMenu
+          anchor={account}
+          container={drawer}
+          onOpenContact={() => {
+            closeMenu();
+            props.onOpenContact();
+          }}
+          onLeave={onClose}
+        />
+      )}
       {renamed && <RenameChatDialog key={renamed.chatId} chat={renamed} onClose={() => setRenamed(null)} />}
     </View>
   );
@@ -224,6 +238,12 @@ const Avatar = ({ being, size }: { being?: BeingIdentity; size: number }) => (
     tone="accent"
     fallback={being?.sourceType === "ostrel_assistant" ? "brand" : undefined}
   />
+);
+
+const NoChats = () => (
+  <Text className="mt-8 text-center font-geist text-[13px]/[19px] text-ostrel-muted">
+    {useTranslation().t("chat.noConversations")}
+  </Text>
 );
 
 const styles = StyleSheet.create({ fill: { flex: 1 }, backdrop: { zIndex: 30 } });

@@ -71,6 +71,7 @@ export function LegacyMemoryImport({ being }: { being: BeingIdentity }) {
     <>
       <Pressable
         accessibilityRole="button"
+        accessibilityLabel={text(importing ? "importing" : "button")}
         disabled={importing}
         onPress={() => void ask()}
         className="min-h-11 flex-row items-center gap-3 rounded-xl px-3 py-1.5 active:bg-ostrel-hover"

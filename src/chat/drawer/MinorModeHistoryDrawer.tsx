@@ -30,6 +30,8 @@ export function MinorModeHistoryDrawer({ being, userLabel, onClose, onNewChat }:
           symbol={being?.avatarSymbol}
           avatarRef={being?.avatarRef}
           size={28}
+          shape="circle"
+          tone="accent"
         />
         <Text numberOfLines={1} className="flex-1 font-geist-semibold text-[14px]/[20px] text-ostrel-ink">
           {name}
@@ -62,15 +64,15 @@ export function MinorModeHistoryDrawer({ being, userLabel, onClose, onNewChat }:
         accessibilityRole="button"
         onPress={() => {
           onClose();
-          router.push("/settings/minor-mode" as Href);
+          router.push("/settings" as Href);
         }}
         className="min-h-14 flex-row items-center gap-3 rounded-xl px-3 py-2 active:bg-ostrel-hover"
       >
         <PresentationIcon name="settings" size={19} color={colors.secondary} />
         <View className="flex-1">
-          <Text className="font-geist-medium text-[14px]/[20px] text-ostrel-ink">{t("settings.minorModeTitle")}</Text>
+          <Text className="font-geist-medium text-[14px]/[20px] text-ostrel-ink">{t("chat.accountMenu.settings")}</Text>
           <Text numberOfLines={1} className="font-geist text-[12px]/[17px] text-ostrel-secondary">
-            {t("settings.minorModeEnabledStatus")}
+            {t("chat.accountMenu.settingsDescription")}
           </Text>
         </View>
         <PresentationIcon name="chevron-right" size={16} color={colors.muted} />

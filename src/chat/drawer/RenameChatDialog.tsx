@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { ChatSummary } from "@/data/projections/chats";
 import { ProductTextField } from "@/presentation/kit";
@@ -35,17 +36,19 @@ export function RenameChatDialog({ chat, onClose }: { chat: ChatSummary; onClose
         onCancel={onClose}
         onConfirm={() => void save()}
       >
-        <ProductTextField
-          autoFocus
-          selectTextOnFocus
-          accessibilityLabel={t("chat.conversationName")}
-          placeholder={chat.beingName}
-          value={title}
-          onChangeText={setTitle}
-          editable={!saving}
-          returnKeyType="done"
-          onSubmitEditing={() => void save()}
-        />
+        <View className="mt-4">
+          <ProductTextField
+            autoFocus
+            selectTextOnFocus
+            accessibilityLabel={t("chat.conversationName")}
+            placeholder={chat.beingName}
+            value={title}
+            onChangeText={setTitle}
+            editable={!saving}
+            returnKeyType="done"
+            onSubmitEditing={() => void save()}
+          />
+        </View>
       </ConfirmDialogContent>
     </KeyboardAwareModal>
   );

@@ -1,3 +1,4 @@
+import type { ReactElement } from "react";
 import { Pressable, ScrollView, StyleSheet, View } from "react-native";
 import Animated, { FadeInUp } from "react-native-reanimated";
 import { showFeedback } from "@/core/feedback/feedback";
@@ -7,6 +8,7 @@ import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { buildPendingUserMessage } from "@/data/realtime/realtimeStore";
 import { ChatMessageBubble, formatMessageDate, messageListContentStyle, useChatFontSize } from "@/messages";
+import type { ChatTextInputProps } from "@/presentation/input";
 import { Text } from "@/presentation/kit";
 import { Presentation, useChatLayout } from "@/presentation/seam";
 import { useChatSurface } from "@/presentation/surface";
@@ -14,7 +16,7 @@ import { OstrelLogo, useTheme } from "@/presentation/theme";
 import { ChatFileUploadMenuItem } from "../attachments/ChatFileUploadMenuItem";
 import { ChatComposer } from "../composer";
 import { usePendingTextRecovery } from "../session/usePendingTextRecovery";
-import { VoicePlaybackProvider } from "../voice/VoicePlaybackProvider";
+import { ChatSpeechInput, VoicePlaybackProvider } from "../voice";
 import { breakHeadline } from "./headline";
 
 export type ChatHomeProps = {
@@ -43,8 +45,9 @@ const { setDraft, restoreDraft } = useChatDraftStore.getState();
 
 /** A being's home: what the user sees before there is a chat, and from where they start one. */
 export function ChatHome(props: ChatHomeProps) {
-  const { draftKey, pendingMessage, accessToken, canStart, creating, attachmentMenuOpen } = props;
-  const { onAttachmentMenuOpenChange } = props;
+  const { draftKey, beingId, pendingMessage, canStart, creating, attachmentsEnabled, onStart } = props;
+  const { attachmentMenuOpen, onAttachmentMenuOpenChange } = props;
+  const accessToken = props.accessToken ?? "";
   const { t } = useTranslation();
   const layout = useChatLayout();
   // After a restart only the stored text tells of a first message whose chat hasn't opened yet.
@@ -52,9 +55,11 @@ export function ChatHome(props: ChatHomeProps) {
   const pending = pendingMessage ?? (open && buildPendingUserMessage(open.requestId, open.beingId, "", open.text, []));
   const canSend = canStart && !pending;
   const menuOpen = attachmentMenuOpen && canSend;
+  const closeMenu = () => onAttachmentMenuOpenChange(false);
+  const draftsReady = useChatDraftStore((state) => state.ready);
 
   return (
-    <VoicePlaybackProvider accessToken={accessToken ?? ""} scope={draftKey} messageIds={pending ? [pending.id] : []}>
+    <VoicePlaybackProvider accessToken={accessToken} scope={draftKey} messageIds={pending ? [pending.id] : []}>
       <View style={[styles.fill, layout.conversation]}>
         {pending ? (
           <FirstMessage {...props} message={pending} />
@@ -68,7 +73,7 @@ export function ChatHome(props: ChatHomeProps) {
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={t("chat.closeAttachmentMenu")}
-            onPress={() => onAttachmentMenuOpenChange(false)}
+            onPress={closeMenu}
             style={StyleSheet.absoluteFill}
           />
         )}
@@ -77,7 +82,7 @@ export function ChatHome(props: ChatHomeProps) {
           uiEditable
           draftKey={draftKey}
           canSend={canSend}
-          sendMessage={props.onStart}
+          sendMessage={onStart}
           allowDraftEditing
           placeholder={creating || canStart ? undefined : t("chat.syncing")}
           showStopReply={false}
@@ -86,9 +91,22 @@ export function ChatHome(props: ChatHomeProps) {
           stopReply={noReply}
           failedDraft=""
           onFailedDraftConsumed={nothing}
-          attachmentsEnabled={props.attachmentsEnabled}
+          attachmentsEnabled={attachmentsEnabled}
           attachmentMenuOpen={menuOpen}
           onAttachmentMenuOpenChange={onAttachmentMenuOpenChange}
+          renderInput={(input) => (
+            <ChatSpeechInput
+              accessToken={accessToken}
+              beingId={beingId}
+              draftKey={draftKey}
+              active={attachmentsEnabled && accessToken !== "" && beingId !== ""}
+              disabled={!draftsReady || !canSend || creating}
+              onStart={closeMenu}
+              onSend={onStart}
+            >
+              {input as ReactElement<ChatTextInputProps>}
+            </ChatSpeechInput>
+          )}
           extraItems={(imageCount, onSelected) => (
             <ChatFileUploadMenuItem disabled={!canSend} imageCount={imageCount} onAttachmentsSelected={onSelected} />
           )}
@@ -119,7 +137,7 @@ function Greeting({ preferredName, onStarter }: GreetingProps) {
         <Text className="mt-5 font-geist text-[14px]/[20px] text-ostrel-ink opacity-85">{t("chat.homeGreeting")}</Text>
         <Text
           accessibilityRole="header"
-          className="mt-1 text-center font-newsreader text-[28px]/[38px] text-ostrel-ink"
+          className="mt-2 text-center font-newsreader text-[26px]/[36px] text-ostrel-ink"
         >
           {breakHeadline(t("chat.homeWaiting", { name }))}
         </Text>
@@ -157,7 +175,12 @@ function FirstMessage(props: ChatHomeProps & { message: ChatMessage }) {
   const surface = useChatSurface();
   const { level } = useChatFontSize();
   return (
-    <ScrollView bounces={false} overScrollMode="never" style={styles.fill} contentContainerStyle={messageListContentStyle}>
+    <ScrollView
+      bounces={false}
+      overScrollMode="never"
+      style={styles.fill}
+      contentContainerStyle={messageListContentStyle}
+    >
       <Presentation
         name="Notice"
         data={{

@@ -1,7 +1,8 @@
 import { memo, type ReactNode } from "react";
-import { currentLocale } from "@/core/i18n";
+import { currentLocale, useTranslation } from "@/core/i18n";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { ChatMessageBubble, formatMessageDate, messageGrouping, messageSpacing, useChatFontSize } from "@/messages";
+import { Text } from "@/presentation/kit";
 import { ChatNotice } from "./ChatNotice";
 import type { ShownAssistant } from "./StreamingReplyRow";
 
@@ -36,10 +37,12 @@ type CanonicalChatRowProps = {
 export const CanonicalChatRow = memo(function CanonicalChatRow(props: CanonicalChatRowProps): ReactNode {
   const { message, previous, next, surroundings, ...options } = props;
   const { activeUserTimeZone: timeZone, ...shared } = surroundings;
+  const { t } = useTranslation();
   const { level } = useChatFontSize();
   const locale = currentLocale();
   const { showDate, showAvatar, spacing } = messageGrouping(message, previous, next, timeZone, locale);
   const isSending = message.delivery_status === "sending";
+  const hasFailed = message.delivery_status === "failed";
   return (
     <>
       {showDate && <ChatNotice kind="date" text={formatMessageDate(message.created_at, timeZone, locale)} />}
@@ -48,7 +51,7 @@ export const CanonicalChatRow = memo(function CanonicalChatRow(props: CanonicalC
         uiEditable
         item={message}
         accessToken={shared.accessToken}
-        spacing={messageSpacing[spacing]}
+        spacing={hasFailed ? "mb-1" : messageSpacing[spacing]}
         assistantLabel={shared.assistantLabel}
         assistantAvatarRef={shared.assistantAvatarRef}
         assistantAvatarSymbol={shared.assistantAvatarSymbol}
@@ -65,6 +68,9 @@ export const CanonicalChatRow = memo(function CanonicalChatRow(props: CanonicalC
         onDeleteMessage={shared.onDeleteMessage}
         onRegenerateMessage={shared.onRegenerateMessage}
       />
+      {hasFailed && (
+        <Text className="mb-6 text-right text-[11px] leading-4 text-ostrel-danger">{t("chat.recovery.notSent")}</Text>
+      )}
     </>
   );
 });

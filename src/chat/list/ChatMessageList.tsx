@@ -1,5 +1,4 @@
-import { useRouter, type Href } from "expo-router";
-import { memo, useCallback, useImperativeHandle, useLayoutEffect, useMemo, useRef, useState, type Ref } from "react";
+import { memo, useCallback, useImperativeHandle, useMemo, useState, type Ref } from "react";
 import { useTranslation } from "@/core/i18n";
 import type { ChatPosition } from "@/core/storage/chatResume";
 import type { ChatMessage } from "@/data/projections/chatMessage";
@@ -8,7 +7,7 @@ import { Presentation, useChatLayout } from "@/presentation/seam";
 import type { ChatRow } from "../rows/chatRows";
 import type { SessionStreamViewModel, StreamIdentity } from "../session/useSessionStreamViewModel";
 import { MessageViewport } from "../viewport";
-import { CanonicalChatRow, type ChatRowSurroundings } from "./CanonicalChatRow";
+import { CanonicalChatRow } from "./CanonicalChatRow";
 import { ChatNotice } from "./ChatNotice";
 import { findLandmarks, isHistorical, isStored, messageOptions } from "./messageOptions";
 import {
@@ -19,6 +18,7 @@ import {
 } from "./StreamingReplyRow";
 import { useChatRows } from "./useChatRows";
 import { useChatViewport } from "./useChatViewport";
+import { useRowSurroundings } from "./useRowSurroundings";
 
 /** What the list does for the screen around it. */
 export type ChatMessageActions = {
@@ -47,6 +47,8 @@ type ConversationProps = ShownAssistant &
     onPositionChange: (position: ChatPosition) => void;
     messageActionsRef?: Ref<ChatMessageActions>;
     onUserAvatarPress: () => void;
+    /** An edit begins. */
+    onEditStart: () => void;
     /** Takes a message that isn't on the server back into the composer. */
     onEditSendingMessage: (message: ChatMessage) => void;
   };
@@ -85,23 +87,28 @@ const Conversation = memo(function Conversation(props: ConversationProps & { row
   const layout = useChatLayout();
   const viewport = useChatViewport(props);
   const [actionMessageId, setActionMessageId] = useState("");
-  const [editedId, setEditedId] = useState("");
-  const edited = messages.find(({ id }) => id === editedId);
+  const [edit, setEdit] = useState<Pick<ChatMessage, "id" | "text">>();
+  // A new text means that the change has arrived, even if the server's answer to it hasn't.
+  const edited = edit && messages.find(({ id, text }) => id === edit.id && text === edit.text);
   const landmarks = useMemo(() => findLandmarks(messages, hasOlderMessages), [messages, hasOlderMessages]);
 
-  const edit = (message: ChatMessage) =>
-    isStored(message) ? setEditedId(message.id) : props.onEditSendingMessage(message);
+  const beginEdit = (message: ChatMessage) => {
+    props.onEditStart();
+    if (isStored(message)) setEdit(message);
+    else props.onEditSendingMessage(message);
+  };
   useImperativeHandle(props.messageActionsRef, () => ({
     previousUserMessage: viewport.navigatePrevious,
     followLatest: () => viewport.actionsRef.current?.follow(),
     editMessage(messageId) {
       const message = messages.find(({ id }) => id === messageId);
-      if (message && canModifyMessages) edit(message);
+      if (message && canModifyMessages) beginEdit(message);
     },
   }));
 
-  const surroundings = useSurroundings(props, {
-    onEdit: edit,
+  const surroundings = useRowSurroundings({
+    ...props,
+    onEdit: beginEdit,
     onToggleActions({ id, delivery_status }) {
       if (delivery_status !== "sending") setActionMessageId((shown) => (shown === id ? "" : id));
     },
@@ -157,7 +164,7 @@ const Conversation = memo(function Conversation(props: ConversationProps & { row
           visible
           isHistorical={isHistorical(edited, landmarks)}
           mutationsDisabled={!canModifyMessages}
-          onClose={() => setEditedId("")}
+          onClose={() => setEdit(undefined)}
           onSubmitted={() => setActionMessageId("")}
           onUpdateMessage={props.updateMessage}
         />
@@ -165,53 +172,3 @@ const Conversation = memo(function Conversation(props: ConversationProps & { row
     </>
   );
 });
-
-type OwnHandlers = Pick<ChatRowSurroundings, "onEdit" | "onToggleActions">;
-
-/** Its handlers never change, whatever they do by now: a row isn't drawn again for them. */
-function useSurroundings(props: ConversationProps, own: OwnHandlers): ChatRowSurroundings {
-  const { assistantLabel, assistantBeingId, assistantAvatarRef, assistantAvatarSymbol } = props;
-  const { accessToken, activeUserTimeZone, chatBubbleSkin } = props;
-  const router = useRouter();
-  const latest = useRef({ ...props, ...own });
-  useLayoutEffect(() => {
-    latest.current = { ...props, ...own };
-  });
-  const handlers = useMemo(
-    () => ({
-      onAssistantPress() {
-        const beingId = latest.current.assistantBeingId;
-        router.push({ pathname: "/beings/[beingId]", params: { beingId } } as unknown as Href);
-      },
-      onUserAvatarPress: () => latest.current.onUserAvatarPress(),
-      onToggleActions: (message: ChatMessage) => latest.current.onToggleActions(message),
-      onEdit: (message: ChatMessage) => latest.current.onEdit(message),
-      onEditSendingMessage: (message: ChatMessage) => latest.current.onEditSendingMessage(message),
-      onDeleteMessage: (id: string) => void latest.current.deleteMessage(id),
-      onRegenerateMessage: (id: string) => void latest.current.regenerateMessage(id),
-    }),
-    [router],
-  );
-  return useMemo(
-    () => ({
-      ...handlers,
-      assistantLabel,
-      assistantBeingId,
-      assistantAvatarRef,
-      assistantAvatarSymbol,
-      accessToken,
-      activeUserTimeZone,
-      chatBubbleSkin,
-    }),
-    [
-      handlers,
-      assistantLabel,
-      assistantBeingId,
-      assistantAvatarRef,
-      assistantAvatarSymbol,
-      accessToken,
-      activeUserTimeZone,
-      chatBubbleSkin,
-    ],
-  );
-}

@@ -19,6 +19,7 @@ export function MenuCard({ children }: { children?: ReactNode }) {
 
 type MenuEntryProps = {
   label: string;
+  description?: string;
   icon?: string;
   /** Stands in place of the icon. */
   leading?: ReactNode;
@@ -29,7 +30,8 @@ type MenuEntryProps = {
   onPress: () => void;
 };
 
-export function MenuEntry({ label, icon, leading, selected, busy, disabled, onPress }: MenuEntryProps) {
+export function MenuEntry(props: MenuEntryProps) {
+  const { label, description, icon, leading, selected, busy, disabled, onPress } = props;
   const { colors } = usePresentationEnvironment();
   return (
     <Pressable
@@ -52,9 +54,16 @@ export function MenuEntry({ label, icon, leading, selected, busy, disabled, onPr
           )}
         </View>
       )}
-      <Text numberOfLines={1} className="flex-1 font-geist-medium text-[14px]/[20px] text-ostrel-ink">
-        {label}
-      </Text>
+      <View className="flex-1">
+        <Text numberOfLines={1} className="font-geist-medium text-[14px]/[20px] text-ostrel-ink">
+          {label}
+        </Text>
+        {description && (
+          <Text numberOfLines={1} className="font-geist text-[12px]/[17px] text-ostrel-secondary">
+            {description}
+          </Text>
+        )}
+      </View>
       {selected && <PresentationIcon name="check" size={16} color={colors.accent} />}
     </Pressable>
   );

@@ -20,6 +20,7 @@ export function useChatPage() {
 
   return {
     ...session,
+    accessToken: session.accessToken ?? "",
     me,
     minorMode,
     beings,

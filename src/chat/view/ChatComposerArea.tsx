@@ -1,10 +1,12 @@
-import { memo, useEffect, useState } from "react";
+import { memo, useEffect, useState, type ReactElement } from "react";
 import { useTranslation } from "@/core/i18n";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { systemClock } from "@/platform/clock";
+import type { ChatTextInputProps } from "@/presentation/input";
 import { Presentation } from "@/presentation/seam";
 import { ChatFileUploadMenuItem } from "../attachments/ChatFileUploadMenuItem";
 import { ChatComposer, type ChatComposerProps } from "../composer";
+import { ChatSpeechInput } from "../voice";
 
 /** A message that arrives sooner needs no word about it, which would only move the composer up and down again. */
 const QUIET_SEND_MS = 1500;
@@ -23,11 +25,11 @@ type ChatComposerAreaProps = Pick<
   | "attachmentsEnabled"
   | "attachmentMenuOpen"
   | "onAttachmentMenuOpenChange"
-> & { activeUserId: string };
+> & { activeUserId: string; accessToken: string; beingId: string };
 
 /** What lies below the messages. The words of a reply don't concern it: it is drawn apart from them. */
 export const ChatComposerArea = memo(function ChatComposerArea(props: ChatComposerAreaProps) {
-  const { draftKey, activeUserId, canSend } = props;
+  const { draftKey, activeUserId, accessToken, beingId, canSend, attachmentsEnabled, sendMessage } = props;
   return (
     <>
       <UnconfirmedSendNotice draftKey={draftKey} />
@@ -36,6 +38,19 @@ export const ChatComposerArea = memo(function ChatComposerArea(props: ChatCompos
         key={draftKey}
         uiEditable
         allowDraftEditing={activeUserId !== ""}
+        renderInput={(input) => (
+          <ChatSpeechInput
+            accessToken={accessToken}
+            beingId={beingId}
+            draftKey={draftKey}
+            active={activeUserId !== "" && attachmentsEnabled}
+            disabled={!canSend}
+            onStart={() => props.onAttachmentMenuOpenChange(false)}
+            onSend={sendMessage}
+          >
+            {input as ReactElement<ChatTextInputProps>}
+          </ChatSpeechInput>
+        )}
         extraItems={(imageCount, onSelected) => (
           <ChatFileUploadMenuItem disabled={!canSend} imageCount={imageCount} onAttachmentsSelected={onSelected} />
         )}

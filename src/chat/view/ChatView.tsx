@@ -1,4 +1,4 @@
-import { useCallback, useState, type RefObject } from "react";
+import { useCallback, useMemo, useState, type RefObject } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { ChatPosition } from "@/core/storage/chatResume";
@@ -13,6 +13,7 @@ import { ChatMessageList, type ChatMessageActions } from "../list/ChatMessageLis
 import { isStored } from "../list/messageOptions";
 import { isFailureShownInList } from "../session/chatView";
 import type { usePrivateChatController } from "../session/useSessionStreamViewModel";
+import { VoicePlaybackProvider } from "../voice";
 import { ChatComposerArea } from "./ChatComposerArea";
 import { RequestFailureNotice } from "./RequestFailureNotice";
 
@@ -21,7 +22,7 @@ export type ChatViewProps = ReturnType<typeof usePrivateChatController> & {
   draftKey: string;
   /** How the signed-in user is called; empty when signed out. */
   activeUserId: string;
-  accessToken: string | null;
+  accessToken: string;
   activeUserTimeZone: string;
   /** The chat's id. */
   threadKey: string;
@@ -45,7 +46,7 @@ const { restoreDraft } = useChatDraftStore.getState();
 
 /** One private chat: its messages, the composer, and what went wrong. */
 export function ChatView(props: ChatViewProps) {
-  const { draftKey, threadKey, beingId, messages, canModifyMessages, replyFailure, chatError } = props;
+  const { draftKey, threadKey, accessToken, beingId, messages, canModifyMessages, replyFailure, chatError } = props;
   const { messageActionsRef, sendMessage, stopReply, retryMessage, attachmentsEnabled, attachmentMenuOpen } = props;
   const { t } = useTranslation();
   const layout = useChatLayout();
@@ -66,76 +67,78 @@ export function ChatView(props: ChatViewProps) {
   }, [threadKey, draftKey, stopReply]);
   const takeBack = useCallback(
     (message: ChatMessage) => {
-      restoreDraft(draftKey, message.text);
-      if (message.delivery_status === "sending") void stopReply();
+      if (message.delivery_status === "sending") void stop();
+      else restoreDraft(draftKey, message.text);
     },
-    [draftKey, stopReply],
+    [draftKey, stop],
   );
 
+  const messageIds = useMemo(() => messages.map(({ id }) => id), [messages]);
   const failedMessage =
     canModifyMessages && replyFailure
       ? messages.find((message) => isFailureShownInList(replyFailure, [message]))
       : undefined;
   const canRetry = replyFailure?.retryable && failedMessage && isStored(failedMessage);
-  const editFailed = (id: string) => {
-    messageActionsRef.current?.editMessage(id);
-    setDismissed(replyFailure);
-  };
+  const dismissFailure = useCallback(() => setDismissed(replyFailure), [replyFailure]);
 
   return (
-    <ChatKeyboardLayout
-      style={layout.conversation}
-      composer={
-        <ChatComposerArea
-          draftKey={draftKey}
-          activeUserId={props.activeUserId}
-          canSend={props.canSend}
-          sendMessage={send}
-          showStopReply={props.showStopReply}
-          canStopReply={props.canStopReply}
-          stopPending={props.stopPending}
-          stopReply={stop}
-          failedDraft={props.failedDraft}
-          onFailedDraftConsumed={props.consumeFailedDraft}
-          attachmentsEnabled={attachmentsEnabled}
-          attachmentMenuOpen={attachmentMenuOpen}
-          onAttachmentMenuOpenChange={props.onAttachmentMenuOpenChange}
-        />
-      }
-    >
-      <View style={[styles.messages, layout.messageArea]}>
-        <ChatMessageList
-          {...props}
-          key={threadKey}
-          accessToken={props.accessToken ?? ""}
-          assistantLabel={(props.beingName || props.chatTitle || "Being").trim()}
-          assistantBeingId={beingId}
-          assistantAvatarRef={props.beingAvatarRef}
-          assistantAvatarSymbol={props.beingAvatarSymbol}
-          initialMessagesReady={props.messagesReady}
-          onEditSendingMessage={takeBack}
-        />
-      </View>
-      {attachmentsEnabled && attachmentMenuOpen && (
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t("chat.closeAttachmentMenu")}
-          onPress={() => props.onAttachmentMenuOpenChange(false)}
-          style={StyleSheet.absoluteFill}
-        />
-      )}
-      {replyFailure && (
-        <RequestFailureNotice
-          failure={replyFailure}
-          beingId={beingId}
-          visible={!chatError && replyFailure !== dismissed}
-          onDismiss={() => setDismissed(replyFailure)}
-          onRetry={canRetry ? () => void retryMessage(failedMessage.id) : undefined}
-          onEdit={failedMessage && (() => editFailed(failedMessage.id))}
-        />
-      )}
-      <AppFeedback visible={chatError !== ""} message={chatError} onDismiss={props.clearChatError} />
-    </ChatKeyboardLayout>
+    <VoicePlaybackProvider accessToken={accessToken} scope={draftKey} messageIds={messageIds}>
+      <ChatKeyboardLayout
+        style={layout.conversation}
+        composer={
+          <ChatComposerArea
+            draftKey={draftKey}
+            activeUserId={props.activeUserId}
+            accessToken={accessToken}
+            beingId={beingId}
+            canSend={props.canSend}
+            sendMessage={send}
+            showStopReply={props.showStopReply}
+            canStopReply={props.canStopReply}
+            stopPending={props.stopPending}
+            stopReply={stop}
+            failedDraft={props.failedDraft}
+            onFailedDraftConsumed={props.consumeFailedDraft}
+            attachmentsEnabled={attachmentsEnabled}
+            attachmentMenuOpen={attachmentMenuOpen}
+            onAttachmentMenuOpenChange={props.onAttachmentMenuOpenChange}
+          />
+        }
+      >
+        <View style={[styles.messages, layout.messageArea]}>
+          <ChatMessageList
+            {...props}
+            key={threadKey}
+            assistantLabel={(props.beingName || props.chatTitle || "Being").trim()}
+            assistantBeingId={beingId}
+            assistantAvatarRef={props.beingAvatarRef}
+            assistantAvatarSymbol={props.beingAvatarSymbol}
+            initialMessagesReady={props.messagesReady}
+            onEditStart={dismissFailure}
+            onEditSendingMessage={takeBack}
+          />
+        </View>
+        {attachmentsEnabled && attachmentMenuOpen && (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t("chat.closeAttachmentMenu")}
+            onPress={() => props.onAttachmentMenuOpenChange(false)}
+            style={StyleSheet.absoluteFill}
+          />
+        )}
+        {replyFailure && (
+          <RequestFailureNotice
+            failure={replyFailure}
+            beingId={beingId}
+            visible={!chatError && replyFailure !== dismissed}
+            onDismiss={dismissFailure}
+            onRetry={canRetry ? () => void retryMessage(failedMessage.id) : undefined}
+            onEdit={failedMessage && (() => messageActionsRef.current?.editMessage(failedMessage.id))}
+          />
+        )}
+        <AppFeedback visible={chatError !== ""} message={chatError} onDismiss={props.clearChatError} />
+      </ChatKeyboardLayout>
+    </VoicePlaybackProvider>
   );
 }
 

@@ -100,6 +100,7 @@ function MessageViewportInstance<Item>({
       follow: initialFollow,
       waitForInitialPosition,
       initialRows: initialNumToRender,
+      initialIntent,
       onChange: setView,
     }),
   );
@@ -114,7 +115,7 @@ function MessageViewportInstance<Item>({
     return { keys, indexOf: (keyOrId) => indices.get(keyOrId) ?? -1, layoutAt: places.layoutAt };
   }, [data, itemKey, itemId, places]);
   places.setKeys(rows.keys, rows.indexOf);
-  const drawn = controller.drawnRows(rows, initialIntent, view);
+  const drawn = controller.drawnRows(rows);
 
   const cells = useRef(new Map<string, HostInstance>()).current;
   const measureRows = useCallback(() => {

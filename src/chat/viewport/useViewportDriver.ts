@@ -226,7 +226,6 @@ export function useViewportDriver(
       handlers,
       activate,
       followKeyboard,
-      isKeyboardMoving,
       dispatch: (event: ViewportEvent) => onViewportThread(receive, event),
       isCurrentIdle: ({ operation, gestureAt }: ViewportState) => {
         const now = state.value;
@@ -250,20 +249,20 @@ export function useViewportDriver(
     report,
     state,
   ]);
-  const { activate, dispatch, followKeyboard, handlers, isCurrentIdle, isKeyboardMoving } = engine;
+  const { activate, dispatch, followKeyboard, handlers, isCurrentIdle } = engine;
 
   useAnimatedReaction(
     () => ({
       inset: bottomInset?.value ?? 0,
       ready: ready?.value !== false,
       frame: frameHeight.value,
-      moving: isKeyboardMoving(),
+      // Read here and not in a function: a reaction sees only the values that it names itself.
+      moving: progress !== undefined && progress.value > 0 && progress.value < 1,
     }),
     (now, before) => {
       const changed = !before || before.moving || now.inset !== before.inset || now.ready !== before.ready;
       if (changed || now.frame !== before.frame) followKeyboard(!now.moving && changed);
     },
-    [bottomInset, ready, frameHeight, isKeyboardMoving, followKeyboard],
   );
 
   useEffect(() => {

@@ -38,14 +38,19 @@ type Options = {
   follow: boolean;
   waitForInitialPosition: boolean;
   initialRows: number;
+  initialIntent?: ViewportIntent;
   /** What the component draws differently. */
   onChange: (view: ViewportView) => void;
 };
 
-export type ViewportView = { revealed: boolean; showsReturnToLatest: boolean; drawn?: DrawnRows };
+export type ViewportView = { revealed: boolean; showsReturnToLatest: boolean };
 
 /** The rows in and around the screen, named by their keys, so that rows which come above don't displace them. */
 type DrawnRows = RowRange & { firstKey?: string; lastKey?: string; toEnd: boolean };
+
+function nameRows({ first, end }: RowRange, keys: readonly string[]): DrawnRows {
+  return { first, end, firstKey: keys[first], lastKey: keys[end - 1], toEnd: end === keys.length };
+}
 
 type Driver = { dispatch: (event: ViewportEvent) => void; isCurrentIdle: (reported: ViewportState) => boolean };
 
@@ -58,13 +63,14 @@ const noRows: ViewportRows = { keys: [], indexOf: () => -1, layoutAt: () => unde
  * so each of its answers names the operation or the gesture that it was made for.
  */
 export function createViewportController(options: Options) {
-  const { instance, follow, waitForInitialPosition, initialRows, onChange } = options;
+  const { instance, follow, waitForInitialPosition, initialRows, initialIntent, onChange } = options;
   const visibility = createVisibilityStore();
   const places = createRowPlaces();
   let driver: Driver | undefined;
   let inputs: ViewportInputs = { rows: noRows, hasReturnToLatest: false };
   let last = createViewportState(follow);
   let view: ViewportView = { revealed: !waitForInitialPosition, showsReturnToLatest: false };
+  let drawn: DrawnRows | undefined;
   let operations = 0;
   let visibleKeys: string[] = [];
   let logged = { line: "", at: 0 };
@@ -95,7 +101,9 @@ export function createViewportController(options: Options) {
     if (height <= 0) return;
     const needed = places.rowsBetween(offset - height / 2, offset + 1.5 * height);
     const now = drawnRows(rows);
-    if (needed.first >= now.first && needed.end <= now.end) return;
+    // Who stays at the end of a long talk gathers rows.
+    const hasSpare = now.end - now.first > 3 * (needed.end - needed.first) + initialRows;
+    if (needed.first >= now.first && needed.end <= now.end && !hasSpare) return;
     let { first, end } = places.rowsBetween(offset - height, offset + 2 * height);
     if (cause !== "native-scroll") {
       // Rows may have come above, and the offset that makes up for them is still on its way: what is read stays drawn.
@@ -103,21 +111,22 @@ export function createViewportController(options: Options) {
       first = Math.min(first, now.first);
       end = Math.max(end, now.end);
     }
-    const toEnd = end === rows.keys.length;
-    change({ drawn: { first, end, firstKey: rows.keys[first], lastKey: rows.keys[end - 1], toEnd } });
+    if (first === now.first && end === now.end) return;
+    drawn = nameRows({ first, end }, rows.keys);
+    change({});
   }
 
-  function drawnRows({ keys, indexOf }: ViewportRows, intent = last.intent, { drawn } = view): RowRange {
+  function drawnRows({ keys, indexOf }: ViewportRows): RowRange {
     const count = keys.length;
     if (drawn) {
       const first = indexOf(drawn.firstKey ?? "");
       const end = drawn.toEnd ? count : indexOf(drawn.lastKey ?? "") + 1;
       if (first >= 0 && end > first) return { first, end };
-      if (drawn.first < count)
-        return { first: drawn.first, end: Math.min(count, Math.max(drawn.end, drawn.first + 1)) };
+      // What was drawn has gone: the same places hold what came instead.
+      if (drawn.first < count) return { first: drawn.first, end: Math.min(count, drawn.end) };
     }
-    const middle = intent.kind === "message" ? indexOf(intent.key) : -1;
-    const start = middle >= 0 ? middle - initialRows / 2 : intent.kind === "latest" ? count - initialRows : 0;
+    const middle = initialIntent?.kind === "message" ? indexOf(initialIntent.key) : -1;
+    const start = middle >= 0 ? middle - initialRows / 2 : follow ? count - initialRows : 0;
     const first = Math.max(0, Math.floor(start));
     return { first, end: Math.min(count, first + initialRows) };
   }
@@ -182,13 +191,12 @@ export function createViewportController(options: Options) {
       if (last.target !== null) dispatch({ type: "invalidate", operation });
       return;
     }
-    if (pendingAnchor?.operation === operation) {
-      if (firstKey() === pendingAnchor.firstKey || !target.exact) return;
-    }
+    const anchor = pendingAnchor?.operation === operation ? pendingAnchor : undefined;
+    if (anchor && (firstKey() === anchor.firstKey || !target.exact)) return;
     // The rows are measured before the content that they make higher: its old end would cut the way short.
     const row = rows.layoutAt(rows.indexOf(intent.key));
     if (target.exact && row && row.y + row.height > last.contentHeight + 1) return;
-    if (pendingAnchor?.operation === operation) pendingAnchor = undefined;
+    if (anchor) pendingAnchor = undefined;
     if (target.offset !== last.target || target.exact !== last.exact) {
       dispatch({ type: "resolve", operation, ...target });
     }
@@ -242,6 +250,7 @@ export function createViewportController(options: Options) {
       if (next.rows.keys[0] !== inputs.rows.keys[0]) firstKeyAtLoad = undefined;
       inputs = next;
       if (dataChanged) {
+        if (next.rows.keys.length) drawn = nameRows(drawnRows(next.rows), next.rows.keys);
         resolveTarget();
         reveal();
       }

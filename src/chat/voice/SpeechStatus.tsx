@@ -47,7 +47,11 @@ export function SpeechStatus({ phase, seconds, held, givesUp, disabled, ...speec
         {text}
       </Text>
       {held ? (
-        <Text numberOfLines={1} className="text-[13px]" style={{ color: givesUp ? colors.danger : colors.secondary }}>
+        <Text
+          numberOfLines={1}
+          className="pr-2 font-geist text-[13px]"
+          style={{ color: givesUp ? colors.danger : colors.secondary }}
+        >
           {t(givesUp ? "phone.voiceReleaseToCancel" : "phone.voiceReleaseToSend")}
         </Text>
       ) : (

@@ -38,6 +38,8 @@ function gate<Answer>(): Gate<Answer> & { answer: Promise<Answer> } {
 
 const SOUND: Recording = { audio: new Uint8Array([1, 2, 3]), mimeType: "audio/mp4" };
 
+const closing: (() => void)[] = [];
+
 /** One phone with an input: nothing of its microphone or its server answers before the test says so. */
 function setUp(clock = createFakeClock()) {
   const texts: string[] = [];
@@ -81,6 +83,7 @@ function setUp(clock = createFakeClock()) {
   };
   const input = createSpeechInput(recorder, options, clock);
   let close = input.open();
+  closing.push(() => close());
   const settle = () => clock.advance(0);
   return {
     ...input,
@@ -117,6 +120,7 @@ type Phone = ReturnType<typeof setUp>;
 const keptFiles = () => [...mockFiles.keys()].filter((name) => name.endsWith(".json"));
 
 beforeEach(() => {
+  for (const close of closing.splice(0)) close();
   mockFiles.clear();
   mockFailures.clear();
   appState.set(true);
@@ -330,8 +334,10 @@ test("in any order of presses, answers, departures and restarts nothing finished
       () => phone.microphone.stopping.open(SOUND),
       () => {
         const accepted = random(2) === 0;
-        const delivery = phone.deliveries.at(-1);
-        if (delivery && accepted) owed = false;
+        const [delivery] = phone.deliveries.splice(0).reverse();
+        // The server may also take one that was given up meanwhile; then another is still owed.
+        const isKept = [...mockFiles.values()].some((text) => delivery && text.includes(delivery.voice.id));
+        if (accepted && isKept) owed = false;
         delivery?.open(accepted);
       },
       async () => {
@@ -364,6 +370,7 @@ test("in any order of presses, answers, departures and restarts nothing finished
     const context = { seed, story };
     expect({ ...context, end }).toEqual({ ...context, end: owed ? ["upload_failed", 1, false] : ["idle", 0, false] });
     phone.close();
+    await phone.settle();
     mockFiles.clear();
   }
 });

@@ -83,7 +83,7 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
   let ticking: Timer | undefined;
 
   const phase = () => store.getState().phase;
-  const discardRecorder = () => recorder.discard().catch(() => undefined);
+  const discardRecorder = () => recorder.discard().catch(ignore);
 
   function show(next: SpeechPhase, seconds = store.getState().seconds): void {
     if (next !== "recording") clock.clearInterval(ticking);
@@ -153,7 +153,7 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
         else kept = voice;
       } catch (failure) {
         if (signal.aborted) return;
-        if (isUnreadable(failure)) await setAsidePendingVoice(scope).catch(() => undefined);
+        if (isUnreadable(failure)) await setAsidePendingVoice(scope).catch(ignore);
         onError(t("phone.voiceStorageFailed"));
       }
       if (signal.aborted) return;
@@ -243,16 +243,14 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
     };
     try {
       // Before anything else, also when the user has left the app meanwhile.
-      if (signal.aborted) return; await savePendingVoice(voice);
+      await savePendingVoice(voice);
     } catch {
       return fail(t("phone.voiceStorageFailed"));
     }
     if (signal.aborted) return;
-    const delivery = onAudio(voice, signal).then(async (accepted) => {
-      // Also when nobody waits for the answer any more.
-      if (accepted) await remove(voice).catch(() => undefined);
-      return accepted;
-    });
+    const delivery = onAudio(voice, signal);
+    // Also when nobody waits for the answer any more.
+    void delivery.then((accepted) => (accepted ? run(() => forgetDelivered(voice)) : undefined), ignore);
     try {
       const accepted = await unlessAborted(signal, delivery);
       if (!signal.aborted) show(accepted ? "idle" : "upload_failed");
@@ -266,6 +264,11 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
         fail(t("phone.voiceStorageFailed"));
       }
     }
+  }
+
+  async function forgetDelivered(voice: PendingVoice): Promise<void> {
+    await remove(voice).catch(ignore);
+    if (phase() === "upload_failed" && !kept) show("idle");
   }
 
   function followApp(active: boolean): void {
@@ -292,6 +295,8 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
     retry,
   };
 }
+
+const ignore = () => undefined;
 
 const isUnreadable = (failure: unknown) => failure instanceof Error && failure.message === "invalid_pending_voice";
 

@@ -36,6 +36,7 @@ export function AppUpdatePresentation({
       {children}
       {startupState === "loading" && !revealed && (
         <View
+          testID="startup-cover"
           style={[StyleSheet.absoluteFill, { backgroundColor: colors.surface }]}
           onLayout={() => void hideNativeSplash()}
         >

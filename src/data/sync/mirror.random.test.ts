@@ -4,6 +4,7 @@ import { WebSocket } from "ws";
 import { getCompanionClient } from "@/core/rpc/client";
 import { startNewSession } from "@/core/session/guard";
 import type { JsonRecord } from "@/core/shared/json";
+import { seededRandom } from "@/core/shared/random";
 import { companionDatabase } from "@/data/database";
 import { companionDBSchema, users } from "@/data/database/schema";
 import { env } from "@/platform/env";
@@ -22,16 +23,7 @@ import {
 const STEPS = Number(process.env.OSTREL_SYNC_STEPS ?? 2_000);
 const seed = Number(process.env.OSTREL_SYNC_SEED ?? Date.now() % 1_000_000);
 
-/** Numbers from 0 to 1, always the same for a seed. */
-function randomFrom(state: number): () => number {
-  return () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 4_294_967_296;
-  };
-}
-const random = randomFrom(seed);
+const random = seededRandom(seed);
 const below = (limit: number) => Math.floor(random() * limit);
 const oneOf = <Value>(values: readonly Value[]) => values[below(values.length)]!;
 

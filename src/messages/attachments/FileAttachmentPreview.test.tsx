@@ -3,7 +3,8 @@ import { SafeAreaProvider } from "react-native-safe-area-context";
 
 import { feedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
-import { startContentServer } from "@/data/media/contentServer.testing";
+import { storeLocalAttachmentDraft } from "@/data/media/attachments";
+import { files } from "@/platform/files";
 import { shareSheet } from "@/platform/sharing.node";
 import { ThemeProvider } from "@/presentation/theme";
 
@@ -29,9 +30,8 @@ const show = (accessToken: string) =>
   );
 const open = () => screen.getByRole("button", { name: t("message.openFile", { name: "letter.pdf" }) });
 
-test("a file is fetched and handed to other apps; a failure is told and can be tried again", async () => {
+test("a file that can't be had is told, and once it is there other apps get it", async () => {
   jest.spyOn(console, "warn").mockImplementation();
-  const server = await startContentServer();
   await show("token");
   expect(screen.getByText("1024 KB")).toBeOnTheScreen();
   await act(() => fireEvent.press(open()));
@@ -40,11 +40,14 @@ test("a file is fetched and handed to other apps; a failure is told and can be t
       `${t("message.openFileFailed")}\n${t("message.downloadFileFailed")}`,
     ),
   );
-  server.content.set("/message-attachments/content?attachment_id=1", new Uint8Array(letter.size));
   await waitFor(() => expect(open()).toBeEnabled());
+
+  const uri = `${files.cache}letter.pdf`;
+  await files.writeText(uri, "Dear Mira");
+  const { client_attachment_id: clientAttachmentId, file_name: fileName, mime_type: mimeType, size } = letter;
+  await storeLocalAttachmentDraft({ clientAttachmentId, fileName, mimeType, size, uri, content: "" });
   await act(() => fireEvent.press(open()));
   await waitFor(() => expect(shareSheet.shared).toMatchObject([{ title: "letter.pdf", mimeType: "application/pdf" }]));
-  server.close();
 });
 
 test("nobody signed in can open a file", async () => {

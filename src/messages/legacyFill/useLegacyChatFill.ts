@@ -58,7 +58,7 @@ export function useLegacyChatFill(chatId: string | null, enabled: boolean) {
     void retry();
   }, [enabled, stored, retry]);
 
-  const storedPhase = stored === "failed" ? "failed" : stored === "pending" ? "filling" : "idle";
+  const storedPhase: LegacyFillPhase = stored === "failed" ? "failed" : stored === "pending" ? "filling" : "idle";
   return {
     /** Nothing can be sent to the chat yet. */
     active: needsLegacyFill(stored) || phase === "filling",

@@ -15,7 +15,7 @@ import { useTheme } from "@/presentation/theme";
 
 import { messageDayKey } from "../time/messageTime";
 import type { HistoryMessage } from "./chatHistory";
-import { HistoryMessageRow } from "./HistoryMessageRow";
+import { DayChip, HistoryMessageRow } from "./HistoryMessageRow";
 import { useChatHistoryMatch, type ChatHistoryMatchState } from "./useChatHistoryMatch";
 
 /** Where in the readable height the found message stands at first. */
@@ -89,6 +89,8 @@ function FoundInChat({ state, messageId, keyword, beingName, loadEarlier }: Foun
     [messageId],
   );
   const dayOf = (message?: HistoryMessage) => messageDayKey(message?.createdAt, device.timeZone(), language);
+  /** Also counts what isn't shown yet: a date that left its row when earlier ones come would move what is read. */
+  const startsDay = (index: number) => dayOf(shown[index]) !== dayOf(messages[startIndex + index - 1]);
   const loadByHand = () => {
     actions.current?.hold();
     loadEarlier();
@@ -106,24 +108,26 @@ function FoundInChat({ state, messageId, keyword, beingName, loadEarlier }: Foun
       actionsRef={actions}
       contentContainerStyle={{ paddingHorizontal: 20, paddingTop: 8, paddingBottom: 40 }}
       ListHeaderComponent={
-        hasOlder ? (
-          <View className="items-center pb-4">
-            <ProductButton
-              label={t("chat.search.loadEarlier")}
-              variant="secondary"
-              compact
-              action={{ onPress: loadByHand }}
-            />
-          </View>
-        ) : null
+        <>
+          {hasOlder && (
+            <View className="items-center pb-4">
+              <ProductButton
+                label={t("chat.search.loadEarlier")}
+                variant="secondary"
+                compact
+                action={{ onPress: loadByHand }}
+              />
+            </View>
+          )}
+          {shown[0] && !startsDay(0) && <DayChip time={shown[0].createdAt} />}
+        </>
       }
-      extraData={startIndex}
       renderItem={({ item, index }) => (
         <HistoryMessageRow
           message={item}
           beingName={beingName}
           accessToken={accessToken}
-          startsDay={index === 0 || dayOf(item) !== dayOf(shown[index - 1])}
+          startsDay={startsDay(index)}
           foundKeyword={item.id === messageId ? keyword : undefined}
         />
       )}

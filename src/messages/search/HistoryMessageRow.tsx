@@ -15,7 +15,6 @@ type HistoryMessageRowProps = {
   message: HistoryMessage;
   beingName: string;
   accessToken: string;
-  /** It is the first one of its day. */
   startsDay: boolean;
   /** Only the found message has it. */
   foundKeyword?: string;
@@ -37,7 +36,7 @@ export const HistoryMessageRow = memo(function HistoryMessageRow(props: HistoryM
   );
 });
 
-function DayChip({ time }: { time: number }) {
+export function DayChip({ time }: { time: number }) {
   const { language } = useTranslation();
   const date = useMemo(
     () =>

@@ -15,21 +15,23 @@ export function HistorySearchInput({ value, onChangeText, onSubmit }: HistorySea
   return (
     <ProductSurface className="h-[50px] flex-row items-center gap-2.5 pl-4 pr-1">
       <PresentationIcon name="search" size={18} color={value.trim() ? colors.accent : colors.muted} />
-      <TextInput
-        value={value}
-        onChangeText={onChangeText}
-        onSubmitEditing={onSubmit}
-        autoFocus
-        autoCapitalize="none"
-        autoCorrect={false}
-        returnKeyType="search"
-        placeholder={t("chat.search.placeholder")}
-        accessibilityLabel={t("chat.search.placeholder")}
-        placeholderTextColor={colors.muted}
-        selectionColor={colors.selection}
-        cursorColor={colors.accent}
-        style={[text.body, { flex: 1, minWidth: 0, height: 50, padding: 0, color: colors.ink }]}
-      />
+      <View className="flex-1">
+        <TextInput
+          value={value}
+          onChangeText={onChangeText}
+          onSubmitEditing={onSubmit}
+          autoFocus
+          autoCapitalize="none"
+          autoCorrect={false}
+          returnKeyType="search"
+          placeholder={t("chat.search.placeholder")}
+          accessibilityLabel={t("chat.search.placeholder")}
+          placeholderTextColor={colors.muted}
+          selectionColor={colors.selection}
+          cursorColor={colors.accent}
+          style={[text.body, { height: 50, padding: 0, color: colors.ink }]}
+        />
+      </View>
       {value !== "" && (
         <Pressable
           accessibilityRole="button"

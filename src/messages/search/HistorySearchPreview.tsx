@@ -10,8 +10,7 @@ type HistorySearchPreviewProps = { text: string; keyword: string };
 export function HistorySearchPreview({ text, keyword }: HistorySearchPreviewProps) {
   const { colors } = useTheme();
   const { label } = usePresentationAppearance().text;
-  // Line breaks would push the keyword out of the two lines.
-  const parts = keyword ? text.split(keyword).map(onOneLine) : [onOneLine(text)];
+  const parts = keyword ? text.split(keyword).map(plain) : [plain(text)];
   return (
     <ProductText numberOfLines={2} style={{ lineHeight: 22 }}>
       {parts.map((part, index) => (
@@ -24,4 +23,5 @@ export function HistorySearchPreview({ text, keyword }: HistorySearchPreviewProp
   );
 }
 
-const onOneLine = (text: string) => text.replace(/\s*\n\s*/g, " ");
+/** Without the marks of headings and bold words, and without line breaks: they would push the keyword out of sight. */
+const plain = (text: string) => text.replace(/\*\*|^#+ /gm, "").replace(/\s*\n\s*/g, " ");

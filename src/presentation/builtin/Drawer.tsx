@@ -131,7 +131,9 @@ export function Drawer(ui: DrawerProps) {
         ))}
       </ScrollView>
 
-      <View style={{ height: 1, marginBottom: 4, backgroundColor: colors.border }} />
+      {ui.import.onPress || ui.legacyImport ? (
+        <View style={{ height: 1, marginBottom: 4, backgroundColor: colors.border }} />
+      ) : null}
       {ui.import.onPress ? (
         <Pressable accessibilityRole="button" {...ui.import} style={entryFrame}>
           {icon("download")}

@@ -119,10 +119,10 @@ function Editor(props: EditorProps) {
       setBusy(false);
     }
   }
+  const ready = size && !busy && (mode !== "fit" || isColor(color));
   const confirm = () => {
     const seen = readCrop.current?.();
-    if (!seen || (mode === "fit" && !isColor(color))) return;
-    void finish(() => crop({ mode, color, ...seen }), props.onConfirm);
+    if (ready && seen) void finish(() => crop({ mode, color, ...seen }), props.onConfirm);
   };
   const hasAvatar = !picked && Boolean(initialImage || initialImageUri || initialAvatarRef);
   let aside = props.onRestoreOriginal && { label: t("avatar.restoreOriginal"), onPress: props.onRestoreOriginal };
@@ -210,7 +210,7 @@ function Editor(props: EditorProps) {
             ))}
           </View>
         )}
-        <PrimaryButton label={t("common.done")} busy={busy} disabled={!size || busy} onPress={confirm} />
+        <PrimaryButton label={t("common.done")} busy={busy} disabled={!ready} onPress={confirm} />
       </View>
       {composer}
     </KeyboardSafeAreaView>

@@ -85,7 +85,10 @@ function SizedStage({ ref, uri, image, mode, color, disabled, round, stage }: Cr
         <Animated.View style={[styles.frame, surroundings, { borderWidth: shade, borderColor: colors.mediaScrim }]} />
         <Animated.View testID="crop-frame" style={[styles.frame, styles.outline, frame]}>
           {round && <View style={styles.round} />}
-          {mode === "free" && corners.map((corner, index) => <View key={index} style={[styles.corner, corner]} />)}
+          {mode === "free" &&
+            corners.map((corner, index) => (
+              <View key={index} style={[styles.corner, { borderColor: colors.ink }, corner]} />
+            ))}
         </Animated.View>
       </View>
     </GestureDetector>
@@ -106,5 +109,5 @@ const styles = StyleSheet.create({
   frame: { position: "absolute", pointerEvents: "none" },
   outline: { outlineWidth: 1, outlineColor: "#FFFFFFCC", outlineStyle: "solid" },
   round: { flex: 1, borderRadius: 9999, borderWidth: 1, borderColor: "#FFFFFF99" },
-  corner: { position: "absolute", width: 20, height: 20, borderColor: "#FFFFFF" },
+  corner: { position: "absolute", width: 20, height: 20 },
 });

@@ -103,15 +103,4 @@ describe("confirming", () => {
       ]),
     );
   });
-
-  test("a square that is never drawn fails after 15 seconds", async () => {
-    jest.useFakeTimers({ doNotFake: ["nextTick", "setImmediate"] });
-    const never = compose.mockReturnValue(new Promise(() => {}));
-    const crop = createImageCropper({ uri, mimeType: "image/jpeg" }, never);
-    const result = expect(crop({ ...request, mode: "fit" })).rejects.toThrow("avatar composition timed out");
-    while (!never.mock.calls.length) await new Promise(setImmediate);
-    await jest.advanceTimersByTimeAsync(15_000);
-    await result;
-    jest.useRealTimers();
-  });
 });

@@ -35,6 +35,10 @@ function centred({ width, height }: Size): Bounds {
   return { left: -width / 2, right: width / 2, top: -height / 2, bottom: height / 2 };
 }
 
+export function scaledBounds({ left, right, top, bottom }: Bounds, factor: number): Bounds {
+  return { left: left * factor, right: right * factor, top: top * factor, bottom: bottom * factor };
+}
+
 export function cropSetup(mode: CropMode, image: Size, stage: Size): CropSetup {
   const room = { width: Math.max(1, stage.width - 2 * MARGIN.x), height: Math.max(1, stage.height - 2 * MARGIN.y) };
   if (mode === "free") {

@@ -1,9 +1,8 @@
 import type { ImageDraft } from "@/core/session/imageEdits";
-import { systemClock } from "@/platform/clock";
-import { files } from "@/platform/files";
 import { discardImage, editImage, type ImageArea } from "@/platform/images";
 
 import { containScale, type Size } from "../media/placement";
+import { readBeingAvatarBytes } from "../pickers";
 import {
   resolveAvatarCrop,
   resolveAvatarPlacement,
@@ -28,23 +27,13 @@ export const AVATAR_SIDE = 512;
 const AVATAR_ENCODING = { mimeType: "image/jpeg", quality: 0.85 } as const;
 /** The drawing surface of the composition takes no larger image. */
 const FIT_SOURCE_SIDE = 2048;
-const FIT_TIMEOUT_MS = 15_000;
 
 const read = async (uri: string, mimeType: string): Promise<ImageDraft> => {
-  return { uri, mimeType, content: await files.readBytes(uri) };
+  return { uri, mimeType, content: await readBeingAvatarBytes(uri) };
 };
 
 function areaOf({ mode, view, bounds }: CropRequest, bitmap: Size): ImageArea {
   return (mode === "free" ? resolveStickerCrop : resolveAvatarCrop)(view, bounds, bitmap);
-}
-
-async function inTime<Result>(job: Promise<Result>): Promise<Result> {
-  let stop = () => {};
-  const timeout = new Promise<never>((_resolve, reject) => {
-    const timer = systemClock.setTimeout(() => reject(new Error("avatar composition timed out")), FIT_TIMEOUT_MS);
-    stop = () => systemClock.clearTimeout(timer);
-  });
-  return Promise.race([job, timeout]).finally(stop);
 }
 
 /**
@@ -86,7 +75,7 @@ export function createImageCropper(
       return { uri: await image.save({ mimeType: "image/png" }), placement, color };
     });
     try {
-      const square = await inTime(compose(composition));
+      const square = await compose(composition);
       const draft = await editImage(square, async (image) => {
         await image.resize({ width: AVATAR_SIDE, height: AVATAR_SIDE });
         return read(await image.save(AVATAR_ENCODING), AVATAR_ENCODING.mimeType);

@@ -1,4 +1,4 @@
-import { useLayoutEffect } from "react";
+import { useLayoutEffect, useRef } from "react";
 import { usePanGesture, usePinchGesture, useSimultaneousGestures } from "react-native-gesture-handler";
 import { useSharedValue, withTiming } from "react-native-reanimated";
 
@@ -10,6 +10,7 @@ import {
   MAXIMUM_LIVE_SCALE,
   MAXIMUM_ZOOM,
   resizeBounds,
+  scaledBounds,
   type CropSetup,
   type GrabbedEdges,
 } from "./cropGeometry";
@@ -30,12 +31,24 @@ export function useCropMotion(setup: CropSetup, disabled: boolean) {
   const touch = useSharedValue({ x: 0, y: 0 });
   const grabbed = useSharedValue<GrabbedEdges>({ x: 0, y: 0 });
 
+  const known = useRef(setup);
   useLayoutEffect(() => {
-    scale.value = initialScale;
-    translateX.value = 0;
-    translateY.value = 0;
-    bounds.value = initialBounds;
-  }, [scale, translateX, translateY, bounds, initialScale, initialBounds]);
+    const before = known.current;
+    known.current = setup;
+    if (before === setup) return;
+    if (before.mode === setup.mode) {
+      // The stage alone changed, as when the keyboard opens: what the user framed stays framed.
+      const grown = setup.cover.width / before.cover.width;
+      translateX.value *= grown;
+      translateY.value *= grown;
+      bounds.value = scaledBounds(bounds.value, grown);
+    } else {
+      scale.value = setup.initialScale;
+      translateX.value = 0;
+      translateY.value = 0;
+      bounds.value = setup.initialBounds;
+    }
+  }, [setup, scale, translateX, translateY, bounds]);
 
   const clampX = (value: number, zoom: number) => {
     "worklet";

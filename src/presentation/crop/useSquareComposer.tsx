@@ -1,11 +1,14 @@
 import { useCallback, useRef, useState, type ReactNode } from "react";
 import { Image, PixelRatio, StyleSheet, View, type DimensionValue, type HostInstance } from "react-native";
 
+import { systemClock, type Timer } from "@/platform/clock";
 import { viewCapture } from "@/platform/viewCapture";
 
 import { AVATAR_SIDE, type SquareComposition } from "./cropImage";
 
 type Job = { composition: SquareComposition; resolve: (uri: string) => void; reject: (failure: unknown) => void };
+
+const TIMEOUT_MS = 15_000;
 
 const part = (of: number): DimensionValue => `${of * 100}%`;
 
@@ -16,11 +19,18 @@ export function useSquareComposer(): {
 } {
   const [job, setJob] = useState<Job | null>(null);
   const square = useRef<HostInstance>(null);
-  const compose = useCallback(
-    (composition: SquareComposition) =>
-      new Promise<string>((resolve, reject) => setJob({ composition, resolve, reject })).finally(() => setJob(null)),
-    [],
-  );
+  const compose = useCallback(async (composition: SquareComposition) => {
+    let timer: Timer | undefined;
+    try {
+      return await new Promise<string>((resolve, reject) => {
+        timer = systemClock.setTimeout(() => reject(new Error("avatar composition timed out")), TIMEOUT_MS);
+        setJob({ composition, resolve, reject });
+      });
+    } finally {
+      systemClock.clearTimeout(timer);
+      setJob(null);
+    }
+  }, []);
 
   if (!job) return { compose, element: null };
   const { uri, placement, color } = job.composition;

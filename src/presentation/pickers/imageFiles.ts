@@ -61,10 +61,6 @@ export async function recoverPickedImageFiles(): Promise<ImageFileHandle[]> {
   return imageHandles(await imagePicker.pending());
 }
 
-export async function recoverPickedImageFile(): Promise<ImageFileHandle | null> {
-  return (await recoverPickedImageFiles())[0] ?? null;
-}
-
 export function readBeingAvatarBytes(uri: string): Promise<Uint8Array> {
   return files.readBytes(uri);
 }

@@ -5,7 +5,6 @@ export {
   pickImageFile,
   pickImageFiles,
   readBeingAvatarBytes,
-  recoverPickedImageFile,
   recoverPickedImageFiles,
   takePhotoFile,
   type ImageFileHandle,

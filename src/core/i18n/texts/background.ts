@@ -1,5 +1,5 @@
 export default {
-  choose: ["选择图片", "Choose a photo"],
+  choose: ["选择图片", "Choose photo"],
   darkPreview: ["深色预览", "Dark preview"],
   empty: ["选一张喜欢的图片，作为聊天背景", "Choose a photo to set the mood of your chats"],
   hint: ["拖动、双指缩放来调整", "Drag and pinch to place it"],
@@ -13,5 +13,5 @@ export default {
   retry: ["重新加载聊天背景", "Load the chat background again"],
   selectedFileFallback: ["聊天背景", "Chat background"],
   title: ["聊天背景", "Chat background"],
-  transparency: ["界面透明度", "See-through surfaces"],
+  transparency: ["界面透明度", "Transparency"],
 };

@@ -7,11 +7,11 @@ export default {
   speechFailed: ["现在无法播放，请重试。", "This can't be played right now. Please try again."],
   voiceDelete: ["删除", "Delete"],
   voiceFinish: ["发送", "Send"],
-  voiceNotSent: ["未发送 {{time}}", "Not sent {{time}}"],
+  voiceNotSent: ["未发送 · {{time}}", "Not sent · {{time}}"],
   voicePlay: ["播放语音", "Play voice message"],
   voiceRecord: ["录制语音", "Record a voice message"],
   voiceReleaseToCancel: ["松开取消", "Release to cancel"],
-  voiceReleaseToSend: ["松开发送，上滑取消", "Release to send, slide up to cancel"],
+  voiceReleaseToSend: ["松开发送，上滑取消", "Release to send, slide up to stop"],
   voiceRetry: ["重试", "Retry"],
   voiceSending: ["正在发送…", "Sending…"],
   voiceStorageFailed: [

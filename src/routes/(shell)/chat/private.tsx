@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/core/navigation/RedirectToChat";
+export { PrivateChatRoutePage as default } from "@/chat/pages/PrivateChatRoutePage";

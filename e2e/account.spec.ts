@@ -1,0 +1,129 @@
+import type { Page } from "@playwright/test";
+import { dictionary } from "../src/core/i18n/dictionary";
+import { expect, test } from "./fixtures";
+
+const PASSWORD = "a-good-password";
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+const home = (page: Page) => button(page, "Open your chats");
+
+/** Signs in by hand, as on a new device. */
+async function signIn(page: Page, { email, password }: { email: string; password: string }) {
+  await page.goto("/");
+  await page.getByText("Email", { exact: true }).click();
+  await page.getByRole("textbox", { name: "Email" }).fill(email);
+  await page.getByRole("textbox", { name: "Password" }).fill(password);
+  await button(page, "Sign in").click();
+}
+
+async function openSettings(page: Page, name: string) {
+  await home(page).click();
+  await button(page, name).click();
+  await page.getByRole("menuitem", { name: "Settings" }).click();
+}
+
+test("a new user signs up by phone, meets the app, signs out and comes back", async ({ page, server }) => {
+  await page.goto("/");
+  await button(page, "Sign up").click();
+  await page.getByRole("textbox", { name: "Phone number" }).fill("13812345678");
+  await button(page, "Send code").click();
+  await expect.poll(() => server.control.code("+8613812345678")).toBeTruthy();
+  await page.getByRole("textbox", { name: "Verification code" }).fill(server.control.code("+8613812345678")!);
+  await page.getByRole("textbox", { name: "Choose a password" }).fill(PASSWORD);
+  await button(page, "Sign up").click();
+
+  await button(page, "Begin").click();
+  await button(page, "Continue").click();
+  await page.getByRole("textbox", { name: "Name" }).fill("Lin Xia");
+  await page.getByRole("button", { name: /^Time zone/ }).click();
+  await page.getByRole("radio", { name: /^Beijing Time/ }).click();
+  await button(page, "Confirm time zone").click();
+  await button(page, "All set, let's go").click();
+  await button(page, "I'm an adult").click();
+
+  await openSettings(page, "Lin Xia");
+  await button(page, "Lin Xia").last().click();
+  await expect(button(page, "Time zone: Beijing Time UTC+8")).toBeVisible();
+  await button(page, "Back").click();
+  await button(page, "Sign out").click();
+  await page.getByRole("textbox", { name: "Phone number" }).fill("13812345678");
+  await page.getByRole("textbox", { name: "Password" }).fill(PASSWORD);
+  await button(page, "Sign in").click();
+  await button(page, "I'm an adult").click();
+  await expect(home(page)).toBeVisible();
+  await page.reload();
+  await expect(home(page)).toBeVisible();
+});
+
+test("10,000 messages stay on the device: it opens without a server, and finds it again by itself", async ({
+  page,
+  server,
+}) => {
+  const account = server.control.createAccount();
+  const being = server.control.addBeing(account.userId, { name: "Mira" });
+  const messages = Array.from({ length: 10_000 }, (_, place) => `Message ${place + 1}`);
+  server.control.addChat(account.userId, being.id, messages, { title: "A long story" });
+  await page.clock.install();
+  await signIn(page, account);
+  await button(page, "I'm an adult").click();
+  await home(page).click();
+  await page.getByText("A long story").click();
+  await expect(page.getByText("Message 10000", { exact: true })).toBeVisible();
+
+  await server.goAway();
+  await page.reload();
+  await expect(page.getByText("Message 10000", { exact: true })).toBeVisible();
+  await server.comeBack();
+  server.control.addChat(account.userId, being.id, ["Hello again"], { title: "Back online" });
+  await page.clock.fastForward("00:40");
+  await home(page).click();
+  await expect(page.getByText("Back online")).toBeVisible();
+});
+
+test("a session that another sign-in replaced ends, and the sign-in screen says why", async ({ page, server }) => {
+  const account = server.control.createAccount();
+  await signIn(page, account);
+  await button(page, "I'm an adult").click();
+  await expect(home(page)).toBeVisible();
+  server.control.closeSockets(account.userId, 1008, "session_replaced");
+  await expect(page.getByText("Your account was signed in on another device. Please sign in again.")).toBeVisible();
+});
+
+for (const [locale, column] of [
+  ["zh-CN", 0],
+  ["en-US", 1],
+] as const) {
+  const say = (key: string) => dictionary.get(key)![column]!;
+
+  test.describe(locale, () => {
+    test.use({ locale });
+
+    test("each refusal says why, a sign-in's with the code that support asks for", async ({ page, server }) => {
+      const account = server.control.createAccount();
+      const field = (key: string) => page.getByRole("textbox", { name: say(key), exact: true });
+      const refusal = page.getByRole("alert");
+      await page.goto("/");
+      await page.getByText(say("auth.email"), { exact: true }).click();
+      await field("auth.email").fill(account.email);
+      await field("auth.password").fill("not-the-password");
+      await button(page, say("auth.login")).click();
+      await expect(refusal).toContainText(say("auth.invalidCredentials"));
+      await expect(refusal).toContainText("APP-AUTH-101");
+
+      await button(page, say("auth.register")).click();
+      await page.getByText(say("auth.email"), { exact: true }).click();
+      await field("auth.email").fill(account.email);
+      await button(page, say("auth.sendVerificationCode")).click();
+      await expect(refusal).toHaveText(say("auth.emailTaken"));
+      await field("auth.email").fill(`new-${account.email}`);
+      await field("auth.verificationCode").fill("000000");
+      await field("auth.setPassword").fill(PASSWORD);
+      await button(page, say("auth.register")).click();
+      await expect(refusal).toHaveText(say("auth.verificationInvalid"));
+
+      server.control.requireAppVersion("99.0.0");
+      await page.reload();
+      await expect(page.getByText(say("compatibility.updateTitle"))).toBeVisible();
+      server.control.requireAppVersion("");
+    });
+  });
+}

@@ -1,0 +1,200 @@
+import type { Page } from "@playwright/test";
+import { expect, test } from "./fixtures";
+import { openChat } from "./openChat";
+
+const talk = ["Do you like the sea?", "I do. It keeps its own counsel.", "So do I.", "Then we agree."];
+const answer = "Good evening. Shall we walk down to the harbour and count the boats?";
+
+const field = (page: Page) => page.getByRole("textbox");
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+
+async function send(page: Page, text: string) {
+  await field(page).fill(text);
+  await button(page, "Send").click();
+}
+
+async function edit(page: Page, text: string, newText: string) {
+  await page.getByText(text).click();
+  await button(page, "Edit message").click();
+  await field(page).last().fill(newText);
+  await button(page, "Send again").click();
+}
+
+test("a message is answered word by word, also through a connection that breaks", async ({ page, server }) => {
+  const { userId } = await openChat(page, server, talk);
+  server.control.script(userId, { text: answer, pace: 60 });
+  await send(page, "Good evening!");
+  await expect(page.getByText("Good evening. Shall")).toBeVisible();
+  await expect(page.getByText(answer)).toBeHidden();
+
+  server.control.closeSockets(userId);
+
+  await expect(page.getByText(answer)).toBeVisible();
+  await expect(button(page, "Send")).toBeVisible();
+  await expect(page.getByText("Good evening!")).toHaveCount(1);
+  await expect(field(page)).toHaveValue("");
+});
+
+test("a stopped reply keeps the words that were said", async ({ page, server }) => {
+  const { userId } = await openChat(page, server, talk);
+  server.control.script(userId, { text: answer, pace: 80 });
+  await send(page, "Good evening!");
+  await expect(page.getByText("Good evening. Shall")).toBeVisible();
+
+  // The server stops, and the device doesn't hear of it.
+  server.control.fault({ at: "StopChatReply", does: "lose_answer" });
+  await button(page, "Stop the reply").click();
+
+  await expect(button(page, "Send")).toBeVisible();
+  await expect(page.getByText("Good evening. Shall")).toBeVisible();
+  await expect(page.getByText(answer)).toBeHidden();
+});
+
+test("a change that the server refuses keeps the new text, and then goes through", async ({ page, server }) => {
+  const { userId } = await openChat(page, server, talk);
+  server.control.script(userId, { text: answer });
+  server.control.fault({ at: "UpdateMessage", does: "refuse", code: "unavailable" });
+  await edit(page, "So do I.", "So do I, mostly.");
+
+  await expect(field(page).last()).toHaveValue("So do I, mostly.");
+  await button(page, "Send again").click();
+
+  await expect(page.getByText(answer)).toBeVisible();
+  await expect(page.getByText("So do I, mostly.")).toBeVisible();
+  await expect(page.getByText("Then we agree.")).toBeHidden();
+});
+
+test("a change whose answer is lost isn't asked for twice", async ({ page, server }) => {
+  const { userId } = await openChat(page, server, talk);
+  server.control.script(userId, { text: answer });
+  server.control.fault({ at: "UpdateMessage", does: "lose_answer" });
+  await edit(page, "So do I.", "So do I, mostly.");
+
+  await expect(page.getByText(answer)).toBeVisible();
+  await expect(page.getByText("So do I, mostly.")).toBeVisible();
+  await expect(button(page, "Send again")).toBeHidden();
+});
+
+test("a deleted message goes, also when the answer to that is lost", async ({ page, server }) => {
+  await openChat(page, server, talk);
+  server.control.fault({ at: "DeleteMessage", does: "lose_answer" });
+  await page.getByText("So do I.").click();
+  await button(page, "Delete message").click();
+  await button(page, "Confirm").click();
+
+  await expect(page.getByText("So do I.")).toBeHidden();
+  await expect(page.getByText("Then we agree.")).toBeVisible();
+});
+
+test("another reply takes the place of the latest", async ({ page, server }) => {
+  const { userId } = await openChat(page, server, talk);
+  server.control.script(userId, { text: answer, pace: 60 });
+  await page.getByText("Then we agree.").click();
+  await button(page, "Regenerate reply").click();
+
+  await expect(page.getByText("Good evening. Shall")).toBeVisible();
+  server.control.closeSockets(userId);
+
+  await expect(page.getByText(answer)).toBeVisible();
+  await expect(page.getByText("Then we agree.")).toBeHidden();
+  await expect(page.getByText("So do I.")).toBeVisible();
+});
+
+test("a reply that fails can be asked for again", async ({ page, server }) => {
+  const { userId } = await openChat(page, server, talk);
+  const failure = { code: "model_unavailable", retryable: true, actions: ["retry", "contact_support"] };
+  server.control.script(userId, { text: "Good", failure }, { text: answer });
+  await send(page, "Good evening!");
+  server.control.fault({ at: "UpdateMessage", does: "lose_answer" });
+  await button(page, "Retry").click();
+
+  await expect(page.getByText(answer)).toBeVisible();
+  await expect(page.getByText("Good evening!")).toHaveCount(1);
+});
+
+test("a message that never left comes back to the composer", async ({ page, server }) => {
+  const { userId } = await openChat(page, server, talk);
+  server.control.script(userId, { text: "", refusal: "model_unavailable" });
+  await send(page, "Good evening!");
+
+  await expect(field(page)).toHaveValue("Good evening!");
+  await page.getByText("Good evening!").first().click();
+  await expect(button(page, "Delete message")).toBeHidden();
+});
+
+test("a reload while a message is on its way loses nothing and doubles nothing", async ({ page, server }) => {
+  const { userId } = await openChat(page, server, talk);
+  server.control.script(userId, { text: answer, pace: 80 });
+  server.control.fault({ at: "sync_changes", does: "drop" });
+  await send(page, "Good evening!");
+  await expect.poll(() => server.control.received("user_message", userId).length).toBe(1);
+  await page.reload();
+
+  await expect(page.getByText(answer)).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByText("Good evening!")).toHaveCount(1);
+  await expect(field(page)).toHaveValue("");
+});
+
+test("a message that a reload finds lost is back in the composer", async ({ page, server }) => {
+  const { userId } = await openChat(page, server, talk);
+  server.control.fault({ at: "client.user_message", does: "drop" });
+  await send(page, "Good evening!");
+  await expect(button(page, "Stop the reply")).toBeVisible();
+  await page.reload();
+
+  await expect(field(page)).toHaveValue("Good evening!", { timeout: 20_000 });
+  await expect(page.getByText("Sending")).toBeHidden();
+  expect(server.control.records(userId, "messages")).toHaveLength(talk.length);
+});
+
+test("what is read stays in its place while older messages and a reply arrive", async ({ page, server }) => {
+  const history = Array.from(
+    { length: 500 },
+    (_, place) => `Line ${place}. ${"The tide comes in. ".repeat(place % 7)}`,
+  );
+  const { userId } = await openChat(page, server, history);
+  await expect(page.getByText("Line 499.")).toBeVisible();
+  server.control.script(userId, { text: `${answer} `.repeat(20), pace: 20 });
+  await send(page, "Good evening!");
+
+  await page.mouse.move(200, 400);
+  const isOldestLoaded = () => page.getByText("Line 0.").isVisible();
+  let wasCut = false;
+  await expect(async () => {
+    for (let turn = 0; turn < 12; turn += 1) {
+      await page.mouse.wheel(0, -900);
+      await page.waitForTimeout(30);
+    }
+    if (!wasCut) server.control.closeSockets(userId);
+    wasCut = true;
+    expect(await isOldestLoaded()).toBe(true);
+  }).toPass({ timeout: 30_000 });
+
+  const place = await page.getByText("Line 3.").boundingBox();
+  await expect(button(page, "Send")).toBeVisible({ timeout: 20_000 });
+  expect(await page.getByText("Line 3.").boundingBox()).toEqual(place);
+  await button(page, "Back to the latest message").click();
+  await expect(page.getByText("count the boats?").last()).toBeInViewport();
+});
+
+test("a chat that was deleted elsewhere leads to the being's home", async ({ page, server }) => {
+  const { userId, chatId, messageIds } = await openChat(page, server, talk);
+  server.control.write(userId, {}, { chats: [chatId], messages: messageIds });
+  await expect(page.getByText("Let me tell you about my day")).toBeVisible();
+});
+
+test("a chat that isn't allowed any more leads away, too", async ({ page, server }) => {
+  const { userId, beingId } = await openChat(page, server, talk);
+  const being = server.control.records(userId, "beings").find(({ id }) => id === beingId)!;
+  server.control.write(userId, { beings: [{ ...being, source_type: "minor_mode" }] });
+  await expect(page.getByText("Let me tell you about my day")).toBeVisible();
+  await expect(page.getByText("Then we agree.")).toBeHidden();
+});
+
+test("days and times are those of the user's zone", async ({ page, server }) => {
+  const created_at = Date.UTC(2026, 0, 1, 17, 30);
+  await openChat(page, server, [{ text: "Happy new year!", created_at }]);
+  await expect(page.getByText("Fri, Jan 2, 2026")).toBeVisible();
+  await page.getByText("Happy new year!").click();
+  await expect(page.getByText(/01:30$/)).toBeVisible();
+});

@@ -1,0 +1,78 @@
+import type { Page } from "@playwright/test";
+import type { TestServer } from "../server";
+import { expect, test } from "./fixtures";
+import { signIn } from "./openChat";
+
+const DAY = 86_400_000;
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+
+/** The home of a being with whom the user talked about bread today, and about the sea ten days ago. */
+async function openHome(page: Page, server: TestServer) {
+  const account = server.control.createAccount({ preferred_name: "Ada", time_zone: "Asia/Shanghai" });
+  const being = server.control.addBeing(account.userId, { name: "Mira" });
+  const chat = (title: string, daysAgo: number) =>
+    server.control.addChat(account.userId, being.id, ["Hello", "Hi!"], {
+      title,
+      updated_at: Date.now() - daysAgo * DAY,
+    });
+  const chats = { bread: chat("Bread", 0), sea: chat("The sea", 10) };
+  await signIn(page, server, account);
+  await page.goto("/chat");
+  await button(page, "Open your chats").waitFor();
+  return { ...account, being, chats };
+}
+
+test("the first message on a being's home opens a chat, which the drawer lists under today", async ({
+  page,
+  server,
+}) => {
+  const { userId } = await openHome(page, server);
+  server.control.script(userId, { text: "Gladly. Where shall we begin?" });
+  await button(page, "Help me think something through").click();
+  await expect(page.getByRole("textbox")).toHaveValue("Help me think something through");
+  await button(page, "Send").click();
+
+  await expect(page.getByText("Gladly. Where shall we begin?")).toBeVisible();
+  await expect(page.getByRole("textbox")).toHaveValue("");
+  await button(page, "Open your chats").click();
+  const list = page.getByText(/^(Today|Earlier|Help me think so|Bread|The sea)$/);
+  await expect(list).toHaveText(["Today", "Help me think so", "Bread", "Earlier", "The sea"]);
+});
+
+test("a chat is renamed and copied from its menu", async ({ page, server }) => {
+  await openHome(page, server);
+  await button(page, "Open your chats").click();
+  await button(page, "More for Bread").click();
+  await page.getByRole("menuitem", { name: "Rename" }).click();
+  server.control.fault({ at: "RenameChat", does: "refuse", code: "internal" });
+  await page.getByRole("textbox", { name: "Name of the chat" }).fill("Sourdough");
+  await button(page, "Save").click();
+  // What was typed waits for the next try.
+  await expect(page.getByText("The chat couldn't be renamed. Please try again.")).toBeVisible();
+  await button(page, "Save").click();
+  await expect(button(page, "More for Sourdough")).toBeVisible();
+
+  await button(page, "More for Sourdough").click();
+  await page.getByRole("menuitem", { name: "Make a copy" }).click();
+  await expect(button(page, "More for Sourdough")).toHaveCount(2);
+  await expect(page.getByRole("menuitem")).toHaveCount(0);
+});
+
+test("what a being writes in another chat leaves a mark until it is read", async ({ page, server }) => {
+  const { userId, being, chats } = await openHome(page, server);
+  const id = server.control.newId();
+  const spoken = {
+    id,
+    being_id: being.id,
+    chat_id: chats.sea.id,
+    role: "assistant",
+    text: "The tide is out.",
+  } as const;
+  server.control.write(userId, { messages: [{ ...spoken, created_at: Date.now() }] });
+  await button(page, "Open your chats").click();
+  await expect(page.getByLabel("Unread reply")).toHaveCount(1);
+  await button(page, "The sea").click();
+  await expect(page.getByText("The tide is out.")).toBeVisible();
+  await button(page, "Open your chats").click();
+  await expect(page.getByLabel("Unread reply")).toHaveCount(0);
+});

@@ -1,0 +1,31 @@
+import type { Page } from "@playwright/test";
+import type { Control, TestServer } from "../server";
+
+const TITLE = "A quiet evening";
+
+/** Stores a session as an earlier visit would have left it, so that the app opens signed in. */
+export async function signIn(page: Page, server: TestServer, { email, password }: { email: string; password: string }) {
+  const answer = await fetch(`${server.url}/companion.v1.CompanionService/Login`, {
+    method: "POST",
+    headers: { "Content-Type": "application/json" },
+    body: JSON.stringify({ identifier: email, password, requestId: email }),
+  });
+  const { refreshToken } = (await answer.json()) as { refreshToken: string };
+  await page.addInitScript((token) => {
+    const key = "ostrel.secure.ostrel_app_refresh_token";
+    if (!localStorage.getItem(key)) localStorage.setItem(key, token);
+  }, refreshToken);
+}
+
+/** A signed-in user who has opened their one chat with Mira. */
+export async function openChat(page: Page, server: TestServer, messages: Parameters<Control["addChat"]>[2]) {
+  const account = server.control.createAccount({ preferred_name: "Ada", time_zone: "Asia/Shanghai" });
+  const being = server.control.addBeing(account.userId, { name: "Mira" });
+  const chat = server.control.addChat(account.userId, being.id, messages, { title: TITLE });
+  await signIn(page, server, account);
+  await page.goto("/");
+  await page.getByRole("button", { name: "Open your chats" }).click();
+  await page.getByText(TITLE).click();
+  await page.getByText(TITLE).waitFor({ state: "hidden" });
+  return { userId: account.userId, beingId: being.id, chatId: chat.id, messageIds: chat.messageIds };
+}

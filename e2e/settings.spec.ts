@@ -1,0 +1,74 @@
+import type { Page } from "@playwright/test";
+import type { TestServer } from "../server";
+import { expect, test } from "./fixtures";
+import { signIn } from "./openChat";
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+
+async function openSettings(page: Page, server: TestServer) {
+  const account = server.control.createAccount({ preferred_name: "Ada", time_zone: "Asia/Shanghai" });
+  await signIn(page, server, account);
+  await page.goto("/");
+  await button(page, "Open your chats").click();
+  await button(page, "Ada").click();
+  await page.getByRole("menuitem", { name: "Settings" }).click();
+  return { ...account, user: () => server.control.records(account.userId, "users")[0]! };
+}
+
+test("a changed profile is kept only when the user says so", async ({ page, server }) => {
+  const { user } = await openSettings(page, server);
+  await button(page, "Ada").last().click();
+  await page.getByRole("textbox", { name: "Name" }).fill("Grace");
+  await button(page, "Back").click();
+  await button(page, "Leave without saving").click();
+  await expect(page.getByText("Edit your profile")).toBeVisible();
+  expect(user().preferred_name).toBe("Ada");
+
+  await button(page, "Ada").last().click();
+  await page.getByRole("textbox", { name: "About you" }).click();
+  await page.getByRole("textbox", { name: "About you" }).last().fill("I like short answers.");
+  await button(page, "Confirm").click();
+  await button(page, "Change photo").click();
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name: "library" }).click();
+  await (await chooser).setFiles({ name: "me.png", mimeType: "image/png", buffer: await page.screenshot() });
+  await button(page, "Done").click();
+  await expect(page.getByRole("dialog")).toHaveCount(0);
+  server.control.fault({ at: "UpdateUserPersonalization", does: "refuse", code: "internal" });
+  await button(page, "Back").click();
+  await button(page, "Save and leave").click();
+  await expect(page.getByText("Your profile couldn't be saved")).toBeVisible();
+  await button(page, "Save and leave").click();
+  await expect(page.getByText("Edit your profile")).toBeVisible();
+  expect(user()).toMatchObject({ preference_text: "I like short answers.", avatar_ref: expect.stringMatching(/./) });
+});
+
+test("the time zone changes at once, and then not again for a while", async ({ page, server }) => {
+  const { user } = await openSettings(page, server);
+  await button(page, "Ada").last().click();
+  await page.getByRole("button", { name: /^Time zone/ }).click();
+  await page.getByRole("textbox", { name: "Search" }).fill("new york");
+  await page.getByRole("radio", { name: "America/New York" }).click();
+  await button(page, "Save time zone").click();
+  await button(page, "Time zone: America/New York UTC-5").click();
+  expect(user().time_zone).toBe("America/New_York");
+  await page.getByRole("radio", { name: "Africa/Accra" }).click();
+  await button(page, "Save time zone").click();
+  await expect(page.getByText(/^You can change it again in \d+ /)).toBeVisible();
+  await expect(button(page, "Save time zone")).toBeDisabled();
+});
+
+test("an account is deleted with its password only, and is gone from the device", async ({ page, server }) => {
+  const { password } = await openSettings(page, server);
+  await button(page, "Account & security").click();
+  await button(page, "Delete account").click();
+  for (const attempt of ["wrong", password]) {
+    await page.getByRole("textbox", { name: "Password" }).fill(attempt);
+    await button(page, "Continue").click();
+    await button(page, "Delete forever").click();
+    if (attempt === "wrong") await expect(page.getByText("Wrong account or password.")).toBeVisible();
+  }
+  await expect(page.getByText("Welcome back")).toBeVisible();
+  await page.reload();
+  await expect(page.getByText("Welcome back")).toBeVisible();
+});

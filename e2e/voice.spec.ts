@@ -1,0 +1,83 @@
+import type { Page } from "@playwright/test";
+import { expect, test } from "./fixtures";
+import { openChat } from "./openChat";
+
+// Chromium's own microphone beeps once a second and asks nobody.
+test.use({
+  launchOptions: {
+    executablePath: process.env.OSTREL_CHROMIUM,
+    args: ["--use-fake-device-for-media-stream", "--use-fake-ui-for-media-stream"],
+  },
+});
+test.beforeEach(({ server }) => server.control.publishSettings({ speech: { chatAsrEnabled: true } }));
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+const sendRecording = (page: Page) => button(page, "Send").first();
+const voiceMessages = (page: Page) => button(page, "Play voice message");
+
+async function record(page: Page) {
+  await button(page, "Record a voice message").click();
+  await expect(page.getByText("0:01")).toBeVisible();
+  await sendRecording(page).click();
+}
+
+test("a recording is sent, transcribed, answered and played", async ({ page, server }) => {
+  const { userId } = await openChat(page, server, ["Hello", "Hi!"]);
+  server.control.script(userId, { text: "I heard you." });
+  await record(page);
+
+  await expect(page.getByText("I said this in 2 seconds.")).toBeVisible();
+  await expect(page.getByText("I heard you.")).toBeVisible();
+  await expect(button(page, "Record a voice message")).toBeVisible();
+
+  const audio = page.locator("audio");
+  await voiceMessages(page).click();
+  await expect.poll(() => audio.evaluate((player: HTMLAudioElement) => player.currentTime)).toBeGreaterThan(0.3);
+  await voiceMessages(page).click();
+  expect(await audio.evaluate((player: HTMLAudioElement) => player.paused)).toBe(true);
+  await voiceMessages(page).click();
+  await expect(audio).toHaveCount(0);
+});
+
+test("the app is ended while a recording leaves: it is there after the restart, and arrives once", async ({
+  page,
+  server,
+}) => {
+  await openChat(page, server, ["Hello", "Hi!"]);
+  server.control.fault({ at: "client.user_message", does: "drop" });
+  await record(page);
+  await expect(voiceMessages(page)).toBeVisible();
+  await page.reload();
+
+  await expect(page.getByText("Not sent · 0:02")).toBeVisible();
+  await expect(async () => {
+    await button(page, "Retry").click();
+    await expect(voiceMessages(page)).toBeVisible({ timeout: 2000 });
+  }).toPass();
+  await expect(page.getByText("I said this in 2 seconds.")).toBeVisible();
+  await expect(voiceMessages(page)).toHaveCount(1);
+  await expect(button(page, "Record a voice message")).toBeVisible();
+});
+
+test("holding the field talks, sliding up gives up, a short press writes", async ({ page, server }) => {
+  const { userId } = await openChat(page, server, ["Hello", "Hi!"]);
+  const box = (await page.getByRole("textbox").boundingBox())!;
+  const hold = async (milliseconds: number, up: number) => {
+    await page.mouse.move(box.x + 60, box.y + 20);
+    await page.mouse.down();
+    await page.waitForTimeout(milliseconds);
+    await page.mouse.move(box.x + 60, box.y + 20 - up, { steps: 4 });
+    if (milliseconds > 500) await expect(page.getByText(/^Release to/)).toBeVisible();
+    await page.mouse.up();
+  };
+  await hold(1500, 120);
+  await expect(button(page, "Record a voice message")).toBeVisible();
+  expect(server.control.received("user_message", userId)).toEqual([]);
+
+  await hold(50, 0);
+  await expect(page.getByRole("textbox")).toBeFocused();
+  await page.getByRole("textbox").blur();
+
+  await hold(1500, 0);
+  await expect(voiceMessages(page)).toBeVisible();
+});

@@ -1,0 +1,36 @@
+import "react-native-gesture-handler/jestSetup";
+import { render, screen } from "@testing-library/react-native";
+import { Text } from "react-native";
+
+import { ThemeProvider } from "@/presentation/theme";
+
+import { MessageViewport, type MessageViewportProps } from "./MessageViewport";
+
+// Gestures look for a native thread as soon as they are imported.
+jest.mock("react-native-gesture-handler/lib/module/handlers/gestures/installUIRuntimeBindings", () => ({
+  installUIRuntimeBindings: () => undefined,
+}));
+
+type Line = { id: string };
+const lines = (...ids: string[]): Line[] => ids.map((id) => ({ id }));
+
+const viewport = (props: Partial<MessageViewportProps<Line>>) => (
+  <ThemeProvider followSystem>
+    <MessageViewport
+      scopeKey="chat"
+      data={lines("one", "two")}
+      itemKey={({ id }) => id}
+      renderItem={({ item }) => <Text>{item.id}</Text>}
+      {...props}
+    />
+  </ThemeProvider>
+);
+
+test("shows loading bars until it has once been ready, then the rows for good", async () => {
+  const view = await render(viewport({ initialReady: false }));
+  expect(screen.getByRole("progressbar")).toBeOnTheScreen();
+  await view.rerender(viewport({ initialReady: true }));
+  expect(screen.getByText("two")).toBeOnTheScreen();
+  await view.rerender(viewport({ initialReady: false }));
+  expect(screen.getByText("two")).toBeOnTheScreen();
+});
