@@ -17,7 +17,7 @@ async function edit(page: Page, text: string, newText: string) {
   await page.getByText(text).click();
   await button(page, "Edit message").click();
   await field(page).last().fill(newText);
-  await button(page, "Send again").click();
+  await button(page, "Resend").click();
 }
 
 test("a message is answered word by word, also through a connection that breaks", async ({ page, server }) => {
@@ -57,7 +57,7 @@ test("a change that the server refuses keeps the new text, and then goes through
   await edit(page, "So do I.", "So do I, mostly.");
 
   await expect(field(page).last()).toHaveValue("So do I, mostly.");
-  await button(page, "Send again").click();
+  await button(page, "Resend").click();
 
   await expect(page.getByText(answer)).toBeVisible();
   await expect(page.getByText("So do I, mostly.")).toBeVisible();
@@ -72,7 +72,7 @@ test("a change whose answer is lost isn't asked for twice", async ({ page, serve
 
   await expect(page.getByText(answer)).toBeVisible();
   await expect(page.getByText("So do I, mostly.")).toBeVisible();
-  await expect(button(page, "Send again")).toBeHidden();
+  await expect(button(page, "Resend")).toBeHidden();
 });
 
 test("a deleted message goes, also when the answer to that is lost", async ({ page, server }) => {

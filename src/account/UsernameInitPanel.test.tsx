@@ -9,11 +9,6 @@ import {
 import { openPage } from "./testing";
 import { UsernameInitPanel } from "./UsernameInitPanel";
 
-// Gestures look for a native thread as soon as they are imported.
-jest.mock("react-native-gesture-handler/lib/module/handlers/gestures/installUIRuntimeBindings", () => ({
-  installUIRuntimeBindings: () => undefined,
-}));
-
 const press = (name: string | RegExp) => fireEvent.press(screen.getByRole("button", { name }));
 const draft = (change: Partial<OnboardingAvatarRecoveryDraft>) =>
   saveOnboardingAvatarRecoveryDraft({

@@ -10,11 +10,6 @@ import { ChatMessageEditModal } from "./ChatMessageEditModal";
 import { ChatMessageBubble, type ChatMessageBubbleProps } from "./ChatMessageBubble";
 import { VoicePlaybackContext } from "./voicePlayback";
 
-// Gestures look for a native thread as soon as they are imported.
-jest.mock("react-native-gesture-handler/lib/module/handlers/gestures/installUIRuntimeBindings", () => ({
-  installUIRuntimeBindings: () => undefined,
-}));
-
 const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, right: 0, bottom: 0, left: 0 } };
 const clip = { id: "7", mime_type: "audio/mp4", duration_ms: 4100, file_name: "voice.m4a" } as ChatAttachment;
 
@@ -155,12 +150,12 @@ test("a refused edit comes back with the rewritten text", async () => {
     ),
   );
   await fireEvent.changeText(screen.getByLabelText("Message"), " better ");
-  await fireEvent.press(screen.getByText("Send again"));
+  await fireEvent.press(screen.getByText("Resend"));
   expect(onUpdateMessage).toHaveBeenCalledWith("5", "better", "user", false);
   await act(() => answer(false));
   expect(screen.getByLabelText("Message").props.value).toBe(" better ");
   expect(onClose).not.toHaveBeenCalled();
-  await fireEvent.press(screen.getByText("Send again"));
+  await fireEvent.press(screen.getByText("Resend"));
   await act(() => answer(true));
   expect(onClose).toHaveBeenCalledTimes(1);
 });

@@ -7,6 +7,8 @@ export const env: Environment = {
   // Nothing listens there: a test that needs a server names its own.
   apiBaseUrl: settings.EXPO_PUBLIC_OSTREL_API_URL ?? "http://127.0.0.1:9",
   webSocketUrl: settings.EXPO_PUBLIC_OSTREL_WS_URL ?? "ws://127.0.0.1:9/ws",
+  webOrigin: "https://ostrel.example",
+  domesticWebOrigin: "https://cn.ostrel.example",
   isDevelopment: false,
   developmentHosts: [],
 };

@@ -8,6 +8,8 @@ const hosts = [Constants.expoGoConfig?.debuggerHost, Constants.expoConfig?.hostU
 export const env: Environment = {
   apiBaseUrl: process.env.EXPO_PUBLIC_OSTREL_API_URL ?? "",
   webSocketUrl: process.env.EXPO_PUBLIC_OSTREL_WS_URL ?? "",
+  webOrigin: process.env.EXPO_PUBLIC_OSTREL_WEB_ORIGIN ?? "",
+  domesticWebOrigin: process.env.EXPO_PUBLIC_OSTREL_WEB_ORIGIN_CN ?? "",
   isDevelopment: __DEV__,
   developmentHosts: hosts.filter((host) => host !== undefined),
 };

@@ -2,6 +2,9 @@
 export type Environment = {
   apiBaseUrl: string;
   webSocketUrl: string;
+  /** The product's web pages; the domestic edition has its own. */
+  webOrigin: string;
+  domesticWebOrigin: string;
   isDevelopment: boolean;
   /** Where the development server that served this code may be found, likeliest first. */
   developmentHosts: string[];

@@ -8,6 +8,8 @@ declare global {
 export const env: Environment = {
   apiBaseUrl: process.env.EXPO_PUBLIC_OSTREL_API_URL ?? "",
   webSocketUrl: process.env.EXPO_PUBLIC_OSTREL_WS_URL ?? "",
+  webOrigin: process.env.EXPO_PUBLIC_OSTREL_WEB_ORIGIN ?? "",
+  domesticWebOrigin: process.env.EXPO_PUBLIC_OSTREL_WEB_ORIGIN_CN ?? "",
   isDevelopment: __DEV__,
   developmentHosts: [],
   ...globalThis.ostrelEnvironment,

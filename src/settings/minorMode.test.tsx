@@ -9,11 +9,6 @@ import { useAppStore } from "@/core/session/store";
 import type { LocalUserProfile } from "@/data/projections/userProfile";
 import { MinorModePasswordPage } from "./MinorModePasswordPage";
 
-// Gestures look for a native thread as soon as they are imported.
-jest.mock("react-native-gesture-handler/lib/module/handlers/gestures/installUIRuntimeBindings", () => ({
-  installUIRuntimeBindings: () => undefined,
-}));
-
 const untouched = useAppStore.getState();
 const profile = (change: Partial<LocalUserProfile>) => ({ userId: "1", ...change }) as LocalUserProfile;
 const type = (text: string) => fireEvent.changeText(screen.getByLabelText("Password"), text);

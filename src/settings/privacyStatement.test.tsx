@@ -1,7 +1,8 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
-import { openPage } from "@/account/testing";
+import { Nothing, openPage } from "@/account/testing";
 import { changeLanguage } from "@/core/i18n";
 import { applyClientSettings, resetClientSettings } from "@/core/settings/clientSettings";
+import { openedAddresses } from "@/platform/openAddress.node";
 import { PrivacyStatementPage } from "./PrivacyStatementPage";
 
 const retry = () => screen.queryByRole("button", { name: /Retry|重试/ });
@@ -24,4 +25,15 @@ test("the statement waits for the server's settings, and comes only in the user'
 
   await act(async () => resetClientSettings());
   expect(screen.getByText("加载中…")).toBeOnTheScreen();
+});
+
+test("the statement leads to the privacy policy inside the app", async () => {
+  await changeLanguage("en");
+  const page = await openPage("/", { index: PrivacyStatementPage, privacy: Nothing });
+  const items = { privacy_statement: { en: "Read the [policy](/privacy) or [write](mailto:a@b.c)." } };
+  await act(async () => applyClientSettings({ mode: "snapshot", revision: "2", items }));
+  await fireEvent.press(screen.getByRole("link", { name: "write" }));
+  expect(page.getPathname()).toBe("/");
+  await fireEvent.press(screen.getByRole("link", { name: "policy" }));
+  expect([page.getPathname(), openedAddresses]).toEqual(["/privacy", []]);
 });

@@ -9,11 +9,6 @@ import { ThemeProvider } from "@/presentation/theme";
 import { startServer, type TestServer } from "../../../server";
 import { LegacyMemoryImport } from "./LegacyMemoryImport";
 
-// Gestures look for a native thread as soon as they are imported.
-jest.mock("react-native-gesture-handler/lib/module/handlers/gestures/installUIRuntimeBindings", () => ({
-  installUIRuntimeBindings: () => undefined,
-}));
-
 // A dialog draws nothing until the device has told its insets.
 jest.mock(
   "react-native-safe-area-context",

@@ -7,10 +7,6 @@ import { ChatFontSizeProvider } from "@/messages";
 import { ThemeProvider } from "@/presentation/theme";
 import { ChatMessageList, type ChatMessageListProps } from "./ChatMessageList";
 
-// Gestures look for a native thread as soon as they are imported.
-jest.mock("react-native-gesture-handler/lib/module/handlers/gestures/installUIRuntimeBindings", () => ({
-  installUIRuntimeBindings: () => undefined,
-}));
 jest.mock("react-native-keyboard-controller", () => ({ ClippingScrollView: "ClippingScrollView" }));
 const mockRouter = { push: jest.fn() };
 jest.mock("expo-router", () => ({ useRouter: () => mockRouter }));

@@ -6,11 +6,6 @@ import { ThemeProvider } from "@/presentation/theme";
 
 import { MessageViewport, type MessageViewportProps } from "./MessageViewport";
 
-// Gestures look for a native thread as soon as they are imported.
-jest.mock("react-native-gesture-handler/lib/module/handlers/gestures/installUIRuntimeBindings", () => ({
-  installUIRuntimeBindings: () => undefined,
-}));
-
 type Line = { id: string };
 const lines = (...ids: string[]): Line[] => ids.map((id) => ({ id }));
 

@@ -62,6 +62,7 @@ export function ChatSpeechInput({ onStart, onSend, children, ...conversation }: 
           onStart();
         }}
         isAccepted={({ id }) => hasChatVoiceReceipt(id)}
+        whenAccepted={({ id }, signal) => waitForChatVoiceReceipt(id, signal)}
         onAudio={deliver}
         onError={setError}
       >

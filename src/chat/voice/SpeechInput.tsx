@@ -52,7 +52,8 @@ function SpeechControl({ children: field, onBusyChange, ...options }: SpeechInpu
   });
   useEffect(() => latest.current?.(busy), [busy]);
 
-  const hold = useHoldToTalk({
+  const canStart = options.active && !options.disabled && options.accessToken !== "" && value === "" && !busy;
+  const hold = useHoldToTalk(canStart, {
     start: () => void start(),
     finish: () => void finish(),
     cancel: () => void cancel(),
@@ -61,7 +62,6 @@ function SpeechControl({ children: field, onBusyChange, ...options }: SpeechInpu
       if (editing) input.current?.focus();
     },
   });
-  const canStart = options.active && !options.disabled && options.accessToken !== "" && value === "" && !busy;
   const takesHolds = hold.held || (canStart && !inputEditing);
   return (
     <View style={styles.fill}>

@@ -282,6 +282,16 @@ test("after a restart a kept recording is offered again, unless its message has 
   expect([after.phase(), keptFiles()]).toEqual(["idle", []]);
 });
 
+test("a message that arrives after all settles the recording that seemed unsent", async () => {
+  const phone = setUp();
+  const arrival = gate<void>();
+  phone.change({ whenAccepted: () => arrival.answer });
+  await reach.upload_failed(phone);
+  arrival.open();
+  await phone.settle();
+  expect([phone.phase(), keptFiles()]).toEqual(["idle", []]);
+});
+
 test("an unreadable recording is moved aside and said once; one that can't be deleted doesn't come back", async () => {
   mockFiles.set(`/message-attachments/pending-voice/${encodeURIComponent("chat:chat:1:9:7")}.json`, "{ half");
   const phone = setUp();

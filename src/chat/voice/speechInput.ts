@@ -3,6 +3,7 @@ import { t } from "@/core/i18n";
 import { companionRPCErrorMessage, companionRPCErrorReason } from "@/core/rpc/failureTexts";
 import { protocolErrorMessage } from "@/core/rpc/protocolErrors";
 import { currentSession } from "@/core/session/guard";
+import { createSerialQueue } from "@/core/shared/async";
 import {
   readPendingVoice,
   removePendingVoice,
@@ -36,6 +37,8 @@ export type SpeechInputOptions = Conversation & {
   onError: (text: string) => void;
   /** Whether the server has a recording that was kept from an earlier attempt. */
   isAccepted?: (voice: PendingVoice) => Promise<boolean>;
+  /** Settles when the server turns out to have a recording after all; may fail when it gives up waiting. */
+  whenAccepted?: (voice: PendingVoice, signal: AbortSignal) => Promise<void>;
 };
 
 const conversationOf = (options: SpeechInputOptions) =>
@@ -79,7 +82,7 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
   let options = initial;
   let kept: PendingVoice | undefined;
   let work = new AbortController();
-  let jobs = Promise.resolve();
+  const queue = createSerialQueue();
   let ticking: Timer | undefined;
 
   const phase = () => store.getState().phase;
@@ -90,10 +93,7 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
     store.setState({ phase: next, seconds });
   }
 
-  function run(job: () => Promise<void>): Promise<void> {
-    jobs = jobs.then(job);
-    return jobs;
-  }
+  const run = (job: () => Promise<void>) => queue("input", job);
 
   /** Ends what runs and gives the signal of what comes next. */
   function overtake(next: SpeechPhase): AbortSignal {
@@ -157,7 +157,7 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
         onError(t("phone.voiceStorageFailed"));
       }
       if (signal.aborted) return;
-      if (kept) show("upload_failed", Math.ceil(kept.durationMs / 1000));
+      if (kept) offerRetry(kept, signal);
       else show("idle");
     });
   }
@@ -214,7 +214,8 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
         }
         const { audio, mimeType } = await recorder.stop();
         if (audio.length === 0 || audio.length > MAX_RECORDING_BYTES) throw new Error("invalid_audio_size");
-        if (session.holds()) kept = { id: randomUUID(), scope, audio, mimeType, durationMs };
+        if (!session.holds()) return;
+        kept = { id: randomUUID(), scope, audio, mimeType, durationMs };
       } catch (failure) {
         if (signal.aborted) return;
         show("idle");
@@ -222,7 +223,7 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
       } finally {
         await discardRecorder();
       }
-      if (kept) await keepAndDeliver(kept, signal);
+      await keepAndDeliver(kept, signal);
     });
   }
 
@@ -238,7 +239,8 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
     const { onAudio, onError } = options;
     const fail = (text: string) => {
       if (signal.aborted) return;
-      show(kept ? "upload_failed" : "idle");
+      if (kept) offerRetry(kept, signal);
+      else show("idle");
       onError(text);
     };
     try {
@@ -253,7 +255,9 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
     void delivery.then((accepted) => (accepted ? run(() => forgetDelivered(voice)) : undefined), ignore);
     try {
       const accepted = await unlessAborted(signal, delivery);
-      if (!signal.aborted) show(accepted ? "idle" : "upload_failed");
+      if (signal.aborted) return;
+      if (accepted) show("idle");
+      else offerRetry(voice, signal);
     } catch (failure) {
       if (!isContentRejection(failure)) return fail(deliveryFailureText(failure));
       try {
@@ -264,6 +268,12 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
         fail(t("phone.voiceStorageFailed"));
       }
     }
+  }
+
+  /** A message that arrives late settles it as well: nobody should send it again. */
+  function offerRetry(voice: PendingVoice, signal: AbortSignal): void {
+    show("upload_failed", Math.ceil(voice.durationMs / 1000));
+    options.whenAccepted?.(voice, signal).then(() => run(() => forgetDelivered(voice)), ignore);
   }
 
   async function forgetDelivered(voice: PendingVoice): Promise<void> {

@@ -15,13 +15,14 @@ interface HoldActions {
 }
 
 /** The empty field is also the button to talk: it records while it is held. */
-export function useHoldToTalk({ start, finish, cancel, setInputEditing }: HoldActions) {
+export function useHoldToTalk(canStart: boolean, { start, finish, cancel, setInputEditing }: HoldActions) {
   const [held, setHeld] = useState(false);
   const [givesUp, setGivesUp] = useState(false);
   const holdClaimed = useRef(false);
   const beganAt = useRef(0);
   const timer = useRef<Timer>(undefined);
-  useEffect(() => () => systemClock.clearTimeout(timer.current), []);
+  // A press that began just before talking became impossible mustn't turn into a hold: nothing would end it.
+  useEffect(() => () => systemClock.clearTimeout(timer.current), [canStart]);
 
   const isAway = (event: GestureResponderEvent) => beganAt.current - event.nativeEvent.pageY > GIVE_UP_DISTANCE;
   const end = (action: () => void) => {

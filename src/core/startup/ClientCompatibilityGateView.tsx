@@ -1,6 +1,7 @@
 import Feather from "@expo/vector-icons/Feather";
 import { useState } from "react";
 import { ScrollView, StyleSheet, View } from "react-native";
+import { env } from "@/platform/env";
 import { exitApp } from "@/platform/exitApp";
 import { openAddress } from "@/platform/openAddress";
 import { Text } from "@/presentation/kit/Text";
@@ -8,7 +9,6 @@ import { PrimaryButton } from "@/presentation/kit";
 import { useTheme } from "@/presentation/theme";
 import { useTranslation } from "../i18n";
 import { isDomesticCompanionClient } from "../settings/clientIdentity";
-import { webOrigins } from "./webOrigins";
 
 type GateProps = {
   /** "unsupported", "restore_failed"; anything else means that the server can't be reached. */
@@ -64,8 +64,8 @@ function UpdateActions() {
   const [opening, setOpening] = useState(false);
   const [failed, setFailed] = useState(false);
   const url = isDomesticCompanionClient()
-    ? `${webOrigins.domestic}/being-download`
-    : `${webOrigins.international}/en/being-download`;
+    ? `${env.domesticWebOrigin}/being-download`
+    : `${env.webOrigin}/en/being-download`;
 
   async function openDownloadPage() {
     setOpening(true);

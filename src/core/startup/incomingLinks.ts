@@ -1,8 +1,8 @@
-import { webOrigins } from "./webOrigins";
+import { env } from "@/platform/env";
 
 /** The router's hook for incoming links. */
 export function redirectSystemPath({ path }: { path: string }): string {
-  return appPathOf(path, webOrigins.international);
+  return appPathOf(path, env.webOrigin);
 }
 
 /** Opens links to the app on the product's web pages; every other path is the router's to judge. */

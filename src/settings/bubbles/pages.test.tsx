@@ -10,11 +10,6 @@ import { secureStorage } from "@/platform/secureStorage";
 import { BubbleBackgroundPage } from "./BubbleBackgroundPage";
 import { ChatFontSizePage } from "./ChatFontSizePage";
 
-// Gestures look for a native thread as soon as they are imported.
-jest.mock("react-native-gesture-handler/lib/module/handlers/gestures/installUIRuntimeBindings", () => ({
-  installUIRuntimeBindings: () => undefined,
-}));
-
 const untouched = useAppStore.getState();
 const settled = () => act(() => jest.advanceTimersByTimeAsync(50));
 const open = (address: string) =>

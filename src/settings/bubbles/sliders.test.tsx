@@ -4,11 +4,6 @@ import { ThemeProvider } from "@/presentation/theme";
 import { AppearanceSlider } from "./AppearanceSlider";
 import { ChatFontSizeSlider } from "./ChatFontSizeSlider";
 
-// Gestures look for a native thread as soon as they are imported.
-jest.mock("react-native-gesture-handler/lib/module/handlers/gestures/installUIRuntimeBindings", () => ({
-  installUIRuntimeBindings: () => undefined,
-}));
-
 const finger = (locationX: number, pageX: number) => ({ nativeEvent: { locationX, pageX } });
 // Until it is laid out the track refuses touches, and `fireEvent` gives such a view no event at all.
 const layOut = (track: ReturnType<typeof screen.getByRole>, width: number) =>

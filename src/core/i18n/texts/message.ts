@@ -1,6 +1,6 @@
 export default {
   confirm: ["确认", "Confirm"],
-  confirmAndSend: ["重新发送", "Send again"],
+  confirmAndSend: ["重新发送", "Resend"],
   content: ["消息内容", "Message"],
   copy: ["复制消息", "Copy message"],
   copyReply: ["复制回复", "Copy reply"],
