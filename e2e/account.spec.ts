@@ -100,25 +100,29 @@ for (const [locale, column] of [
     test("each refusal says why, a sign-in's with the code that support asks for", async ({ page, server }) => {
       const account = server.control.createAccount();
       const field = (key: string) => page.getByRole("textbox", { name: say(key), exact: true });
-      const refusal = page.getByRole("alert");
+      const expectRefusal = (text: string) => expect(page.getByRole("alert").filter({ hasText: text })).toBeVisible();
       await page.goto("/");
       await page.getByText(say("auth.email"), { exact: true }).click();
       await field("auth.email").fill(account.email);
       await field("auth.password").fill("not-the-password");
       await button(page, say("auth.login")).click();
-      await expect(refusal).toContainText(say("auth.invalidCredentials"));
-      await expect(refusal).toContainText("APP-AUTH-101");
+      await expectRefusal(say("auth.invalidCredentials"));
+      await expectRefusal("APP-AUTH-101");
+      await server.goAway();
+      await button(page, say("auth.login")).click();
+      await expectRefusal(say("auth.loginErrors.APP-AUTH-401"));
+      await server.comeBack();
 
       await button(page, say("auth.register")).click();
       await page.getByText(say("auth.email"), { exact: true }).click();
       await field("auth.email").fill(account.email);
       await button(page, say("auth.sendVerificationCode")).click();
-      await expect(refusal).toHaveText(say("auth.emailTaken"));
+      await expectRefusal(say("auth.emailTaken"));
       await field("auth.email").fill(`new-${account.email}`);
       await field("auth.verificationCode").fill("000000");
       await field("auth.setPassword").fill(PASSWORD);
       await button(page, say("auth.register")).click();
-      await expect(refusal).toHaveText(say("auth.verificationInvalid"));
+      await expectRefusal(say("auth.verificationInvalid"));
 
       server.control.requireAppVersion("99.0.0");
       await page.reload();

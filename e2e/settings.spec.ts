@@ -25,15 +25,23 @@ test("a changed profile is kept only when the user says so", async ({ page, serv
   expect(user().preferred_name).toBe("Ada");
 
   await button(page, "Ada").last().click();
-  await page.getByRole("textbox", { name: "About you" }).click();
-  await page.getByRole("textbox", { name: "About you" }).last().fill("I like short answers.");
+  const aboutYou = page.getByRole("textbox", { name: "About you" });
+  const sheet = page.getByRole("dialog");
+  await aboutYou.click();
+  await sheet.getByRole("textbox").fill("Never mind.");
+  await button(page, "Cancel").click();
+  await expect(sheet).toHaveCount(0);
+  await aboutYou.click();
+  await expect(sheet.getByRole("textbox")).toHaveValue("");
+  await sheet.getByRole("textbox").fill("I like short answers.");
   await button(page, "Confirm").click();
+  await expect(sheet).toHaveCount(0);
   await button(page, "Change photo").click();
   const chooser = page.waitForEvent("filechooser");
   await page.getByRole("button", { name: "library" }).click();
   await (await chooser).setFiles({ name: "me.png", mimeType: "image/png", buffer: await page.screenshot() });
   await button(page, "Done").click();
-  await expect(page.getByRole("dialog")).toHaveCount(0);
+  await expect(sheet).toHaveCount(0);
   server.control.fault({ at: "UpdateUserPersonalization", does: "refuse", code: "internal" });
   await button(page, "Back").click();
   await button(page, "Save and leave").click();

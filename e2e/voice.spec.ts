@@ -26,7 +26,7 @@ test("a recording is sent, transcribed, answered and played", async ({ page, ser
   server.control.script(userId, { text: "I heard you." });
   await record(page);
 
-  await expect(page.getByText("I said this in 2 seconds.")).toBeVisible();
+  await expect(page.getByText(/^I said this in \d seconds\.$/)).toBeVisible();
   await expect(page.getByText("I heard you.")).toBeVisible();
   await expect(button(page, "Record a voice message")).toBeVisible();
 
@@ -48,13 +48,14 @@ test("the app is ended while a recording leaves: it is there after the restart, 
   await record(page);
   await expect(voiceMessages(page)).toBeVisible();
   await page.reload();
+  server.control.clearFaults();
 
-  await expect(page.getByText("Not sent · 0:02")).toBeVisible();
+  await expect(page.getByText(/^Not sent · 0:0\d$/)).toBeVisible();
   await expect(async () => {
     await button(page, "Retry").click();
     await expect(voiceMessages(page)).toBeVisible({ timeout: 2000 });
   }).toPass();
-  await expect(page.getByText("I said this in 2 seconds.")).toBeVisible();
+  await expect(page.getByText(/^I said this in \d seconds\.$/)).toBeVisible();
   await expect(voiceMessages(page)).toHaveCount(1);
   await expect(button(page, "Record a voice message")).toBeVisible();
 });

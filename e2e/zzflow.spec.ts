@@ -1,7 +1,7 @@
 import { expect, test } from "./fixtures";
 import { serveWebApp } from "../scripts/webApp";
 test("flow", async ({ page, server }) => {
-  test.setTimeout(240000);
+  test.setTimeout(150000);
   const app = await serveWebApp("e2e/zzroutes");
   page.on("pageerror", (e) => console.log("PAGEERROR", e.message.slice(0, 500)));
   const account = server.control.createAccount({ legacy_account: true });
@@ -12,6 +12,7 @@ test("flow", async ({ page, server }) => {
   const boxes = page.getByRole("textbox");
   await boxes.first().waitFor({ timeout: 60000 });
   await page.screenshot({ path: "/tmp/h9/f0.png" });
+  await page.getByRole("tab", { name: "Email" }).click();
   await boxes.first().fill(account.email);
   await boxes.nth(1).fill(account.password);
   for (const b of await page.getByRole("checkbox").all()) await b.click();

@@ -211,9 +211,10 @@ function loginSupportCode(failure: unknown, fromServer: string | undefined, reas
   if (fromServer) return fromServer;
   if (reason === "auth.invalidCredentials") return "APP-AUTH-101";
   if (reason === "auth.accountUnavailable") return "APP-AUTH-102";
-  const code = failure instanceof ConnectError ? failure.code : undefined;
-  if (code === Code.DeadlineExceeded) return "APP-AUTH-402";
-  if (code === Code.Unavailable) return "APP-AUTH-401";
+  if (!(failure instanceof ConnectError)) return "APP-AUTH-999";
+  if (failure.code === Code.DeadlineExceeded) return "APP-AUTH-402";
+  // Without a connection no one sends a code: all there is then is the TypeError of `fetch`.
+  if (failure.code === Code.Unavailable || failure.cause instanceof TypeError) return "APP-AUTH-401";
   return "APP-AUTH-999";
 }
 

@@ -10,6 +10,8 @@ import { useAppStore } from "../session/store";
 
 /** How often an app that opened without the server looks for it, besides every return to the foreground. */
 const LOOK_FOR_SERVER_MS = 30_000;
+/** How long before its end a session is renewed, so that no call of the user's meets an expired one. */
+const RENEW_EARLY_MS = 60_000;
 
 /**
  * What a signed-in user has on every page, onboarding included: the live connection with the settings that come over
@@ -17,6 +19,7 @@ const LOOK_FOR_SERVER_MS = 30_000;
  */
 export function SignedInServices(): null {
   const token = useAppStore((state) => (state.authPhase === "authenticated" ? state.accessToken : null));
+  const expiresAt = useAppStore((state) => state.accessExpiresAt);
   const isOffline = useAppStore((state) => state.authPhase === "offline_with_ticket");
 
   useCompanionRealtimeBridge({
@@ -34,6 +37,13 @@ export function SignedInServices(): null {
       void flushModerationReports(userId, accessToken);
     },
   });
+
+  useEffect(() => {
+    const left = (expiresAt ?? 0) - systemClock.now() - RENEW_EARLY_MS;
+    if (!token || left <= 0) return;
+    const timer = systemClock.setTimeout(() => void useAppStore.getState().refreshAuthSession(), left);
+    return () => systemClock.clearTimeout(timer);
+  }, [token, expiresAt]);
 
   useEffect(() => {
     if (!isOffline) return;

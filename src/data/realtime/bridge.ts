@@ -146,7 +146,7 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
     const latestRevision = content.latest_revision;
     companionSyncDiagnostics.info("sync_ready received", { latestRevision });
     syncCompanionIfServerAhead(accessToken, revisionOf(latestRevision)).catch((failure) =>
-      syncFailed("sync_ready failed", failure, { latestRevision }, "errors.local.syncSessionFailed"),
+      syncFailed("sync_ready", failure, { latestRevision }, "errors.local.syncSessionFailed"),
     );
     handlers().onSyncReady?.();
   }
@@ -178,7 +178,7 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
         .where(eq(messages.clientMessageId, requestId));
     } catch (failure) {
       // The send stays open and is asked about again after the next connection.
-      if (asked === connection) syncFailed("chat_request_status failed", failure, {}, "errors.local.syncSessionFailed");
+      if (asked === connection) syncFailed("chat_request_status", failure, {}, "errors.local.syncSessionFailed");
       return;
     }
     if (asked !== connection || !session.holds() || drafts().pending[key]?.requestId !== requestId) return;
@@ -256,7 +256,7 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
       handlers().onPhoneMessages?.(arrivals, accessToken, receivedAt);
       clearStoredCancelledReplies(revisionOf(content.revision));
     } catch (failure) {
-      syncFailed("sync_changes failed", failure, revisions, "errors.local.syncSessionFailed");
+      syncFailed("sync_changes", failure, revisions, "errors.local.syncSessionFailed");
     }
   }
 
@@ -286,7 +286,7 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
     } catch (failure) {
       if (!session.holds()) return;
       const details = { chatId, requiredRevision: reply.required_revision };
-      companionSyncDiagnostics.error("assistant_stream finalize failed", failure, details);
+      companionSyncDiagnostics.error("assistant_stream finalize", failure, details);
       const text = t("errors.local.syncReplyFailed");
       if (isPartialReply) {
         if (realtime().streamByChatId[chatId]?.request_id === requestId) realtime().setChatError(chatId, text);
@@ -316,7 +316,7 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
       if (session.holds()) handlers().onOpenChat?.(chat);
     } catch (failure) {
       const details = { actionId: chat.action_id, requiredRevision: chat.required_revision };
-      if (!syncFailed("open_chat failed", failure, details, "errors.local.openChatFailed")) return;
+      if (!syncFailed("open_chat", failure, details, "errors.local.openChatFailed")) return;
       handlers().onRequestFailed?.(syncError(chat));
     }
   }

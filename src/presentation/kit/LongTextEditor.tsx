@@ -20,8 +20,9 @@ type LongTextEditorProps = {
 export function LongTextEditor(props: LongTextEditorProps) {
   const { value, onChangeText, title, label, placeholder, accessibilityLabel, height } = props;
   const { t } = useTranslation();
-  const [opened, setOpened] = useState<{ value: string }>();
-  const [isEditing, setEditing] = useState(false);
+  // Each opening starts from the value of that moment, whatever became of the one before.
+  const [editor, setEditor] = useState({ opening: 0, visible: false, value });
+  const close = () => setEditor((current) => ({ ...current, visible: false }));
   const inputLayout = useChatInputLayout(value, { minInputHeight: height, maxInputHeight: height });
   return (
     <View style={{ gap: 8 }}>
@@ -39,28 +40,25 @@ export function LongTextEditor(props: LongTextEditorProps) {
             inputLayout={inputLayout}
             onFocus={() => {
               dismissKeyboard();
-              setOpened({ value });
-              setEditing(true);
+              setEditor(({ opening }) => ({ opening: opening + 1, visible: true, value }));
             }}
           />
         )}
       />
-      {opened && (
-        <TextEditBottomSheet
-          key={opened.value}
-          visible={isEditing}
-          value={opened.value}
-          title={title}
-          contentLabel={title}
-          confirmLabel={t("message.confirm")}
-          allowEmpty
-          onClose={() => setEditing(false)}
-          onConfirm={(text) => {
-            onChangeText(text);
-            setEditing(false);
-          }}
-        />
-      )}
+      <TextEditBottomSheet
+        key={editor.opening}
+        visible={editor.visible}
+        value={editor.value}
+        title={title}
+        contentLabel={title}
+        confirmLabel={t("message.confirm")}
+        allowEmpty
+        onClose={close}
+        onConfirm={(text) => {
+          onChangeText(text);
+          close();
+        }}
+      />
     </View>
   );
 }

@@ -1,0 +1,92 @@
+import type { useChatDraftStore as Store } from "./chatDrafts";
+import { withRestoredText } from "./chatDrafts";
+
+const KEY = "ostrel_chat_drafts_v3";
+const ada = "chat:1:10";
+const send = { requestId: "r1", text: "Hello", beingId: "2", chatId: "10" };
+
+/** The app as a start finds it, with what the device has stored. */
+function restart() {
+  jest.resetModules();
+  const { keyValue } = jest.requireActual<typeof import("@/platform/keyValue")>("@/platform/keyValue");
+  const { platformFaults } = jest.requireActual<typeof import("@/platform/faults")>("@/platform/faults");
+  const { useChatDraftStore } = jest.requireActual<{ useChatDraftStore: typeof Store }>("./chatDrafts");
+  return { keyValue, platformFaults, drafts: useChatDraftStore.getState };
+}
+
+beforeEach(() => restart().keyValue.remove(KEY));
+
+test("text, quote and open send are there after a restart; what was typed meanwhile wins", async () => {
+  const before = restart();
+  before.drafts().setDraft(ada, "stored");
+  before.drafts().setDraft("chat:1:11", "other");
+  before.drafts().setQuote("chat:1:12", { text: "Hi", role: "assistant" });
+  await before.drafts().setPending("chat:1:12", send);
+
+  const after = restart();
+  after.drafts().setDraft(ada, "typed");
+  after.drafts().clearDraft("chat:1:11");
+  await after.drafts().hydrate();
+  expect(after.drafts()).toMatchObject({
+    drafts: { [ada]: "typed" },
+    quotes: { "chat:1:12": { text: "Hi", role: "assistant" } },
+    pending: { "chat:1:12": send },
+    storageError: false,
+  });
+});
+
+test("killed in the middle of a send, its text is in one place only", async () => {
+  const before = restart();
+  before.drafts().setDraft(ada, "Hello ");
+  await before.drafts().setPending(ada, send);
+  const after = restart();
+  await after.drafts().hydrate();
+  expect([after.drafts().drafts[ada], after.drafts().pending[ada]]).toEqual([undefined, send]);
+});
+
+test("after a failed read the next write keeps what is stored", async () => {
+  const before = restart();
+  before.drafts().setDraft(ada, "precious");
+  await before.drafts().flush();
+
+  const after = restart();
+  after.platformFaults.next("keyValue.get", new Error("locked"));
+  after.platformFaults.next("keyValue.get", new Error("locked"));
+  await after.drafts().hydrate();
+  after.drafts().setDraft("chat:1:11", "new");
+  await expect(after.drafts().flush()).rejects.toThrow("locked");
+  expect(after.drafts().storageError).toBe(true);
+  after.drafts().setDraft("chat:1:11", "newer");
+  await after.drafts().flush();
+  expect(JSON.parse((await after.keyValue.get(KEY)) ?? "")).toMatchObject({
+    drafts: { [ada]: "precious", "chat:1:11": "newer" },
+  });
+  expect(after.drafts().storageError).toBe(false);
+});
+
+test("a text that is no JSON is kept aside before it is overwritten", async () => {
+  const { keyValue, drafts } = restart();
+  await keyValue.set(KEY, '{"drafts":{"cut');
+  drafts().setDraft(ada, "new");
+  await drafts().flush();
+  expect(await keyValue.get(`${KEY}_damaged`)).toBe('{"drafts":{"cut');
+  expect(await keyValue.get(KEY)).toContain("new");
+});
+
+test("clearing all drafts ends a send that is being recorded", async () => {
+  const { drafts } = restart();
+  const recording = drafts().setPending(ada, send);
+  drafts().clearAllDrafts();
+  await expect(recording).rejects.toThrow("draft_session_changed");
+  expect(drafts().pending).toEqual({});
+});
+
+test.each([
+  ["", "B", "B"],
+  ["  ", "B", "B"],
+  ["A", "B", "A\n\nB"],
+  ["A\n\nB", "B", "A\n\nB"],
+  ["hello ", "hello", "hello "],
+])("%j gets back %j", (draft, text, restored) => {
+  expect(withRestoredText(draft, text)).toBe(restored);
+});
