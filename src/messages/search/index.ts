@@ -1,5 +1,4 @@
 export { ChatHistoryMatchPage } from "./ChatHistoryMatchPage";
-export { ChatHistorySearchLayout } from "./ChatHistorySearchLayout";
 export { ChatHistorySearchPage } from "./ChatHistorySearchPage";
 export * from "./historySearch";
 export { HistorySearchInput } from "./HistorySearchInput";

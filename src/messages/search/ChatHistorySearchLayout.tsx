@@ -1,3 +1,0 @@
-import { AppStack } from "@/core/navigation/AppStack";
-
-export const ChatHistorySearchLayout = () => <AppStack />;
