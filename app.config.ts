@@ -27,6 +27,8 @@ const config: ExpoConfig = {
     "expo-image-picker",
     "expo-sharing",
     "expo-web-browser",
+    // With the system's own contrast, Android ignores the colours that the app gives the buttons.
+    ["expo-navigation-bar", { enforceContrast: false }],
   ],
   extra: {
     ostrel: {

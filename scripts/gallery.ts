@@ -40,6 +40,8 @@ async function visit(page: Page, colorScheme: string, pattern: string): Promise<
   const addresses = new Set(firstAddresses());
   for (const address of addresses) {
     await page.goto(address, { waitUntil: "networkidle" });
+    // Some pages first fill the local database.
+    await page.waitForFunction(() => document.querySelector("#root")?.textContent);
     const links = await page.locator("a[href^='/']").evaluateAll((all) => all.map((link) => link.getAttribute("href")));
     for (const link of links) if (link?.includes(pattern)) addresses.add(link);
     const name = address.slice(1).replaceAll("/", "-") || "index";

@@ -15,7 +15,6 @@ import {
   openLocalAttachment,
   readLocalAttachmentBytes,
   resetLocalAttachmentStore,
-  saveExportArchive,
   storeLocalAttachmentDraft,
 } from "./attachments";
 import { startContentServer } from "./contentServer.testing";
@@ -162,13 +161,10 @@ test("deletion waits for a download, a reset breaks it off and leaves no folder"
 });
 
 test("files are offered to other apps where the device has a share sheet", async () => {
-  await saveExportArchive(new Uint8Array([1]), "Ada: 2026/12.zip");
   await openLocalAttachment("file:///a", anAttachment());
   expect(shareSheet.shared).toEqual([
-    { uri: files.join(files.cache, "Ada_ 2026_12.zip"), mimeType: "application/zip", title: "Ada: 2026/12.zip" },
     { uri: "file:///a", mimeType: "text/plain", title: "note.txt" },
   ]);
   shareSheet.available = false;
-  await expect(saveExportArchive(new Uint8Array(), "a.zip")).rejects.toThrow("export_archive_save_unavailable");
   await expect(openLocalAttachment("file:///a", anAttachment())).rejects.toThrow("attachment_open_unavailable");
 });

@@ -192,14 +192,6 @@ export function readLocalAttachmentBytes(uri: string): Promise<Uint8Array> {
   return files.readBytes(uri);
 }
 
-/** Saves a chat export and offers it to other apps. */
-export async function saveExportArchive(archive: Uint8Array, fileName: string): Promise<void> {
-  const uri = files.join(files.cache, safeFileName(fileName));
-  await files.writeBytes(uri, archive);
-  const shared = await shareFile(uri, { mimeType: "application/zip", title: fileName });
-  if (!shared) throw new Error("export_archive_save_unavailable");
-}
-
 /** Forgets and deletes every file; the recordings that wait in the same folder go with them. */
 export function resetLocalAttachmentStore(): Promise<void> {
   knownFiles.clear();

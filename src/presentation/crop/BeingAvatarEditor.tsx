@@ -1,13 +1,13 @@
 import { useEffect, useMemo, useRef, useState } from "react";
-import { ActivityIndicator, Image, StyleSheet, View } from "react-native";
+import { ActivityIndicator, StyleSheet, View } from "react-native";
 
 import { useTranslation } from "@/core/i18n";
 import type { ImageDraft } from "@/core/session/imageEdits";
 import { beingAvatarCache, userAvatarCache } from "@/data/media/imageCaches";
 
 import { PrimaryButton, ProductButton, ProductHeader, ProductOption, ProductText } from "../kit";
-import type { Size } from "../media/placement";
 import { useImageCache } from "../media/useImageCache";
+import { useImageSize } from "../media/useImageSize";
 import { CAMERA_PERMISSION_DENIED_CODE, useRecoverableImagePicker, type ImageFileHandle } from "../pickers";
 import { PresentationIcon } from "../seam";
 import { FeedbackModal } from "../sheets";
@@ -82,7 +82,10 @@ function Editor(props: EditorProps) {
   const readCrop = useRef<ReadCrop>(null);
   const { compose, element: composer } = useSquareComposer();
   const crop = useMemo(() => createImageCropper({ uri, mimeType }, compose), [uri, mimeType, compose]);
-  const size = useImageSize(uri, () => setMessage(t("avatar.readFailed")));
+  const { size, failed: isUnreadable } = useImageSize(uri);
+  useEffect(() => {
+    if (isUnreadable) setMessage(t("avatar.readFailed"));
+  }, [isUnreadable, t]);
 
   const choose = useRecoverableImagePicker({
     visible: !props.fixedImage,
@@ -215,28 +218,6 @@ function Editor(props: EditorProps) {
       {composer}
     </KeyboardSafeAreaView>
   );
-}
-
-/** Of the image as it is shown: what a picker says may leave out that the photo was turned. */
-function useImageSize(uri: string, onError: () => void): Size | undefined {
-  const [measured, setMeasured] = useState<{ uri: string; size: Size }>();
-  const failed = useRef(onError);
-  useEffect(() => {
-    failed.current = onError;
-  });
-  useEffect(() => {
-    if (!uri) return;
-    let wanted = true;
-    Image.getSize(
-      uri,
-      (width, height) => wanted && setMeasured({ uri, size: { width, height } }),
-      () => wanted && failed.current(),
-    );
-    return () => {
-      wanted = false;
-    };
-  }, [uri]);
-  return measured?.uri === uri ? measured.size : undefined;
 }
 
 const styles = StyleSheet.create({

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/core/navigation/RedirectToChat";
+export { ChatHistorySearchPage as default } from "@/messages/search";
