@@ -13,6 +13,7 @@ const modern =
 const [untransformed, ...alwaysUntransformed] = preset.transformIgnorePatterns;
 
 module.exports = {
+  globalSetup: "<rootDir>/jest.devices.js",
   projects: [
     {
       ...shared,

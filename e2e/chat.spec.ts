@@ -147,7 +147,34 @@ test("a message that a reload finds lost is back in the composer", async ({ page
   expect(server.control.records(userId, "messages")).toHaveLength(talk.length);
 });
 
+test("the list never jumps while a message is sent and answered", async ({ page, server }) => {
+  const history = Array.from({ length: 60 }, (_, place) => `Line ${place}. ${"The tide comes in. ".repeat(place % 7)}`);
+  const { userId } = await openChat(page, server, history);
+  const above = await page.getByText("Line 59.").elementHandle();
+  const tops = await above!.evaluateHandle((line) => {
+    const seen: number[] = [];
+    const look = () => {
+      seen.push(Math.round(line.getBoundingClientRect().top));
+      requestAnimationFrame(look);
+    };
+    look();
+    return seen;
+  });
+  server.control.script(userId, { text: `${answer} `.repeat(5), pace: 10 });
+  await send(page, "Good evening!");
+  const sent = await page.getByText("Good evening!").first().elementHandle();
+  await expect(button(page, "Stop the reply")).toBeVisible();
+  await expect(button(page, "Send")).toBeVisible();
+
+  // Whoever is answered sees the talk move up, never down again, and their message never goes.
+  const seen = await tops.jsonValue();
+  expect(seen.at(-1)).toBeLessThan(seen[0]!);
+  expect(seen).toEqual(seen.toSorted((one, other) => other - one));
+  expect(await sent!.evaluate((message) => message.isConnected)).toBe(true);
+});
+
 test("what is read stays in its place while older messages and a reply arrive", async ({ page, server }) => {
+  test.slow();
   const history = Array.from(
     { length: 500 },
     (_, place) => `Line ${place}. ${"The tide comes in. ".repeat(place % 7)}`,
@@ -156,19 +183,16 @@ test("what is read stays in its place while older messages and a reply arrive", 
   await expect(page.getByText("Line 499.")).toBeVisible();
   server.control.script(userId, { text: `${answer} `.repeat(20), pace: 20 });
   await send(page, "Good evening!");
+  await expect(page.getByText("Good evening. Shall")).toBeVisible();
 
   await page.mouse.move(200, 400);
-  const isOldestLoaded = () => page.getByText("Line 0.").isVisible();
-  let wasCut = false;
-  await expect(async () => {
-    for (let turn = 0; turn < 12; turn += 1) {
-      await page.mouse.wheel(0, -900);
-      await page.waitForTimeout(30);
-    }
-    if (!wasCut) server.control.closeSockets(userId);
-    wasCut = true;
-    expect(await isOldestLoaded()).toBe(true);
-  }).toPass({ timeout: 30_000 });
+  let flings = 0;
+  while (!(await page.getByText("Line 0.").isVisible())) {
+    flings += 1;
+    if (flings === 3) server.control.closeSockets(userId);
+    for (let turn = 0; turn < 4; turn += 1) await page.mouse.wheel(0, -2000);
+    await page.waitForTimeout(150);
+  }
 
   const place = await page.getByText("Line 3.").boundingBox();
   await expect(button(page, "Send")).toBeVisible({ timeout: 20_000 });

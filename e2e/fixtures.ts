@@ -1,5 +1,4 @@
 import { test as base } from "@playwright/test";
-
 import { startServer, type TestServer } from "../server";
 
 export { expect } from "@playwright/test";

@@ -1,5 +1,4 @@
 import { expect, test, type Locator, type Page } from "@playwright/test";
-
 import { serveWebApp, type WebApp } from "../scripts/webApp";
 
 // These pages need the local database but no account: the gallery fills it.

@@ -1,7 +1,5 @@
 import { crc32, deflateSync } from "node:zlib";
-
 import type { Locator, Page } from "@playwright/test";
-
 import { expect, galleryTest as test } from "./fixtures";
 
 test.use({ hasTouch: true });

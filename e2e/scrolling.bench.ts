@@ -1,5 +1,4 @@
 import { chromium, type Browser } from "@playwright/test";
-
 import { findOrInstallBrowser } from "../scripts/browser";
 import { serveWebApp } from "../scripts/webApp";
 

@@ -1,5 +1,4 @@
 import { chromium, type Page } from "@playwright/test";
-
 import { findOrInstallBrowser } from "../scripts/browser";
 import { serveWebApp } from "../scripts/webApp";
 import { startServer } from "../server";

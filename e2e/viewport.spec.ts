@@ -1,5 +1,4 @@
 import type { Page } from "@playwright/test";
-
 import { expect, galleryTest as test } from "./fixtures";
 
 test.beforeEach(async ({ page }) => {

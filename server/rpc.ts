@@ -1,3 +1,4 @@
+import type { IncomingMessage, ServerResponse } from "node:http";
 import { Socket } from "node:net";
 import { setTimeout as sleep } from "node:timers/promises";
 
@@ -62,7 +63,7 @@ export function createCallHandler(server: Companion, features: Feature[]) {
     throw outcome.reason;
   }
 
-  return connectNodeAdapter({
+  const listener = connectNodeAdapter({
     grpc: false,
     grpcWeb: false,
     contextValues: ({ socket }) => createContextValues().set(connectionKey, socket as Socket),
@@ -79,6 +80,11 @@ export function createCallHandler(server: Companion, features: Feature[]) {
       );
     },
   });
+  return (request: IncomingMessage, response: ServerResponse) => {
+    // Devices keep their own deadlines. A timer here would outlive the calls that are never answered.
+    delete request.headers["connect-timeout-ms"];
+    listener(request, response);
+  };
 }
 
 /** The account of a bearer token, or a failure that makes the app sign in again. */

@@ -1,6 +1,5 @@
 import { memo } from "react";
 import { StyleSheet, View } from "react-native";
-
 import { Text } from "@/presentation/kit/Text";
 import { useTheme } from "@/presentation/theme";
 

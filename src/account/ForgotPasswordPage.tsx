@@ -11,11 +11,11 @@ import { Presentation, PresentationIcon } from "@/presentation/seam";
 import { KeyboardSafeAreaView } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
 import { useBrandFonts } from "./brandFonts";
-import { useGoBack } from "./useGoBack";
 import { accountProblem, registrationValidationError, type Account } from "./signIn/accountRules";
 import { FieldAction } from "./signIn/FieldAction";
 import { PasswordField } from "./signIn/PasswordField";
-import { useSecondsUntil } from "./signIn/useSecondsUntil";
+import { useCountdown } from "./useCountdown";
+import { useGoBack } from "./useGoBack";
 
 const SIGN_IN_DELAY_MS = 1000;
 
@@ -41,7 +41,7 @@ export function ForgotPasswordPage() {
   const [nextSendAt, setNextSendAt] = useState(0);
   const [localError, setLocalError] = useState("");
   const [succeeded, setSucceeded] = useState(false);
-  const secondsLeft = useSecondsUntil(nextSendAt);
+  const secondsLeft = useCountdown(nextSendAt);
   const busy = sending || resetting || succeeded;
 
   useEffect(() => {
@@ -183,7 +183,6 @@ export function ForgotPasswordPage() {
         </View>
       </ScrollView>
       <AppFeedback
-        visible
         message={localError || storeError}
         onDismiss={() => {
           setLocalError("");

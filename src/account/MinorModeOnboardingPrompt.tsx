@@ -60,7 +60,7 @@ export function MinorModeOnboardingPrompt() {
             router.push("/settings/minor-mode/password");
           }}
         />
-        <AppFeedback visible message={error} onDismiss={clearMinorModeError} />
+        <AppFeedback message={error} onDismiss={clearMinorModeError} />
       </AppFeedbackLayer>
     </View>
   );

@@ -4,11 +4,11 @@ import { useTranslation } from "@/core/i18n";
 import { isDomesticCompanionClient } from "@/core/settings/clientIdentity";
 import { AppFeedback } from "@/presentation/feedback";
 import { BrandPrelude } from "./BrandPrelude";
-import { clearOnboardingAvatarRecoveryDraft, loadOnboardingAvatarRecoveryDraft } from "./pickerRecovery";
-import { FEATURED_TIME_ZONES } from "./timeZones/timeZoneLabels";
 import { ProfileStep } from "./firstRun/ProfileStep";
 import { TimeZoneSheet } from "./firstRun/TimeZoneSheet";
 import { WelcomeLetterStep } from "./firstRun/WelcomeLetterStep";
+import { clearOnboardingAvatarRecoveryDraft, loadOnboardingAvatarRecoveryDraft } from "./pickerRecovery";
+import { FEATURED_TIME_ZONES } from "./timeZones/timeZoneLabels";
 
 type UsernameInitPanelProps = {
   userId: string;
@@ -93,8 +93,8 @@ export function UsernameInitPanel(props: UsernameInitPanelProps) {
         onSelect={setTimeZone}
         onClose={() => setChoosingZone(false)}
       />
-      <AppFeedback visible message={error} onDismiss={onDismissError} />
-      <AppFeedback visible message={problem} onDismiss={() => setProblem("")} />
+      <AppFeedback message={error} onDismiss={onDismissError} />
+      <AppFeedback message={problem} onDismiss={() => setProblem("")} />
       <AppFeedback
         visible={step === "profile" && legacyNoDataNotice && !noticeDismissed}
         kind="info"

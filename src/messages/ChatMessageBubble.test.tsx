@@ -6,8 +6,8 @@ import { changeLanguage } from "@/core/i18n";
 import type { ChatAttachment, ChatMessage } from "@/data/projections/chatMessage";
 import { BuiltinPreviewContext } from "@/presentation/seam";
 import { ThemeProvider } from "@/presentation/theme";
-import { ChatMessageEditModal } from "./ChatMessageEditModal";
 import { ChatMessageBubble, type ChatMessageBubbleProps } from "./ChatMessageBubble";
+import { ChatMessageEditModal } from "./ChatMessageEditModal";
 import { VoicePlaybackContext } from "./voicePlayback";
 
 const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, right: 0, bottom: 0, left: 0 } };

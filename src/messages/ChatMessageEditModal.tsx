@@ -1,7 +1,8 @@
-import { useEffect, useRef, useState } from "react";
+import { useState } from "react";
 import { useTranslation } from "@/core/i18n";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { TextEditBottomSheet } from "@/presentation/input/TextEditBottomSheet";
+import { useIsMounted } from "@/presentation/kit";
 
 type ChatMessageEditModalProps = {
   item: ChatMessage;
@@ -22,19 +23,13 @@ export function ChatMessageEditModal(props: ChatMessageEditModalProps) {
   const { item, visible, isHistorical, mutationsDisabled, onClose, onSubmitted, onUpdateMessage } = props;
   const { t } = useTranslation();
   const [updating, setUpdating] = useState(false);
-  const mounted = useRef(false);
-  useEffect(() => {
-    mounted.current = true;
-    return () => {
-      mounted.current = false;
-    };
-  }, []);
+  const isMounted = useIsMounted();
 
   const confirm = async (text: string) => {
     setUpdating(true);
     onSubmitted();
     const updated = await onUpdateMessage(item.id, text.trim(), item.role, isHistorical);
-    if (!mounted.current) return;
+    if (!isMounted()) return;
     if (updated) onClose();
     setUpdating(false);
   };

@@ -15,7 +15,8 @@ interface TestDevice {
 const holder = globalThis as { ostrelTestDevice?: TestDevice };
 
 function newDevice(): TestDevice {
-  const folder = mkdtempSync(join(tmpdir(), "ostrel-device-"));
+  const folder = mkdtempSync(join(process.env.OSTREL_TEST_DEVICES ?? tmpdir(), "ostrel-device-"));
+  // Outside the tests, whose folder goes with the whole run.
   process.once("exit", () => rmSync(folder, { recursive: true, force: true }));
   return { keyValues: new Map(), secrets: new Map(), folder };
 }

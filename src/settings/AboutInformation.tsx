@@ -5,9 +5,8 @@ import { useAppNavigation } from "@/core/navigation/appNavigation";
 import { getNativeVersionInfo } from "@/core/settings/clientIdentity";
 import { ProductButton, ProductDisclosure, ProductListGroup, ProductText } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
-import { ProductBottomSheet } from "@/presentation/sheets";
+import { ProductBottomSheet, SheetHead } from "@/presentation/sheets";
 import { buildDetails } from "./buildDetails";
-import { SheetHead, sheetPanel } from "./ChoiceSheet";
 import { SettingRow } from "./SettingRow";
 
 type AboutInformationProps = { visible: boolean; onClose: () => void };
@@ -19,7 +18,6 @@ export function AboutInformationModal({ visible, onClose }: AboutInformationProp
       layout="content"
       visible={visible}
       maxHeight="90%"
-      panelClassName={sheetPanel}
       contentContainerClassName="w-full max-w-[520px] gap-4 self-center px-5 pb-7"
       header={
         <SheetHead title={t("settings.aboutAppTitle")} caption={t("settings.aboutAppDescription")} onClose={onClose} />

@@ -89,7 +89,7 @@ export function AccountDeletionPage() {
         onCancel={() => setConfirming(false)}
         onConfirm={() => void deleteAccount()}
       />
-      <AppFeedback visible message={message} onDismiss={() => setMessage("")} />
+      <AppFeedback message={message} onDismiss={() => setMessage("")} />
     </>
   );
 }

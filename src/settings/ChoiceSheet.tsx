@@ -1,36 +1,9 @@
-import { Pressable, View } from "react-native";
+import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { ProductOption, ProductText } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
-import { ProductBottomSheet } from "@/presentation/sheets";
+import { ProductBottomSheet, SheetHead } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
-
-export const sheetPanel = "rounded-t-3xl border-t border-ostrel-border bg-ostrel-surface-raised shadow-xl";
-
-export function SheetHead({ title, caption, onClose }: { title: string; caption: string; onClose: () => void }) {
-  const { t } = useTranslation();
-  const { colors } = useTheme();
-  return (
-    <View className="flex-row items-start gap-3 pb-4 pl-5 pr-3">
-      <View className="flex-1 gap-0.5 pt-1">
-        <ProductText role="title" accessibilityRole="header">
-          {title}
-        </ProductText>
-        <ProductText role="caption" tone="secondary">
-          {caption}
-        </ProductText>
-      </View>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t("common.close")}
-        onPress={onClose}
-        className="size-11 items-center justify-center rounded-full active:opacity-65"
-      >
-        <PresentationIcon name="x" size={20} color={colors.secondary} />
-      </Pressable>
-    </View>
-  );
-}
 
 type ChoiceSheetProps<Choice extends string> = {
   visible: boolean;
@@ -54,28 +27,29 @@ export function ChoiceSheet<Choice extends string>(props: ChoiceSheetProps<Choic
       layout="content"
       visible={visible}
       maxWidth={393}
-      panelClassName={sheetPanel}
-      contentContainerClassName="gap-2.5 px-5 pb-7"
+      contentContainerClassName="px-5 pb-7"
       header={<SheetHead title={props.title} caption={props.caption} onClose={onClose} />}
       onClose={onClose}
     >
-      {(Object.keys(names) as Choice[]).map((choice) => (
-        <ProductOption
-          key={choice}
-          variant="card"
-          label={t(names[choice])}
-          selected={choice === selected}
-          // A choice that couldn't be stored holds until the app ends; the sheet stays, so that it can be tried again.
-          action={{ onPress: () => void onChoose(choice).then(onClose, () => undefined) }}
-        >
-          <View className="min-h-9 flex-row items-center justify-between gap-3 px-1">
-            <ProductText role="label" tone={choice === selected ? "accent" : "ink"} className="shrink">
-              {t(names[choice])}
-            </ProductText>
-            {choice === selected && <PresentationIcon name="check" size={18} color={colors.accent} />}
-          </View>
-        </ProductOption>
-      ))}
+      <View role="radiogroup" className="gap-2.5">
+        {(Object.keys(names) as Choice[]).map((choice) => (
+          <ProductOption
+            key={choice}
+            variant="card"
+            label={t(names[choice])}
+            selected={choice === selected}
+            // A choice that couldn't be stored holds until the app ends; the sheet stays, so that it can be tried again.
+            action={{ onPress: () => void onChoose(choice).then(onClose, () => undefined) }}
+          >
+            <View className="min-h-9 flex-row items-center justify-between gap-3 px-1">
+              <ProductText role="label" tone={choice === selected ? "accent" : "ink"} className="shrink">
+                {t(names[choice])}
+              </ProductText>
+              {choice === selected && <PresentationIcon name="check" size={18} color={colors.accent} />}
+            </View>
+          </ProductOption>
+        ))}
+      </View>
     </ProductBottomSheet>
   );
 }

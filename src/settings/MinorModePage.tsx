@@ -3,10 +3,9 @@ import { View } from "react-native";
 import { useGoBack } from "@/account/useGoBack";
 import { useTranslation } from "@/core/i18n";
 import { useAppStore } from "@/core/session/store";
-import { PrimaryButton, ProductListGroup, ProductText } from "@/presentation/kit";
+import { IconBadge, PrimaryButton, ProductListGroup, ProductText } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
-import { IconBadge } from "./IconBadge";
 import { SettingsFrame } from "./SettingsFrame";
 
 const effects = ["FixedBeing", "NoMemory", "RestrictedFeatures", "NoAttachments"];
@@ -30,7 +29,7 @@ export function MinorModePage() {
       }
     >
       <View className="items-center pt-4">
-        <IconBadge name="shield" />
+        <IconBadge name="shield" size={76} />
         <ProductText role="heading" className="mt-5 text-center" style={{ fontSize: 22, lineHeight: 30 }}>
           {t("settings.minorModeTitle")}
         </ProductText>

@@ -5,8 +5,15 @@ import { useGoBack } from "@/account/useGoBack";
 import { useTranslation } from "@/core/i18n";
 import { useAppNavigation } from "@/core/navigation/appNavigation";
 import { useAppStore } from "@/core/session/store";
-import { PrimaryButton, ProductHeader, ProductPage, ProductText, ProductTextField } from "@/presentation/kit";
-import { IconBadge } from "./IconBadge";
+import {
+  IconBadge,
+  PrimaryButton,
+  ProductHeader,
+  ProductPage,
+  ProductText,
+  ProductTextField,
+  useIsMounted,
+} from "@/presentation/kit";
 
 const PASSWORD_LENGTH = 4;
 
@@ -21,6 +28,7 @@ export function MinorModePasswordPage() {
   const submitting = useAppStore((state) => state.minorModeSubmitting);
   const error = useAppStore((state) => state.minorModeError);
   const { enableMinorMode, disableMinorMode, clearMinorModeError } = useAppStore.getState();
+  const isMounted = useIsMounted();
   const [step, setStep] = useState<"password" | "confirm">("password");
   const [password, setPassword] = useState("");
   const [confirmation, setConfirmation] = useState("");
@@ -47,8 +55,9 @@ export function MinorModePasswordPage() {
     if (!switched) return;
     setPassword("");
     setConfirmation("");
-    if (on) router.dismissTo("/settings");
-    else navigation.goTo({ kind: "chat_list" });
+    if (!on) navigation.goTo({ kind: "chat_list" });
+    // Whoever has left meanwhile stays where they are.
+    else if (isMounted()) router.dismissTo("/settings");
   }
 
   const title = t(confirming ? "settings.minorModePasswordConfirmTitle" : "settings.minorModePasswordTitle");
@@ -63,7 +72,7 @@ export function MinorModePasswordPage() {
       <ProductHeader title={title} onBack={goBack} />
       <View className="w-full max-w-[420px] self-center px-5 pt-6">
         <View className="mb-8 items-center">
-          <IconBadge name="lock" />
+          <IconBadge name="lock" size={76} />
           <ProductText role="heading" className="mt-5 text-center" style={{ fontSize: 22, lineHeight: 30 }}>
             {title}
           </ProductText>

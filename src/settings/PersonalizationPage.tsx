@@ -134,7 +134,7 @@ function ProfileForm({ userId }: { userId: string }) {
         onCancel={guard.stay}
         onConfirm={() => void saveAndLeave()}
       />
-      <AppFeedback visible message={error} onDismiss={() => useAppStore.setState({ personalizationError: "" })} />
+      <AppFeedback message={error} onDismiss={() => useAppStore.setState({ personalizationError: "" })} />
     </>
   );
 }

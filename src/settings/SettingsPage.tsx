@@ -58,7 +58,6 @@ export function SettingsPage() {
           description: t("settings.proactiveMessagesDescription"),
           feedback: (
             <AppFeedback
-              visible
               message={proactiveError}
               onDismiss={() => useAppStore.setState({ proactiveMessagesError: "" })}
             />
@@ -77,7 +76,6 @@ export function SettingsPage() {
           },
           feedback: (
             <AppFeedback
-              visible
               message={editingError}
               onDismiss={() => useAppStore.setState({ historicalMessageEditingError: "" })}
             />

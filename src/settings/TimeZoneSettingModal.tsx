@@ -1,17 +1,16 @@
-import { memo, useEffect, useState } from "react";
-import { FlatList, Pressable, View } from "react-native";
+import { memo, useState } from "react";
+import { FlatList, View } from "react-native";
 import { timeZoneDisplayLabel } from "@/account/timeZones/timeZoneLabels";
+import { useCountdown } from "@/account/useCountdown";
 import { useTranslation } from "@/core/i18n";
-import { systemClock } from "@/platform/clock";
 import { AppFeedback } from "@/presentation/feedback";
-import { ProductOption, ProductText, ProductTextField } from "@/presentation/kit";
+import { ChoiceMark, ProductButton, ProductOption, ProductText, ProductTextField } from "@/presentation/kit";
 import { Presentation, PresentationIcon, useInsets } from "@/presentation/seam";
 import { ProductBottomSheet } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
-import { sheetPanel } from "./ChoiceSheet";
 import { cooldownText, findTimeZones, TIME_ZONE_OPTIONS } from "./timeZoneOptions";
 
-const TICK_MS = 60_000;
+const MINUTE = 60_000;
 
 export type TimeZoneRateLimit = { nextAllowedChangeAtMs: number };
 
@@ -36,7 +35,6 @@ export function TimeZoneSettingModal(props: TimeZoneSettingModalProps) {
       height={650}
       maxHeight="82%"
       maxWidth={393}
-      panelClassName={sheetPanel}
       onClose={props.onCancel}
     >
       {/* The sheet drops its content when it closes: each opening starts anew. */}
@@ -52,7 +50,7 @@ function TimeZoneChooser(props: TimeZoneSettingModalProps) {
   const { bottom } = useInsets();
   const [selected, setSelected] = useState(currentTimeZone);
   const [search, setSearch] = useState("");
-  const remaining = useRemaining(rateLimitInfo?.nextAllowedChangeAtMs ?? 0);
+  const remaining = useCountdown(rateLimitInfo?.nextAllowedChangeAtMs ?? 0, MINUTE) * MINUTE;
   const canSave = !saving && remaining === 0 && selected !== currentTimeZone && TIME_ZONE_OPTIONS.includes(selected);
   const cooldown = cooldownText(remaining);
 
@@ -67,17 +65,17 @@ function TimeZoneChooser(props: TimeZoneSettingModalProps) {
           back: { label: t("timeZone.cancelChange"), onPress: onCancel },
           backIcon: "arrow-left",
           trailing: (
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={t("timeZone.save")}
-              disabled={!canSave}
-              onPress={() => onSubmit(selected)}
-              className="h-11 justify-center px-2 active:opacity-65"
-            >
-              <ProductText role="label" tone={canSave ? "accent" : "muted"}>
-                {t(saving ? "common.saving" : "common.save")}
-              </ProductText>
-            </Pressable>
+            <ProductButton
+              label={t(saving ? "common.saving" : "common.save")}
+              variant="ghost"
+              accent
+              compact
+              action={{
+                accessibilityLabel: t("timeZone.save"),
+                disabled: !canSave,
+                onPress: () => onSubmit(selected),
+              }}
+            />
           ),
         }}
       />
@@ -146,7 +144,6 @@ type ZoneOptionProps = {
 
 const ZoneOption = memo(function ZoneOption({ timeZone, isCurrent, selected, disabled, onSelect }: ZoneOptionProps) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   const label = timeZoneDisplayLabel(timeZone);
   return (
     <ProductOption
@@ -167,26 +164,8 @@ const ZoneOption = memo(function ZoneOption({ timeZone, isCurrent, selected, dis
             </ProductText>
           )}
         </View>
-        <View
-          className={`size-[22px] items-center justify-center rounded-full ${selected ? "bg-ostrel-accent-solid" : "border border-ostrel-selection"}`}
-        >
-          {selected && <PresentationIcon name="check" size={14} color={colors.onAccent} />}
-        </View>
+        <ChoiceMark chosen={selected} />
       </View>
     </ProductOption>
   );
 });
-
-/** Counts down to a moment, minute by minute. */
-function useRemaining(moment: number): number {
-  const [now, setNow] = useState(systemClock.now);
-  const remaining = Math.max(0, moment - now);
-  useEffect(() => setNow(systemClock.now()), [moment]);
-  const isWaiting = remaining > 0;
-  useEffect(() => {
-    if (!isWaiting) return;
-    const timer = systemClock.setInterval(() => setNow(systemClock.now()), TICK_MS);
-    return () => systemClock.clearInterval(timer);
-  }, [isWaiting]);
-  return remaining;
-}

@@ -2,9 +2,9 @@ import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { ProfileStep } from "@/account/firstRun/ProfileStep";
 import { TimeZoneSheet } from "@/account/firstRun/TimeZoneSheet";
-import { UsernameInitPanel } from "@/account/UsernameInitPanel";
 import { WelcomeLetterStep } from "@/account/firstRun/WelcomeLetterStep";
 import { FEATURED_TIME_ZONES } from "@/account/timeZones/timeZoneLabels";
+import { UsernameInitPanel } from "@/account/UsernameInitPanel";
 
 const nothing = () => undefined;
 

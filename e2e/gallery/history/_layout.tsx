@@ -1,11 +1,9 @@
 import { Slot } from "expo-router";
 import { useEffect, useState } from "react";
-
 import { companionDatabase } from "@/data/database";
 import { refreshLocalChatsProjection } from "@/data/projections/chats";
 import { BubbleAccessibilityProvider, BubblePreferencesProvider } from "@/messages";
 import { ProductPresentationScope } from "@/presentation/seam";
-
 import { linesBetween } from "../../fixtures-data/longChat";
 
 const MINUTE = 60_000;

@@ -1,12 +1,10 @@
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
-
 import { BeingChatBackground, BeingChatBackgroundEditor } from "@/beings/background";
 import type { ChatBackgroundDraft } from "@/core/session/imageEdits";
 import { ProductButton, ProductText } from "@/presentation/kit";
 import { ChatSurfaceProvider } from "@/presentation/surface";
-
 import { aPicture } from "../../fixtures-data/pictures";
 import { SampleConversation } from "../../sampleMessages";
 

@@ -1,5 +1,4 @@
 import { Redirect, useLocalSearchParams, type Href } from "expo-router";
-
 import { ChatHistoryMatchPage } from "@/messages/search";
 
 /** A chat from a found message on. */

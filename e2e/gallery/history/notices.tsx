@@ -1,6 +1,5 @@
 import { Link, type Href } from "expo-router";
 import { View } from "react-native";
-
 import { BeingChatBackground } from "@/beings/background";
 import { LegacyFillBanner } from "@/messages/legacyFill";
 import { ProductPage, ProductText } from "@/presentation/kit";

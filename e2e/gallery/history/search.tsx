@@ -1,6 +1,5 @@
 import { Redirect, useLocalSearchParams, type Href } from "expo-router";
 import { useEffect } from "react";
-
 import { ChatHistorySearchPage } from "@/messages/search";
 
 /** The search of a being's chats, with `typed` in its field. */

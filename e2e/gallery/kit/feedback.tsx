@@ -1,5 +1,5 @@
-import { useEffect, useState } from "react";
 import { useLocalSearchParams } from "expo-router";
+import { useEffect, useState } from "react";
 import { feedback, showFeedback, type FeedbackOptions } from "@/core/feedback/feedback";
 import { AppFeedbackLayer } from "@/presentation/feedback";
 import { ProductButton, ProductPage, ProductText } from "@/presentation/kit";

@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
+import { scriptedKeyboard } from "@/platform/keyboard.scripted";
 import {
   PrimaryButton,
   ProductButton,
@@ -11,7 +12,6 @@ import {
 } from "@/presentation/kit";
 import { ProductPresentationScope } from "@/presentation/seam";
 import { ProductBottomSheet } from "@/presentation/sheets";
-import { scriptedKeyboard } from "@/platform/keyboard.scripted";
 
 const models = [
   "Aster 4.1",

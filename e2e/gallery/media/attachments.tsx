@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { Image } from "react-native";
-
 import { ChatFileUploadMenuItem } from "@/chat/attachments/ChatFileUploadMenuItem";
 import { attachmentsForEvent, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
@@ -8,7 +7,6 @@ import { ChatMessageAttachments } from "@/messages/attachments/ChatMessageAttach
 import { AppFeedbackLayer } from "@/presentation/feedback";
 import { ProductButton, ProductPage, ProductText } from "@/presentation/kit";
 import { ProductPresentationScope } from "@/presentation/seam";
-
 import { aPicture } from "../../fixtures-data/pictures";
 
 const anAttachment = (id: string, changes: Partial<ChatAttachment>): ChatAttachment => ({

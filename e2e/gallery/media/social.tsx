@@ -1,5 +1,4 @@
 import { useState } from "react";
-
 import { sessionStore } from "@/core/session/state";
 import { ProductPage } from "@/presentation/kit";
 import { SocialAvatar, SocialPublicImage } from "@/presentation/media/SocialImages";

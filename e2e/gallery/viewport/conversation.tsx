@@ -1,14 +1,12 @@
 import { useLocalSearchParams } from "expo-router";
 import { useEffect, useMemo, useRef, useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
-
 import { ChatKeyboardLayout } from "@/chat/keyboard";
 import { MessageViewport, type ViewportActions, type ViewportIntent } from "@/chat/viewport";
 import { scriptedKeyboard } from "@/platform/keyboard.scripted";
 import { KeyboardAvoidingLayout } from "@/presentation/keyboard";
 import { Text } from "@/presentation/kit/Text";
 import { useTheme } from "@/presentation/theme";
-
 import { keyOf, linesBetween, renderLine, type Line } from "../../fixtures-data/longChat";
 
 const PAGE = 30;

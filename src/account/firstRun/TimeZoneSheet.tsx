@@ -1,8 +1,8 @@
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { ProductText } from "@/presentation/kit";
+import { ChoiceMark, ProductText } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
-import { KeyboardAwareBottomSheet } from "@/presentation/sheets";
+import { KeyboardAwareBottomSheet, sheetPanel } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
 import { featuredTimeZoneLabel } from "../timeZones/timeZoneLabels";
 
@@ -24,7 +24,7 @@ export function TimeZoneSheet({ visible, selected, options, onSelect, onClose }:
       visible={visible}
       maxHeight="72%"
       maxWidth={393}
-      panelClassName="rounded-t-3xl bg-ostrel-surface-raised"
+      panelClassName={sheetPanel}
       onClose={onClose}
       header={
         <View className="flex-row items-center px-2 pb-1">
@@ -64,20 +64,21 @@ export function TimeZoneSheet({ visible, selected, options, onSelect, onClose }:
       <ProductText role="caption" tone="secondary" className="mb-3">
         {t("timeZone.localTimeDescription")}
       </ProductText>
-      {options.map((timeZone) => (
-        <ZoneOption
-          key={timeZone}
-          timeZone={timeZone}
-          selected={timeZone === selected}
-          onPress={() => onSelect(timeZone)}
-        />
-      ))}
+      <View role="radiogroup" className="gap-1">
+        {options.map((timeZone) => (
+          <ZoneOption
+            key={timeZone}
+            timeZone={timeZone}
+            selected={timeZone === selected}
+            onPress={() => onSelect(timeZone)}
+          />
+        ))}
+      </View>
     </KeyboardAwareBottomSheet>
   );
 }
 
 function ZoneOption({ timeZone, selected, onPress }: { timeZone: string; selected: boolean; onPress: () => void }) {
-  const { colors } = useTheme();
   const { label, offset, description } = featuredTimeZoneLabel(timeZone);
   const details = [offset, description].filter(Boolean).join(" · ");
   return (
@@ -98,13 +99,7 @@ function ZoneOption({ timeZone, selected, onPress }: { timeZone: string; selecte
           {details}
         </ProductText>
       </View>
-      <View
-        className={`h-[22px] w-[22px] items-center justify-center rounded-full ${
-          selected ? "bg-ostrel-accent-solid" : "border border-ostrel-selection"
-        }`}
-      >
-        {selected && <PresentationIcon name="check" size={14} color={colors.onAccent} />}
-      </View>
+      <ChoiceMark chosen={selected} />
     </Pressable>
   );
 }

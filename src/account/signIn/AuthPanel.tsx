@@ -32,6 +32,21 @@ export function AuthPanel(props: AuthPanelProps) {
   const closePhoneRegion = () => panel.setLoginPhoneRegionOpen(false);
   const login = useLoginForm({ loading, setLocalError, onLogin, closePhoneRegion });
   const registration = useRegistrationForm({ ...props, loading, setLocalError });
+  const accountProps = (form: typeof login | typeof registration) => ({
+    loading,
+    visibleError,
+    kind: form.kind,
+    onKindChange: form.selectKind,
+    email: form.email,
+    onEmailChange: form.setEmail,
+    phone: form.phone,
+    onPhoneChange: form.setPhone,
+    phoneCallingCode: form.phoneCallingCode,
+    onPhoneCallingCodeChange: (callingCode: string) => {
+      form.setPhoneCallingCode(callingCode);
+      setLocalError("");
+    },
+  });
 
   return (
     <KeyboardSafeAreaView style={[styles.page, { backgroundColor: colors.surface }]}>
@@ -51,19 +66,7 @@ export function AuthPanel(props: AuthPanelProps) {
             <ProductSurface variant="card" className="mt-6 p-5">
               {mode === "login" ? (
                 <LoginForm
-                  loading={loading}
-                  visibleError={visibleError}
-                  kind={login.kind}
-                  onKindChange={login.selectKind}
-                  email={login.email}
-                  onEmailChange={login.setEmail}
-                  phone={login.phone}
-                  onPhoneChange={login.setPhone}
-                  phoneCallingCode={login.phoneCallingCode}
-                  onPhoneCallingCodeChange={(callingCode) => {
-                    login.setPhoneCallingCode(callingCode);
-                    setLocalError("");
-                  }}
+                  {...accountProps(login)}
                   phoneRegionOpen={panel.loginPhoneRegionOpen}
                   onPhoneRegionOpenChange={panel.setLoginPhoneRegionOpen}
                   password={login.password}
@@ -74,22 +77,10 @@ export function AuthPanel(props: AuthPanelProps) {
                 />
               ) : (
                 <RegistrationForm
-                  loading={loading}
-                  sendingRegistrationCode={sendingRegistrationCode}
-                  visibleError={visibleError}
-                  kind={registration.kind}
-                  onKindChange={registration.selectKind}
-                  email={registration.email}
-                  onEmailChange={registration.setEmail}
-                  phone={registration.phone}
-                  onPhoneChange={registration.setPhone}
-                  phoneCallingCode={registration.phoneCallingCode}
-                  onPhoneCallingCodeChange={(callingCode) => {
-                    registration.setPhoneCallingCode(callingCode);
-                    setLocalError("");
-                  }}
+                  {...accountProps(registration)}
                   phoneRegionOpen={panel.registrationPhoneRegionOpen}
                   onPhoneRegionOpenChange={panel.setRegistrationPhoneRegionOpen}
+                  sendingRegistrationCode={sendingRegistrationCode}
                   verificationCode={registration.verificationCode}
                   onVerificationCodeChange={registration.setVerificationCode}
                   password={registration.password}

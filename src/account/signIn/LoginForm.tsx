@@ -1,25 +1,12 @@
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { ProductButton, ProductText, ProductTextField } from "@/presentation/kit";
-import type { AccountKind } from "./accountRules";
+import { ProductButton, ProductText } from "@/presentation/kit";
+import { AccountField, type AccountFieldProps } from "./AccountField";
 import { FormError } from "./FormError";
 import { PasswordField } from "./PasswordField";
-import { PhoneRegionInput } from "./PhoneRegionInput";
-import { SegmentedControl } from "./SegmentedControl";
 
-export type LoginFormProps = {
-  loading: boolean;
+type LoginFormProps = AccountFieldProps & {
   visibleError: string;
-  kind: AccountKind;
-  onKindChange: (kind: AccountKind) => void;
-  email: string;
-  onEmailChange: (text: string) => void;
-  phone: string;
-  onPhoneChange: (text: string) => void;
-  phoneCallingCode: string;
-  onPhoneCallingCodeChange: (callingCode: string) => void;
-  phoneRegionOpen: boolean;
-  onPhoneRegionOpenChange: (open: boolean) => void;
   password: string;
   onPasswordChange: (text: string) => void;
   canSubmit: boolean;
@@ -28,42 +15,11 @@ export type LoginFormProps = {
 };
 
 export function LoginForm(props: LoginFormProps) {
-  const { loading, kind } = props;
+  const { loading } = props;
   const { t } = useTranslation();
   return (
     <View className="gap-4">
-      <SegmentedControl
-        value={kind}
-        options={[
-          { value: "phone", label: t("auth.phone") },
-          { value: "email", label: t("auth.email") },
-        ]}
-        onChange={props.onKindChange}
-      />
-      {kind === "email" ? (
-        <ProductTextField
-          label={t("auth.email")}
-          placeholder={t("auth.emailPlaceholder")}
-          value={props.email}
-          onChangeText={props.onEmailChange}
-          editable={!loading}
-          keyboardType="email-address"
-          autoComplete="email"
-          autoCapitalize="none"
-          autoCorrect={false}
-        />
-      ) : (
-        <PhoneRegionInput
-          label={t("auth.phoneNumber")}
-          phone={props.phone}
-          onPhoneChange={props.onPhoneChange}
-          callingCode={props.phoneCallingCode}
-          onCallingCodeChange={props.onPhoneCallingCodeChange}
-          open={props.phoneRegionOpen}
-          onOpenChange={props.onPhoneRegionOpenChange}
-          loading={loading}
-        />
-      )}
+      <AccountField {...props} label={t(props.kind === "email" ? "auth.email" : "auth.phoneNumber")} />
       <View>
         <PasswordField
           label={t("auth.password")}

@@ -1,27 +1,14 @@
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { ProductButton, ProductDisclosure, ProductText, ProductTextField } from "@/presentation/kit";
-import type { AccountKind } from "./accountRules";
+import { AccountField, type AccountFieldProps } from "./AccountField";
 import { FieldAction } from "./FieldAction";
 import { FormError } from "./FormError";
 import { PasswordField } from "./PasswordField";
-import { PhoneRegionInput } from "./PhoneRegionInput";
-import { SegmentedControl } from "./SegmentedControl";
 
-export type RegistrationFormProps = {
-  loading: boolean;
+type RegistrationFormProps = AccountFieldProps & {
   sendingRegistrationCode: boolean;
   visibleError: string;
-  kind: AccountKind;
-  onKindChange: (kind: AccountKind) => void;
-  email: string;
-  onEmailChange: (text: string) => void;
-  phone: string;
-  onPhoneChange: (text: string) => void;
-  phoneCallingCode: string;
-  onPhoneCallingCodeChange: (callingCode: string) => void;
-  phoneRegionOpen: boolean;
-  onPhoneRegionOpenChange: (open: boolean) => void;
   verificationCode: string;
   onVerificationCodeChange: (text: string) => void;
   password: string;
@@ -40,47 +27,13 @@ export type RegistrationFormProps = {
 };
 
 export function RegistrationForm(props: RegistrationFormProps) {
-  const { loading, kind } = props;
+  const { loading } = props;
   const { t } = useTranslation();
   const busy = loading || props.sendingRegistrationCode;
   const sendCode = <FieldAction label={props.sendCodeLabel} disabled={!props.canSendCode} onPress={props.onSendCode} />;
   return (
     <View className="gap-4">
-      <SegmentedControl
-        value={kind}
-        options={[
-          { value: "phone", label: t("auth.phone") },
-          { value: "email", label: t("auth.email") },
-        ]}
-        onChange={props.onKindChange}
-      />
-      {kind === "email" ? (
-        <ProductTextField
-          label={t("auth.account")}
-          accessibilityLabel={t("auth.email")}
-          placeholder={t("auth.emailPlaceholder")}
-          value={props.email}
-          onChangeText={props.onEmailChange}
-          editable={!loading}
-          keyboardType="email-address"
-          autoComplete="email"
-          autoCapitalize="none"
-          autoCorrect={false}
-          trailing={sendCode}
-        />
-      ) : (
-        <PhoneRegionInput
-          label={t("auth.account")}
-          phone={props.phone}
-          onPhoneChange={props.onPhoneChange}
-          callingCode={props.phoneCallingCode}
-          onCallingCodeChange={props.onPhoneCallingCodeChange}
-          open={props.phoneRegionOpen}
-          onOpenChange={props.onPhoneRegionOpenChange}
-          loading={loading}
-          right={sendCode}
-        />
-      )}
+      <AccountField {...props} label={t("auth.account")} trailing={sendCode} />
       <ProductTextField
         label={t("auth.verificationCode")}
         placeholder={t("auth.verificationCodePlaceholder")}

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "@/core/i18n";
-import { buildE164Phone, e164PhonePattern, phoneRegionOptions, type AccountKind } from "./accountRules";
+import { e164PhonePattern, type AccountKind } from "./accountRules";
+import { useAccountInput } from "./useAccountInput";
 
 type LoginFormInput = {
   loading: boolean;
@@ -11,37 +12,27 @@ type LoginFormInput = {
 
 export function useLoginForm({ loading, setLocalError, onLogin, closePhoneRegion }: LoginFormInput) {
   const { t } = useTranslation();
-  const [kind, setKind] = useState<AccountKind>("phone");
-  const [email, setEmail] = useState("");
-  const [phone, setPhone] = useState("");
-  const [phoneCallingCode, setPhoneCallingCode] = useState<string>(phoneRegionOptions[0].callingCode);
+  const { fields, setKind, typed, fullPhone } = useAccountInput();
   const [password, setPassword] = useState("");
-  const account = (kind === "email" ? email : phone).trim();
-  const canSubmit = !loading && account !== "" && password.trim() !== "";
+  const canSubmit = !loading && typed !== "" && password.trim() !== "";
 
   return {
-    kind,
+    ...fields,
     selectKind(next: AccountKind) {
       setKind(next);
       setLocalError("");
       closePhoneRegion();
     },
-    email,
-    setEmail,
-    phone,
-    setPhone,
-    phoneCallingCode,
-    setPhoneCallingCode,
     password,
     setPassword,
     canSubmit,
     submit() {
       // The keyboard's own button can't be disabled.
       if (!canSubmit) return;
-      const identifier = kind === "email" ? account : buildE164Phone(phoneCallingCode, phone);
-      const numberFits = kind === "email" || e164PhonePattern.test(identifier);
+      const byEmail = fields.kind === "email";
+      const numberFits = byEmail || e164PhonePattern.test(fullPhone);
       setLocalError(numberFits ? "" : t("auth.selectRegionAndPhone"));
-      if (numberFits) onLogin(identifier, password);
+      if (numberFits) onLogin(byEmail ? typed : fullPhone, password);
     },
   };
 }

@@ -1,15 +1,14 @@
 import { useState } from "react";
 import { useTranslation } from "@/core/i18n";
+import { useCountdown } from "../useCountdown";
 import {
-  buildE164Phone,
   e164PhonePattern,
   emailPattern,
   inviteCodeProblem,
-  phoneRegionOptions,
   registrationValidationError,
   type AccountKind,
 } from "./accountRules";
-import { useSecondsUntil } from "./useSecondsUntil";
+import { useAccountInput } from "./useAccountInput";
 
 /** Gives the next moment (epoch milliseconds) at which a code may be sent, or null when none was sent. */
 type SendCode = (account: string) => Promise<number | null>;
@@ -31,27 +30,23 @@ type RegistrationFormInput = RegistrationActions & {
 export function useRegistrationForm(input: RegistrationFormInput) {
   const { loading, sendingRegistrationCode, setLocalError } = input;
   const { t } = useTranslation();
-  const [kind, setKind] = useState<AccountKind>("phone");
-  const [email, setEmail] = useState("");
-  const [phone, setPhone] = useState("");
-  const [phoneCallingCode, setPhoneCallingCode] = useState<string>(phoneRegionOptions[0].callingCode);
+  const { fields, setKind, typed, fullPhone } = useAccountInput();
+  const { kind, email } = fields;
   const [verificationCode, setVerificationCode] = useState("");
   const [password, setPassword] = useState("");
   const [confirmPassword, setConfirmPassword] = useState("");
   const [inviteCode, setInviteCode] = useState("");
   const [inviteTouched, setInviteTouched] = useState(false);
   const [nextSendAt, setNextSendAt] = useState({ email: 0, phone: 0 });
-  const secondsLeft = useSecondsUntil(nextSendAt[kind]);
+  const secondsLeft = useCountdown(nextSendAt[kind]);
 
-  const fullPhone = buildE164Phone(phoneCallingCode, phone);
-  const account = (kind === "email" ? email : phone).trim();
   const idle = !loading && !sendingRegistrationCode;
   const inviteProblem = inviteCodeProblem(inviteCode, t);
   const waitLabel = secondsLeft > 0 ? `${secondsLeft}s` : t("auth.sendVerificationCode");
 
   async function sendCode() {
     setLocalError("");
-    if (kind === "email" && !emailPattern.test(account)) return setLocalError(t("auth.validEmailRequired"));
+    if (kind === "email" && !emailPattern.test(typed)) return setLocalError(t("auth.validEmailRequired"));
     if (kind === "phone" && !e164PhonePattern.test(fullPhone)) return setLocalError(t("auth.selectRegionAndPhone"));
     const next = await (kind === "email"
       ? input.onSendRegistrationEmailCode(email)
@@ -71,17 +66,11 @@ export function useRegistrationForm(input: RegistrationFormInput) {
   }
 
   return {
-    kind,
+    ...fields,
     selectKind(next: AccountKind) {
       setKind(next);
       setLocalError("");
     },
-    email,
-    setEmail,
-    phone,
-    setPhone,
-    phoneCallingCode,
-    setPhoneCallingCode,
     verificationCode,
     setVerificationCode,
     password,
@@ -92,8 +81,8 @@ export function useRegistrationForm(input: RegistrationFormInput) {
     setInviteCode: (text: string) => setInviteCode(text.trim().replace(/[a-z]/g, (letter) => letter.toUpperCase())),
     inviteCodeError: inviteTouched ? inviteProblem : "",
     onInviteCodeBlur: () => setInviteTouched(true),
-    canSendCode: idle && secondsLeft === 0 && account !== "",
-    canSubmit: idle && [account, verificationCode, password, confirmPassword].every((text) => text.trim() !== ""),
+    canSendCode: idle && secondsLeft === 0 && typed !== "",
+    canSubmit: idle && [typed, verificationCode, password, confirmPassword].every((text) => text.trim() !== ""),
     sendCodeLabel: sendingRegistrationCode ? t("common.sending") : waitLabel,
     sendCode,
     submit,

@@ -1,13 +1,11 @@
 import { useRef, useState, type ReactNode, type RefObject } from "react";
 import { StyleSheet, useWindowDimensions, View, type GestureResponderEvent } from "react-native";
-
 import { useTranslation } from "@/core/i18n";
 import { BubbleSurface } from "@/messages";
 import { ProductText } from "@/presentation/kit";
 import { containScale, scaled, type Placement, type Size } from "@/presentation/media/placement";
 import { ChatSurfaceProvider, useChatSurface } from "@/presentation/surface";
 import { ThemeScope, useTheme, type ThemeContextValue } from "@/presentation/theme";
-
 import { BeingChatBackground } from "./BeingChatBackground";
 import { gripImage, moveImage, type Grip } from "./placementTouch";
 

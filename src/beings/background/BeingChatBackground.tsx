@@ -1,18 +1,16 @@
 import { useEffect, useMemo, useState } from "react";
 import { Image, Pressable, StyleSheet, View, type ImageSourcePropType } from "react-native";
 import Animated, { useAnimatedRef, type AnimatedRef } from "react-native-reanimated";
-
 import { useTranslation } from "@/core/i18n";
 import { beingChatBackgroundCache } from "@/data/media/imageCaches";
 import { ProductText } from "@/presentation/kit";
-import { placeImage, type Size } from "@/presentation/media/placement";
 import { useDisplayUri } from "@/presentation/media/displayUri";
+import { placeImage, type Size } from "@/presentation/media/placement";
 import { useImageCache } from "@/presentation/media/useImageCache";
 import { useImageSize } from "@/presentation/media/useImageSize";
 import { PresentationIcon } from "@/presentation/seam";
 import { useChatBackground, type ChatBackgroundLayer } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
-
 import { growthBackground, useGrowthAppearance } from "./growthBackground";
 import { useRestingSize } from "./useRestingSize";
 

@@ -1,11 +1,10 @@
-import { useEffect, useRef, useState } from "react";
+import { useRef, useState } from "react";
 import { ActivityIndicator, Pressable, View } from "react-native";
-
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import type { ChatBackgroundDraft } from "@/core/session/imageEdits";
 import { beingChatBackgroundCache } from "@/data/media/imageCaches";
-import { PrimaryButton, ProductButton, ProductHeader, ProductText } from "@/presentation/kit";
+import { IconBadge, PrimaryButton, ProductButton, ProductHeader, ProductText, useIsMounted } from "@/presentation/kit";
 import { useDisplayUri } from "@/presentation/media/displayUri";
 import { centred, type Placement } from "@/presentation/media/placement";
 import { useImageCache } from "@/presentation/media/useImageCache";
@@ -16,7 +15,6 @@ import { FeedbackModal } from "@/presentation/sheets";
 import { defaultChatSurfaceTransparency, KeyboardSafeAreaView } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
 import { AppearanceSlider } from "@/settings/bubbles/AppearanceSlider";
-
 import { BackgroundStage, ScreenFrame } from "./BackgroundStage";
 import { createChatBackgroundDraft } from "./chatBackgroundDraft";
 
@@ -105,7 +103,7 @@ function Editor(props: EditorProps) {
   });
 
   const [busy, setBusy] = useState(false);
-  const isOpen = useIsOpen();
+  const isMounted = useIsMounted();
   async function confirm() {
     if (!size || busy) return;
     setBusy(true);
@@ -113,11 +111,11 @@ function Editor(props: EditorProps) {
       const { focalX, focalY, zoom } = placement.current;
       const look = { focalX, focalY, zoom, surfaceTransparency: transparency };
       const draft = await createChatBackgroundDraft(uri, look);
-      if (!isOpen()) return;
+      if (!isMounted()) return;
       onConfirm(draft);
       onClose();
     } catch (error) {
-      if (!isOpen()) return;
+      if (!isMounted()) return;
       console.warn("[chat background] not prepared", { error: String(error) });
       showFeedback({ text: t("background.processFailed"), kind: "error" });
       setBusy(false);
@@ -219,30 +217,15 @@ function Editor(props: EditorProps) {
   );
 }
 
-/** Whether the component is still there, for what ends later than it. */
-function useIsOpen(): () => boolean {
-  const open = useRef(true);
-  useEffect(() => {
-    open.current = true;
-    return () => {
-      open.current = false;
-    };
-  }, []);
-  return () => open.current;
-}
-
 function EmptyStage({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   return (
     <Pressable
       accessibilityRole="button"
       onPress={onPress}
       className="flex-1 items-center justify-center gap-4 bg-ostrel-soft px-8 active:opacity-75"
     >
-      <View className="size-14 items-center justify-center rounded-full bg-ostrel-accent-soft">
-        <PresentationIcon name="image" size={24} color={colors.accent} />
-      </View>
+      <IconBadge name="image" />
       <ProductText tone="secondary" className="text-center">
         {t("background.empty")}
       </ProductText>

@@ -1,7 +1,6 @@
 import { files } from "@/platform/files";
 import { scriptedImages } from "@/platform/images.node";
 import { centred, placeImage } from "@/presentation/media/placement";
-
 import { createChatBackgroundDraft } from "./chatBackgroundDraft";
 import { gripImage, moveImage } from "./placementTouch";
 

@@ -1,8 +1,6 @@
 import { act, renderHook } from "@testing-library/react-native";
 import type { LayoutChangeEvent } from "react-native";
-
 import { scriptedKeyboard } from "@/platform/keyboard.scripted";
-
 import { useRestingSize } from "./useRestingSize";
 
 const layout = (width: number, height: number) =>

@@ -1,6 +1,5 @@
 import { useState } from "react";
 import type { LayoutChangeEvent } from "react-native";
-
 import { isKeyboardTransitioning, useKeyboardVisible } from "@/platform/keyboard";
 import type { Size } from "@/presentation/media/placement";
 

@@ -1,7 +1,6 @@
 import { attachmentsForEvent } from "@/data/drafts/attachmentDraft";
 import { files } from "@/platform/files";
 import { scriptedImages } from "@/platform/images.node";
-
 import { compressChatImage, draftFile } from "./compressChatImage";
 
 const KB = 1024;

@@ -1,11 +1,9 @@
 import { act, renderHook } from "@testing-library/react-native";
-
 import { feedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { documentPicker } from "@/platform/documentPicker";
 import { files } from "@/platform/files";
 import { imagePicker } from "@/platform/imagePicker";
-
 import { useAttachmentPicker, type AttachmentSource } from "./useAttachmentPicker";
 
 async function select(source: AttachmentSource, imageCount?: number) {

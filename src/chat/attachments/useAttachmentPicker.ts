@@ -1,5 +1,4 @@
 import { useRef, useState } from "react";
-
 import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
@@ -19,7 +18,6 @@ import {
   UPLOAD_IMAGE_COUNT_EXCEEDED_CODE,
   type FileHandle,
 } from "@/presentation/pickers";
-
 import { draftFile, draftImage, IMAGE_COMPRESSION_FAILED } from "./compressChatImage";
 
 export type AttachmentSource = "image" | "camera" | "file";

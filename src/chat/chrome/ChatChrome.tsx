@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState, type ReactNode } from "react";
-import { BackHandler, Pressable, StyleSheet, View, type HostInstance } from "react-native";
+import { BackHandler, StyleSheet, View, type HostInstance } from "react-native";
 import { BeingChatBackground } from "@/beings/background/BeingChatBackground";
 import { useGrowthAppearance } from "@/beings/background/growthBackground";
 import { showFeedback } from "@/core/feedback/feedback";
@@ -22,6 +22,7 @@ import { ContactSheet } from "@/settings/ContactSheet";
 import { chatHasUnreadReply, currentBeing } from "../drawer/chatHistory";
 import { HistoryDrawer } from "../drawer/HistoryDrawer";
 import { MinorModeHistoryDrawer } from "../drawer/MinorModeHistoryDrawer";
+import { MenuBackdrop } from "../menus";
 import { ChatHeader } from "./ChatHeader";
 import type { MemoryLevel } from "./memoryLevels";
 import { MemoryStrengthMenu } from "./MemoryStrengthMenu";
@@ -194,7 +195,7 @@ function Screen(props: ScreenProps) {
         />
       </View>
       {attachmentMenuOpen && (
-        <Backdrop label={t("chat.closeAttachmentMenu")} onPress={() => props.onAttachmentMenuDismiss?.()} />
+        <MenuBackdrop label={t("chat.closeAttachmentMenu")} onPress={() => props.onAttachmentMenuDismiss?.()} />
       )}
       {/* Above the backdrop: the composer and its menu keep their own touches. */}
       <View style={[styles.fill, attachmentMenuOpen && styles.raised]} pointerEvents="box-none">
@@ -202,7 +203,7 @@ function Screen(props: ScreenProps) {
       </View>
       {memoryMenuOpen && !minorMode && !props.historyOpen && (
         <>
-          <Backdrop label={t("common.close")} onPress={closeMemoryMenu} />
+          <MenuBackdrop label={t("common.close")} onPress={closeMemoryMenu} />
           <MemoryStrengthMenu
             anchor={memoryAnchor}
             container={screen}
@@ -228,15 +229,6 @@ function Screen(props: ScreenProps) {
   );
 }
 
-const Backdrop = ({ label, onPress }: { label: string; onPress: () => void }) => (
-  <Pressable
-    accessibilityRole="button"
-    accessibilityLabel={label}
-    onPress={onPress}
-    style={[StyleSheet.absoluteFill, styles.backdrop]}
-  />
-);
-
 function useModelName(modelId: string | undefined): string {
   const { t } = useTranslation();
   const model = useLocalModelCatalog().find(({ id }) => id === modelId);
@@ -258,6 +250,5 @@ function useBackButton(historyOpen: boolean, onHistoryOpenChange: (open: boolean
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  backdrop: { zIndex: 30 },
   raised: { zIndex: 31 },
 });

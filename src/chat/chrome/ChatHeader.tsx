@@ -1,9 +1,9 @@
 import type { ReactNode, Ref } from "react";
 import type { HostInstance } from "react-native";
+import { beingNameOf, IdentityAvatar } from "@/beings/identity";
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { modelDisplayName } from "@/messages/modelDisplayName";
-import { BeingAvatar } from "@/presentation/kit";
 import {
   Presentation,
   PresentationIcon,
@@ -48,7 +48,7 @@ export function ChatHeader(props: ChatHeaderProps) {
   const surface = useChatSurface();
   const { pageKind } = usePresentationEnvironment();
   const palette = (props.memoryPalette ?? colors.memoryLevels)[memoryLevel];
-  const name = being?.beingName || "Being";
+  const name = beingNameOf(being);
   const modelName = modelDisplayName(props.modelName, t);
   const level = t(`chat.memoryLevels.${memoryLevel}`);
   const hasMemory = !props.minorMode && onMemoryPress !== undefined;
@@ -60,19 +60,7 @@ export function ChatHeader(props: ChatHeaderProps) {
     name,
     modelName,
     staticIdentity: !props.modelName && !onAvatarPress,
-    avatar: props.avatar ?? (
-      <BeingAvatar
-        beingId={being?.beingId}
-        name={name}
-        symbol={being?.avatarSymbol}
-        avatarRef={being?.avatarRef}
-        size={30}
-        tone="accent"
-        shape="circle"
-        fallback={being?.sourceType === "ostrel_assistant" ? "brand" : undefined}
-        uiEditable={props.uiEditable}
-      />
-    ),
+    avatar: props.avatar ?? <IdentityAvatar being={being} size={30} uiEditable={props.uiEditable} />,
     avatarAction: onAvatarPress && { label: onBeingPress ? name : changeModel, onPress: onAvatarPress },
     modelAction: onModelPress && { label: changeModel, onPress: onModelPress },
     accessory: props.rightAccessory,

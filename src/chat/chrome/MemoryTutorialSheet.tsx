@@ -1,9 +1,9 @@
 import { Fragment } from "react";
-import { Pressable, useWindowDimensions, View } from "react-native";
+import { useWindowDimensions, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { PrimaryButton, Text } from "@/presentation/kit";
 import { PresentationIcon, useInsets } from "@/presentation/seam";
-import { ProductBottomSheet } from "@/presentation/sheets";
+import { ProductBottomSheet, SheetHead } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
 import { MEMORY_LEVELS, type MemoryLevel } from "./memoryLevels";
 
@@ -21,24 +21,9 @@ export function MemoryTutorialSheet({ visible, onClose }: { visible: boolean; on
       onClose={onClose}
       maxHeight={height - Math.max(insets.top, 16)}
       maxWidth={430}
-      panelClassName="rounded-t-3xl bg-ostrel-surface-raised"
       panelStyle={{ paddingBottom: Math.max(16 - insets.bottom, 0) }}
       contentContainerClassName="gap-4 px-5 pb-5"
-      header={
-        <View className="flex-row items-center justify-between pb-2 pl-5 pr-3">
-          <Text accessibilityRole="header" className="font-geist-semibold text-[18px]/[26px] text-ostrel-ink">
-            {text("title")}
-          </Text>
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t("common.close")}
-            onPress={onClose}
-            className="h-11 w-11 items-center justify-center active:opacity-65"
-          >
-            <PresentationIcon name="x" size={20} color={colors.secondary} />
-          </Pressable>
-        </View>
-      }
+      header={<SheetHead title={text("title")} onClose={onClose} />}
       footer={
         <View className="px-5 pt-2">
           <PrimaryButton label={text("acknowledge")} onPress={onClose} />

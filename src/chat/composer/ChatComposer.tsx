@@ -1,5 +1,5 @@
 import { useEffect, useState, type ReactElement, type ReactNode } from "react";
-import { Pressable, StyleSheet, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
@@ -20,6 +20,7 @@ import {
 } from "@/presentation/seam";
 import { useChatSurface } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
+import { MenuBackdrop } from "../menus";
 import { StagedAttachments, stagedAttachmentsHeight } from "./StagedAttachments";
 import { chatImageLimit, isImage, useComposerSend, type SendMessage } from "./useComposerSend";
 
@@ -175,12 +176,7 @@ export function ChatComposer(props: ChatComposerProps) {
       </View>
       {menuOpen && (
         <>
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t("chat.closeAttachmentMenu")}
-            onPress={closeMenu}
-            style={StyleSheet.absoluteFill}
-          />
+          <MenuBackdrop label={t("chat.closeAttachmentMenu")} onPress={closeMenu} />
           <View
             pointerEvents="box-none"
             style={[styles.menu, { bottom: composerHeight + stagedAttachmentsHeight(shownAttachments) }]}
@@ -243,5 +239,13 @@ const styles = StyleSheet.create({
     fontSize: 12,
     lineHeight: 17,
   },
-  menu: { position: "absolute", left: 0, right: 0, height: 148, paddingHorizontal: 16, justifyContent: "flex-end" },
+  menu: {
+    position: "absolute",
+    left: 0,
+    right: 0,
+    height: 148,
+    zIndex: 30,
+    paddingHorizontal: 16,
+    justifyContent: "flex-end",
+  },
 });

@@ -1,13 +1,14 @@
 import { useRouter, type Href } from "expo-router";
 import { memo, useRef, useState } from "react";
-import { Pressable, StyleSheet, View, type HostInstance } from "react-native";
+import { StyleSheet, View, type HostInstance } from "react-native";
+import { beingNameOf, IdentityAvatar } from "@/beings/identity";
 import { useTranslation } from "@/core/i18n";
 import { useAppStore } from "@/core/session/store";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
-import { BeingAvatar, Text, UserAvatar } from "@/presentation/kit";
+import { Text, UserAvatar } from "@/presentation/kit";
 import { Presentation, PresentationIcon, type DrawerHistoryItem } from "@/presentation/seam";
 import { OstrelLogo } from "@/presentation/theme";
-import { ChatAnchoredMenu, MenuCard, MenuEntry } from "../menus";
+import { ChatAnchoredMenu, MenuBackdrop, MenuCard, MenuEntry } from "../menus";
 import { AccountMenu } from "./AccountMenu";
 import { chatGroup, chatHasUnreadReply, currentBeing, startOfToday } from "./chatHistory";
 import { copyChat, downloadChat } from "./chatOperations";
@@ -64,7 +65,9 @@ export const HistoryDrawer = memo(function HistoryDrawer(props: HistoryDrawerPro
   };
   const run = async (action: BusyChat["action"], chatId: string) => {
     setBusy({ chatId, action });
-    await (action === "copy" ? copyChat(chatId, closeMenu) : downloadChat(chatId).then(closeMenu));
+    // The user may have opened another menu meanwhile.
+    const closeItsMenu = () => setMenu((open) => (open?.of === "chat" && open.chatId === chatId ? null : open));
+    await (action === "copy" ? copyChat(chatId, closeItsMenu) : downloadChat(chatId).then(closeItsMenu));
     setBusy(null);
   };
 
@@ -117,8 +120,8 @@ export const HistoryDrawer = memo(function HistoryDrawer(props: HistoryDrawerPro
             accessibilityLabel: t("chat.chooseBeing"),
             onPress: () => setMenu({ of: "beings" }),
           },
-          beingAvatar: <Avatar being={being} size={28} />,
-          beingName: nameOf(being),
+          beingAvatar: <IdentityAvatar being={being} size={28} />,
+          beingName: beingNameOf(being),
           close: { accessibilityLabel: t("common.close"), onPress: onClose },
           newChat: {
             disabled: !being,
@@ -149,27 +152,24 @@ export const HistoryDrawer = memo(function HistoryDrawer(props: HistoryDrawerPro
             newChat: t("chat.newConversation"),
             search: t("chat.searchConversations"),
             unread: t("chat.unreadReply"),
-            ...{ memory: "", phone: "", theater: "", studio: "", import: "" },
+            memory: "",
+            phone: "",
+            theater: "",
+            studio: "",
+            import: "",
           },
           Icon: PresentationIcon,
         }}
       />
-      {menu && (
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t("common.close")}
-          onPress={closeMenu}
-          style={[StyleSheet.absoluteFill, styles.backdrop]}
-        />
-      )}
+      {menu && <MenuBackdrop label={t("common.close")} onPress={closeMenu} />}
       {menu?.of === "beings" && (
         <ChatAnchoredMenu anchor={beingSelector} container={drawer} width={250}>
           <MenuCard>
             {beings.map((choice) => (
               <MenuEntry
                 key={choice.beingId}
-                label={nameOf(choice)}
-                leading={<Avatar being={choice} size={32} />}
+                label={beingNameOf(choice)}
+                leading={<IdentityAvatar being={choice} size={32} />}
                 selected={choice === being}
                 onPress={() => {
                   closeMenu();
@@ -225,25 +225,10 @@ export const HistoryDrawer = memo(function HistoryDrawer(props: HistoryDrawerPro
   );
 });
 
-const nameOf = (being: BeingIdentity | undefined) => being?.beingName || "Being";
-
-const Avatar = ({ being, size }: { being?: BeingIdentity; size: number }) => (
-  <BeingAvatar
-    beingId={being?.beingId}
-    name={nameOf(being)}
-    symbol={being?.avatarSymbol}
-    avatarRef={being?.avatarRef}
-    size={size}
-    shape="circle"
-    tone="accent"
-    fallback={being?.sourceType === "ostrel_assistant" ? "brand" : undefined}
-  />
-);
-
 const NoChats = () => (
   <Text className="mt-8 text-center font-geist text-[13px]/[19px] text-ostrel-muted">
     {useTranslation().t("chat.noConversations")}
   </Text>
 );
 
-const styles = StyleSheet.create({ fill: { flex: 1 }, backdrop: { zIndex: 30 } });
+const styles = StyleSheet.create({ fill: { flex: 1 } });

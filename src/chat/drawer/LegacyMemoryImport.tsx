@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { Pressable } from "react-native";
+import { beingNameOf } from "@/beings/identity";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
@@ -96,7 +97,7 @@ export function LegacyMemoryImport({ being }: { being: BeingIdentity }) {
   function explanation(asked: Question): string {
     if (asked.kind === "importAgain") return text("duplicatesMessage");
     if (asked.count === "loading") return text("counting");
-    const name = asked.being.beingName || "Being";
+    const name = beingNameOf(asked.being);
     return asked.count === "unknown"
       ? text("confirmUncounted", { name })
       : text("confirmCount", { name, count: asked.count });

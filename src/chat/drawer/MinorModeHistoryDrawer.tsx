@@ -1,8 +1,9 @@
 import { useRouter, type Href } from "expo-router";
 import { Pressable, View } from "react-native";
+import { beingNameOf, IdentityAvatar } from "@/beings/identity";
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
-import { BeingAvatar, Text, UserAvatar } from "@/presentation/kit";
+import { Text, UserAvatar } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { OstrelLogo, useTheme } from "@/presentation/theme";
 import { PressableScale } from "../menus";
@@ -19,22 +20,13 @@ export function MinorModeHistoryDrawer({ being, userLabel, onClose, onNewChat }:
   const { t } = useTranslation();
   const { colors } = useTheme();
   const router = useRouter();
-  const name = being?.beingName || "Being";
   return (
     <View className="flex-1 px-3 pt-2">
       <View className="mb-3 min-h-11 flex-row items-center gap-2">
         <OstrelLogo size={30} />
-        <BeingAvatar
-          beingId={being?.beingId}
-          name={name}
-          symbol={being?.avatarSymbol}
-          avatarRef={being?.avatarRef}
-          size={28}
-          shape="circle"
-          tone="accent"
-        />
+        <IdentityAvatar being={being} size={28} />
         <Text numberOfLines={1} className="flex-1 font-geist-semibold text-[14px]/[20px] text-ostrel-ink">
-          {name}
+          {beingNameOf(being)}
         </Text>
         <Pressable
           accessibilityRole="button"

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { ChatSummary } from "@/data/projections/chats";
-import { ProductTextField } from "@/presentation/kit";
+import { ProductTextField, useIsMounted } from "@/presentation/kit";
 import { ConfirmDialogContent, KeyboardAwareModal } from "@/presentation/sheets";
 import { renameChat } from "./chatOperations";
 
@@ -11,13 +11,15 @@ export function RenameChatDialog({ chat, onClose }: { chat: ChatSummary; onClose
   const { t } = useTranslation();
   const [title, setTitle] = useState(chat.title);
   const [saving, setSaving] = useState(false);
+  const isMounted = useIsMounted();
   const canSave = !saving && title.trim() !== "";
 
   const save = async () => {
     if (!canSave) return;
     if (title.trim() === chat.title) return onClose();
     setSaving(true);
-    await renameChat(chat.chatId, title, onClose);
+    // Given up meanwhile, it must not close the dialog of another chat.
+    await renameChat(chat.chatId, title, () => isMounted() && onClose());
     setSaving(false);
   };
   return (

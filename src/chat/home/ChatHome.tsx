@@ -15,6 +15,7 @@ import { useChatSurface } from "@/presentation/surface";
 import { OstrelLogo, useTheme } from "@/presentation/theme";
 import { ChatFileUploadMenuItem } from "../attachments/ChatFileUploadMenuItem";
 import { ChatComposer } from "../composer";
+import { MenuBackdrop } from "../menus";
 import { usePendingTextRecovery } from "../session/usePendingTextRecovery";
 import { ChatSpeechInput, VoicePlaybackProvider } from "../voice";
 import { breakHeadline } from "./headline";
@@ -69,14 +70,7 @@ export function ChatHome(props: ChatHomeProps) {
             onStarter={canStart ? (text) => setDraft(draftKey, text) : undefined}
           />
         )}
-        {menuOpen && (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t("chat.closeAttachmentMenu")}
-            onPress={closeMenu}
-            style={StyleSheet.absoluteFill}
-          />
-        )}
+        {menuOpen && <MenuBackdrop label={t("chat.closeAttachmentMenu")} onPress={closeMenu} />}
         <ChatComposer
           key={draftKey}
           uiEditable

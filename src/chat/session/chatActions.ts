@@ -3,6 +3,7 @@ import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { assertUserContentAllowed } from "@/core/rpc/moderation";
 import { newUserMessageID } from "@/core/rpc/protocolErrors";
+import { currentSession } from "@/core/session/guard";
 import { attachmentsForEvent, isVoiceDraft, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { storeLocalAttachmentDraft } from "@/data/media/attachments";
@@ -76,6 +77,7 @@ export function createChatActions(
     if (refuseContent([text, ...fileNames], "errors.local.serverUnavailable")) return false;
     if (draftKey && drafts().pending[draftKey]) return false;
 
+    const session = currentSession();
     const requestId = voice?.clientAttachmentId ?? newUserMessageID();
     const undo = () => {
       preparingSends.delete(requestId);
@@ -96,11 +98,12 @@ export function createChatActions(
       files = await attachmentsForEvent(attachments);
     } catch {
       undo();
-      return fail(t("errors.local.attachmentSaveFailed"));
+      return session.holds() && fail(t("errors.local.attachmentSaveFailed"));
     }
     preparingSends.delete(requestId);
     const isOvertaken = draftKey !== "" && drafts().pending[draftKey]?.requestId !== requestId;
-    if (cancelledSends.has(requestId) || isOvertaken) {
+    // After a sign-out the websocket may already be the next user's.
+    if (cancelledSends.has(requestId) || isOvertaken || !session.holds()) {
       undo();
       return false;
     }

@@ -1,10 +1,9 @@
-import { eq } from "drizzle-orm";
+import { desc, eq } from "drizzle-orm";
 import { getCompanionClient } from "@/core/rpc/client";
 import { createSerialQueue } from "@/core/shared/async";
 import { companionDatabase } from "@/data/database";
 import { chats, idOrder, messages } from "@/data/database/schema";
 import { syncCompanion } from "@/data/sync/pullSync";
-import { desc } from "drizzle-orm";
 
 const enqueue = createSerialQueue();
 

@@ -1,7 +1,7 @@
 import { eq } from "drizzle-orm";
 import { useEffect, useRef } from "react";
 import { companionDatabase } from "@/data/database";
-import { observeQuery } from "@/data/database/observe";
+import { observedQueriesSettled, observeQuery } from "@/data/database/observe";
 import { messages } from "@/data/database/schema";
 import { useChatDraftStore, type PendingDraft } from "@/data/drafts/chatDrafts";
 
@@ -29,7 +29,7 @@ export function usePendingTextRecovery(
     return observeQuery(stored, (rows) => {
       if (rows.length === 0) return;
       useChatDraftStore.getState().clearPending(draftKey, requestId);
-      latest.current?.(requestId);
+      void observedQueriesSettled().then(() => latest.current?.(requestId));
     });
   }, [draftKey, requestId]);
   return pending;

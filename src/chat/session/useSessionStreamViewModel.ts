@@ -122,16 +122,14 @@ export function useSessionStreamViewModel(
   }, [status.isPendingSettled, live.pendingMessage, dropPendingMessage]);
 
   // After a restart the message that was on its way shows again, unless its failure shows already.
+  const failedRequestId = live.storeFailure?.requestId;
   useEffect(() => {
-    if (!pendingDraft || pendingDraft.chatId !== chatId) return;
-    const { requestId, text } = pendingDraft;
+    if (!pendingDraft || pendingDraft.chatId !== chatId || pendingDraft.requestId === failedRequestId) return;
+    const { requestId, beingId, text } = pendingDraft;
     if (useChatDraftStore.getState().pending[draftKey]?.requestId !== requestId) return;
-    if (live.storeFailure?.requestId === requestId) useChatDraftStore.getState().clearPending(draftKey, requestId);
-    else if (!realtime().pendingUserMessageByChatId[chatId]) {
-      const message = buildPendingUserMessage(requestId, pendingDraft.beingId, chatId, text, []);
-      realtime().setPendingUserMessage(chatId, message);
-    }
-  }, [pendingDraft, chatId, draftKey, live.storeFailure]);
+    if (realtime().pendingUserMessageByChatId[chatId]) return;
+    realtime().setPendingUserMessage(chatId, buildPendingUserMessage(requestId, beingId, chatId, text, []));
+  }, [pendingDraft, chatId, draftKey, failedRequestId]);
 
   const newestId = window.messages.at(-1)?.id;
   const count = window.messages.length;

@@ -1,22 +1,35 @@
+import { useContext } from "react";
 import { StyleSheet, View } from "react-native";
+import Animated, { useAnimatedStyle } from "react-native-reanimated";
 
 import { useTranslation } from "@/core/i18n";
 import { useTheme } from "@/presentation/theme";
+
+import { ChatKeyboardContext } from "./chatKeyboardContext";
+
+const PADDING = 20;
 
 /** Stands in for the newest rows until the list has found its place. */
 export function InitialViewportLoading() {
   const { t } = useTranslation();
   const { colors } = useTheme();
+  const bottomInset = useContext(ChatKeyboardContext)?.bottomInset;
+  const aboveComposer = useAnimatedStyle(() => ({ paddingBottom: PADDING + (bottomInset?.value ?? 0) }));
   const bar = { height: 16, borderRadius: 8, backgroundColor: colors.soft };
   return (
-    <View accessible accessibilityRole="progressbar" accessibilityLabel={t("common.loading")} style={styles.layer}>
+    <Animated.View
+      accessible
+      accessibilityRole="progressbar"
+      accessibilityLabel={t("common.loading")}
+      style={[styles.layer, aboveComposer]}
+    >
       <View style={[bar, { width: "46%", height: 40, borderRadius: 16, alignSelf: "flex-end" }]} />
       <View style={bar} />
       <View style={[bar, { width: "62%" }]} />
-    </View>
+    </Animated.View>
   );
 }
 
 const styles = StyleSheet.create({
-  layer: { ...StyleSheet.absoluteFill, justifyContent: "flex-end", gap: 12, padding: 20, pointerEvents: "none" },
+  layer: { ...StyleSheet.absoluteFill, justifyContent: "flex-end", gap: 12, padding: PADDING, pointerEvents: "none" },
 });

@@ -68,7 +68,7 @@ export function ChatSpeechInput({ onStart, onSend, children, ...conversation }: 
       >
         {children}
       </SpeechInput>
-      <AppFeedback visible={error !== ""} message={error} onDismiss={() => setError("")} />
+      <AppFeedback message={error} onDismiss={() => setError("")} />
     </>
   );
 }

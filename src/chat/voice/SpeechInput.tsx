@@ -4,8 +4,8 @@ import { useTranslation } from "@/core/i18n";
 import { canRecordAudio, createAudioRecorder } from "@/platform/audio";
 import { dismissKeyboard } from "@/platform/keyboard";
 import type { ChatTextInputHandle, ChatTextInputProps } from "@/presentation/input";
-import { RecordButton, SpeechStatus } from "./SpeechStatus";
 import type { SpeechInputOptions } from "./speechInput";
+import { RecordButton, SpeechStatus } from "./SpeechStatus";
 import { useHoldToTalk } from "./useHoldToTalk";
 import { useSpeechInput } from "./useSpeechInput";
 

@@ -35,7 +35,7 @@ export function VoicePlaybackProvider({ accessToken, scope, messageIds, children
           onEvent={(event) => onEvent(event, state.generation, state.part)}
         />
       )}
-      <AppFeedback visible={error !== ""} message={error} onDismiss={() => setError("")} />
+      <AppFeedback message={error} onDismiss={() => setError("")} />
     </VoicePlaybackContext>
   );
 }

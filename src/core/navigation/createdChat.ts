@@ -15,9 +15,9 @@ export function enterCreatedChat(requestId: string, chatId: string, beingId: str
   if (!userId) return;
   const key = homeDraftKey(userId, beingId);
   const { pending, drafts, clearPending, clearDraft } = useChatDraftStore.getState();
-  const sentText = isMine ? first.text : pending[key]?.text;
+  const sent = isMine ? first : pending[key]?.requestId === requestId ? pending[key] : undefined;
   clearPending(key, requestId);
-  if (sentText !== undefined && drafts[key]?.trim() === sentText) clearDraft(key);
+  if (sent && drafts[key]?.trim() === sent.text) clearDraft(key);
 }
 
 /** A first message that failed must not keep the user from starting another chat, nor pull back who has moved on. */

@@ -14,6 +14,8 @@ interface NavigationState {
 export interface StackRoute {
   name: string;
   params?: object;
+  /** What the screen's own stack begins with. */
+  state?: { routes: StackRoute[] };
 }
 
 const SHELL = "(shell)";

@@ -79,5 +79,7 @@ function beingImageStack(draft: { mode: string; beingId: string; source: string 
   const source = sourceOf(draft);
   const list = [{ name: startScreen(source) }, { name: "beings/index", params: { source } }];
   if (draft.mode === "new") return [...list, { name: "beings/new", params: { source } }];
-  return [...list, { name: "beings/[beingId]", params: { beingId: draft.beingId, source } }];
+  const params = { beingId: draft.beingId, source };
+  const state = draft.mode === "current" ? { routes: [{ name: "index", params }] } : undefined;
+  return [...list, { name: "beings/[beingId]", params, state }];
 }

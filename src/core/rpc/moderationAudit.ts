@@ -106,7 +106,7 @@ function isAuditRecord(value: unknown): value is ModerationAuditRecord {
   return (
     typeof eventId === "string" &&
     typeof revision === "string" &&
-    Number.isFinite(occurredAt) &&
+    Number.isSafeInteger(occurredAt) &&
     isTextList(categories) &&
     isTextList(ruleIds)
   );

@@ -131,6 +131,6 @@ export async function resetAuthState(reason = ""): Promise<void> {
   resetLocalModelCatalogRuntime();
   useCompanionSyncProgressStore.setState({ visible: false });
   setSession({ ...initialSessionState, authPhase: "logged_out", authError: reason });
-  await clearChatResumeSnapshot().catch(() => undefined);
-  await clearSessionKeys();
+  // Both begin at once: the next sign-in stores its own keys, and they must come after these deletions.
+  await Promise.all([clearChatResumeSnapshot().catch(() => undefined), clearSessionKeys()]);
 }

@@ -4,7 +4,7 @@ import { ensureCompanionRevision } from "@/data/sync/pullSync";
 import { t } from "../i18n";
 import { getCompanionClient } from "../rpc/client";
 import { companionRPCErrorMessage } from "../rpc/failureTexts";
-import type { SessionGuard } from "./guard";
+import { currentSession, type SessionGuard } from "./guard";
 import { avatarForRPC, chosenImage, type ImageEdit } from "./imageEdits";
 import { requireSession } from "./lifecycle";
 import { save } from "./saving";
@@ -136,11 +136,13 @@ export function setUserCustomPrompt(prompt: string): Promise<boolean> {
 export async function getUserCustomPrompt(): Promise<string | null> {
   const { accessToken } = session();
   if (!accessToken) return null;
+  const guard = currentSession();
   setSession({ customPromptError: "" });
   try {
     return (await getCompanionClient({ accessToken }).getUserCustomPrompt({})).prompt;
   } catch (failure) {
-    setSession({ customPromptError: companionRPCErrorMessage(failure, "errors.operations.loadPromptFailed") });
+    const customPromptError = companionRPCErrorMessage(failure, "errors.operations.loadPromptFailed");
+    if (guard.holds()) setSession({ customPromptError });
     return null;
   }
 }

@@ -53,6 +53,7 @@ export async function refreshAuthSession(): Promise<ChatTarget | null> {
 }
 
 export async function logout(): Promise<null> {
+  const guard = currentSession();
   const refreshToken = session().refreshToken?.trim();
   if (refreshToken) {
     // The user has pressed "log out" and must not stay because the connection is dead.
@@ -60,7 +61,8 @@ export async function logout(): Promise<null> {
       .logout({ refreshToken }, { timeoutMs: LOGOUT_DEADLINE_MS })
       .catch(() => undefined);
   }
-  await resetAuthState();
+  // Whoever has signed in meanwhile stays.
+  if (guard.holds()) await resetAuthState();
   return null;
 }
 

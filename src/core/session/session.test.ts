@@ -1,6 +1,8 @@
 import { companionDatabase } from "@/data/database";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { readLocalUserProfile } from "@/data/projections/userProfile";
 import { env } from "@/platform/env";
+import { keyValue } from "@/platform/keyValue";
 import { secureStorage } from "@/platform/secureStorage";
 import { startServer, type TestServer } from "../../../server";
 import { feedback } from "../feedback/feedback";
@@ -95,6 +97,25 @@ test("a sign-out on a dead connection still ends", async () => {
   await store().logout();
   expect(store().authPhase).toBe("logged_out");
 }, 10_000);
+
+test("a slow sign-out doesn't sign out who has come next", async () => {
+  await signedIn();
+  server.control.fault({ at: "Logout", does: "delay", ms: 300 });
+  const leaving = store().logout();
+  await store().handleSessionReplaced();
+  await signedIn();
+  await leaving;
+  expect(store().authPhase).toBe("authenticated");
+});
+
+test("a deleted account leaves nothing on the device", async () => {
+  await signedIn();
+  useChatDraftStore.getState().setDraft("chat:1:10", "For nobody else");
+  await store().deleteAccount(account.password);
+  expect(store()).toMatchObject({ authPhase: "logged_out", deletingAccount: false });
+  expect(await readLocalUserProfile()).toBeNull();
+  expect(await keyValue.get("ostrel_chat_drafts_v3")).not.toContain("For nobody else");
+});
 
 test("another user's sign-in empties the device first", async () => {
   await signedIn();

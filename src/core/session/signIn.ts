@@ -1,6 +1,7 @@
 import { Code, ConnectError } from "@connectrpc/connect";
 import type { AuthResponse } from "../rpc/gen/companion/v1/companion_pb";
 import { readLocalUserProfile } from "@/data/projections/userProfile";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { resetCompanionLocalDatabase } from "@/data/sync/pullSync";
 import { showFeedback } from "../feedback/feedback";
 import { exists, t } from "../i18n";
@@ -10,7 +11,7 @@ import { newUserMessageID } from "../rpc/protocolErrors";
 import { getConnectionMetadata } from "../settings/clientIdentity";
 import { clearChatResumeSnapshot } from "../storage/chatResume";
 import { reportAuthFailure } from "./authFailure";
-import { startNewSession, type SessionGuard } from "./guard";
+import { currentSession, startNewSession, type SessionGuard } from "./guard";
 import {
   applyAuthenticatedState,
   homeTarget,
@@ -122,7 +123,7 @@ async function signIn(
   } catch (failure) {
     if (failure instanceof SessionEnded || !guard.holds()) return null;
     const authError = reportAuthFailure(failure, describe(failure));
-    setSession({ authPhase: "logged_out", authError });
+    setSession({ authPhase: "logged_out", accessToken: null, authError });
     return null;
   } finally {
     if (guard.holds()) setSession({ authenticating: false });
@@ -283,11 +284,13 @@ async function formRequest<Answer>(
   failedKey: string,
   call: () => Promise<Answer>,
 ): Promise<Answer | null> {
+  const guard = currentSession();
   setSession({ [flag]: true, [errorField]: "" });
   try {
     return await call();
   } catch (failure) {
-    setSession({ [errorField]: reportAuthFailure(failure, companionRPCErrorMessage(failure, failedKey)) });
+    if (guard.holds())
+      setSession({ [errorField]: reportAuthFailure(failure, companionRPCErrorMessage(failure, failedKey)) });
     return null;
   } finally {
     setSession({ [flag]: false });
@@ -302,14 +305,20 @@ export async function deleteAccount(password: string): Promise<void> {
   const { accessToken, deletingAccount } = session();
   if (!accessToken) throw new ConnectError(t("errors.server.auth.sessionExpired"), Code.Unauthenticated);
   if (deletingAccount) throw new Error(t("accountDeletion.deleting"));
+  const guard = currentSession();
   setSession({ deletingAccount: true });
   try {
     await getCompanionClient({ accessToken }).deleteAccount({ password });
   } catch (failure) {
-    setSession({ deletingAccount: false });
+    if (guard.holds()) setSession({ deletingAccount: false });
     throw failure;
   }
-  const cleanUps = await Promise.allSettled([resetAuthState(), resetCompanionLocalDatabase()]);
+  // The server may have ended the session before it answered; whoever has signed in since keeps what is theirs.
+  const { authPhase, authenticating } = session();
+  if (!guard.holds() && (authPhase !== "logged_out" || authenticating)) return;
+  const drafts = useChatDraftStore.getState();
+  drafts.clearAllDrafts();
+  const cleanUps = await Promise.allSettled([resetAuthState(), resetCompanionLocalDatabase(), drafts.flush()]);
   if (cleanUps.some(({ status }) => status === "rejected")) {
     showFeedback({ kind: "error", text: t("accountDeletion.localCleanupFailed") });
   }

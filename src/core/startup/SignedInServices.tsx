@@ -12,6 +12,8 @@ import { useAppStore } from "../session/store";
 const LOOK_FOR_SERVER_MS = 30_000;
 /** How long before its end a session is renewed, so that no call of the user's meets an expired one. */
 const RENEW_EARLY_MS = 60_000;
+/** Timers can't wait longer: beyond it they would fire at once, and again with every renewal. */
+const LONGEST_WAIT_MS = 2 ** 31 - 1;
 
 /**
  * What a signed-in user has on every page, onboarding included: the live connection with the settings that come over
@@ -41,7 +43,8 @@ export function SignedInServices(): null {
   useEffect(() => {
     const left = (expiresAt ?? 0) - systemClock.now() - RENEW_EARLY_MS;
     if (!token || left <= 0) return;
-    const timer = systemClock.setTimeout(() => void useAppStore.getState().refreshAuthSession(), left);
+    const renew = () => void useAppStore.getState().refreshAuthSession();
+    const timer = systemClock.setTimeout(renew, Math.min(left, LONGEST_WAIT_MS));
     return () => systemClock.clearTimeout(timer);
   }, [token, expiresAt]);
 

@@ -9,6 +9,18 @@ export function announceTableChanges(tables: Iterable<TableName>): void {
   if (changed.size > 0) for (const listener of [...changeListeners]) listener(changed);
 }
 
+/** The reads under way, of all observed queries. */
+const readsUnderWay = new Set<Promise<void>>();
+
+/**
+ * Settles once every listener has what the database holds now. Live state that gives way to stored rows waits for it:
+ * otherwise the screen has neither for a moment, and jumps.
+ */
+export async function observedQueriesSettled(): Promise<void> {
+  // A listener may begin to observe more.
+  while (readsUnderWay.size > 0) await Promise.all(readsUnderWay);
+}
+
 export interface ObservableQuery<Row> {
   execute(): Promise<Row[]>;
   toSQL(): { sql: string };
@@ -52,9 +64,7 @@ export function observeQuery<Row extends object>(
     failed = false;
     if (changed) listener(rows);
   };
-  const refresh = async () => {
-    outdated = true;
-    if (reading) return;
+  const readAll = async () => {
     reading = true;
     while (outdated && !stopped) {
       outdated = false;
@@ -65,12 +75,18 @@ export function observeQuery<Row extends object>(
     }
     reading = false;
   };
+  const refresh = () => {
+    outdated = true;
+    if (reading) return;
+    const reads = readAll().finally(() => readsUnderWay.delete(reads));
+    readsUnderWay.add(reads);
+  };
 
   const onChange: ChangeListener = (tables) => {
-    if ([...tables].some((table) => names.has(table))) void refresh();
+    if ([...tables].some((table) => names.has(table))) refresh();
   };
   changeListeners.add(onChange);
-  void refresh();
+  refresh();
   return () => {
     stopped = true;
     changeListeners.delete(onChange);

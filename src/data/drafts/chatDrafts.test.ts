@@ -42,6 +42,11 @@ test("killed in the middle of a send, its text is in one place only", async () =
   const after = restart();
   await after.drafts().hydrate();
   expect([after.drafts().drafts[ada], after.drafts().pending[ada]]).toEqual([undefined, send]);
+
+  const hasty = restart();
+  hasty.drafts().setDraft(ada, "And");
+  await hasty.drafts().hydrate();
+  expect([hasty.drafts().drafts[ada], hasty.drafts().pending[ada]]).toEqual(["And", send]);
 });
 
 test("after a failed read the next write keeps what is stored", async () => {

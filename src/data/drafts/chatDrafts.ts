@@ -42,7 +42,7 @@ const KEY = "ostrel_chat_drafts_v3";
 /** Where a text that is no JSON is moved, so that nothing the user wrote is overwritten unseen. */
 const DAMAGED_KEY = "ostrel_chat_drafts_v3_damaged";
 
-/** Keys changed in this process: what was typed before the stored copy arrived wins over it. */
+/** Keys whose text changed in this process: what was typed before the stored copy arrived wins over it. */
 const touched = new Set<string>();
 let draftSession = 0;
 let requestedWrites = 0;
@@ -53,11 +53,14 @@ let hydration: Promise<void> | null = null;
 let merged = false;
 
 export const useChatDraftStore = create<ChatDraftStore>()((set, get) => {
-  const change = (key: string, next: Partial<StoredDrafts>) => {
-    touched.add(key);
+  const change = (next: Partial<StoredDrafts>) => {
     set(next);
     // Nobody waits for this write; a failure shows in `storageError`.
     requestWrite().catch(() => undefined);
+  };
+  const changeText = (key: string, next: Partial<StoredDrafts>) => {
+    touched.add(key);
+    change(next);
   };
 
   async function mergeStored(): Promise<void> {
@@ -122,9 +125,9 @@ export const useChatDraftStore = create<ChatDraftStore>()((set, get) => {
 
     flush: () => written(requestedWrites),
 
-    setDraft: (key, text) => change(key, { drafts: { ...get().drafts, [key]: text } }),
+    setDraft: (key, text) => changeText(key, { drafts: { ...get().drafts, [key]: text } }),
 
-    setQuote: (key, quote) => change(key, { quotes: { ...get().quotes, [key]: quote } }),
+    setQuote: (key, quote) => changeText(key, { quotes: { ...get().quotes, [key]: quote } }),
 
     restoreDraft(key, text) {
       if (!text.trim()) return;
@@ -132,14 +135,14 @@ export const useChatDraftStore = create<ChatDraftStore>()((set, get) => {
       get().setDraft(key, withRestoredText(current, text));
     },
 
-    clearDraft: (key) => change(key, { drafts: without(get().drafts, key), quotes: without(get().quotes, key) }),
+    clearDraft: (key) => changeText(key, { drafts: without(get().drafts, key), quotes: without(get().quotes, key) }),
 
     clearAllDrafts() {
       draftSession++;
       merged = true;
       get().preparingRequestIds.clear();
-      set({ drafts: {}, quotes: {}, pending: {}, ready: true });
-      requestWrite().catch(() => undefined);
+      set({ ready: true });
+      change({ drafts: {}, quotes: {}, pending: {} });
     },
 
     async setPending(key, draft) {
@@ -149,7 +152,6 @@ export const useChatDraftStore = create<ChatDraftStore>()((set, get) => {
       };
       await get().hydrate();
       requireSameSession();
-      touched.add(key);
       get().preparingRequestIds.add(draft.requestId);
       set({ pending: { ...get().pending, [key]: draft } });
       await requestWrite();
@@ -158,7 +160,7 @@ export const useChatDraftStore = create<ChatDraftStore>()((set, get) => {
 
     clearPending(key, requestId) {
       get().preparingRequestIds.delete(requestId);
-      if (get().pending[key]?.requestId === requestId) change(key, { pending: without(get().pending, key) });
+      if (get().pending[key]?.requestId === requestId) change({ pending: without(get().pending, key) });
     },
   };
 });
@@ -175,17 +177,22 @@ function readStored(text: string | null): StoredDrafts | null {
   if (!text) return { drafts: {}, quotes: {}, pending: {} };
   const stored = parseJson(text);
   if (!isRecord(stored)) return null;
-  const drafts = readEntries(stored.drafts, (value) => (typeof value === "string" ? value : undefined));
+  const drafts = readEntries(stored.drafts, (value) => (typeof value === "string" ? value : undefined), touched);
+  // An open send stays open whatever is typed meanwhile: only the server knows what became of it.
   const pending = readEntries(stored.pending, readPending);
   // The app was killed in the middle of a send. The open send holds the text and gives it back if it never arrived.
   for (const [key, { text }] of Object.entries(pending)) if (drafts[key]?.trim() === text) delete drafts[key];
-  return { drafts, quotes: readEntries(stored.quotes, readQuote), pending };
+  return { drafts, quotes: readEntries(stored.quotes, readQuote, touched), pending };
 }
 
-function readEntries<Value>(stored: unknown, read: (value: unknown) => Value | undefined): Record<string, Value> {
+function readEntries<Value>(
+  stored: unknown,
+  read: (value: unknown) => Value | undefined,
+  skipped: ReadonlySet<string> = new Set(),
+): Record<string, Value> {
   const entries: Record<string, Value> = {};
   for (const [key, value] of Object.entries(isRecord(stored) ? stored : {})) {
-    const entry = touched.has(key) ? undefined : read(value);
+    const entry = skipped.has(key) ? undefined : read(value);
     if (entry !== undefined) entries[key] = entry;
   }
   return entries;

@@ -3,10 +3,12 @@ import { feedback } from "@/core/feedback/feedback";
 import { getCompanionClient } from "@/core/rpc/client";
 import { startNewSession } from "@/core/session/guard";
 import { useClientSettings } from "@/core/settings/clientSettings";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
 import { startServer, type TestServer } from "@/../server";
 import { startRealtimeBridge, type RealtimeBridgeHandlers } from "./bridge";
+import { usePhoneTypingState } from "./phoneTypingState";
 import { useCompanionRealtimeStore, type AssistantStream } from "./realtimeStore";
 import { createStreamBuffer } from "./streamBuffer";
 
@@ -45,11 +47,24 @@ afterAll(() => server.close());
 test("a lost connection comes back, and no being stays typing for ever", async () => {
   await connect();
   realtime().setChatUI("10", { typing: true });
+  usePhoneTypingState.getState().applyEvent({ being_id: "2", active: true, state_id: "s" });
   const hellos = () => server.control.received("hello", "").length;
   const before = hellos();
   server.control.closeSockets(account.userId);
   await until(() => hellos() > before && realtime().connectionState === "connected");
-  await until(() => !realtime().uiByChatId["10"]);
+  await until(() => !realtime().uiByChatId["10"] && !usePhoneTypingState.getState().byBeingId["2"]);
+});
+
+test("an error that doesn't say whether the message was stored gives its text back only when it wasn't", async () => {
+  await connect();
+  const { setPending, preparingRequestIds } = useChatDraftStore.getState();
+  await setPending("chat:1:10", { requestId: "r1", text: "Hello", beingId: "2", chatId: "10" });
+  preparingRequestIds.clear();
+  const error = { type: "error", code: "LLM-MODEL-001", request_target: "chat", request_id: "r1", chat_id: "10" };
+  server.control.send(account.userId, error);
+  await until(() => !useChatDraftStore.getState().pending["chat:1:10"]);
+  expect(server.control.received("chat_request_status")).toHaveLength(1);
+  expect(useChatDraftStore.getState().drafts["chat:1:10"]).toBe("Hello");
 });
 
 test("an expired token and a second sign-in each end the session once, for their own reason", async () => {

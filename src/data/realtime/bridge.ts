@@ -6,6 +6,7 @@ import { currentSession } from "@/core/session/guard";
 import { applyClientSettings, useClientSettings, type ClientSettingsUpdate } from "@/core/settings/clientSettings";
 import { isRecord, textOf, type JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
+import { observedQueriesSettled } from "@/data/database/observe";
 import { messages } from "@/data/database/schema";
 import { useChatDraftStore, type PendingDraft } from "@/data/drafts/chatDrafts";
 import { applyLocalModelCatalog } from "@/data/projections/modelCatalog";
@@ -18,6 +19,8 @@ import {
 } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
 import { createNotificationReceiver } from "./notificationReceiver";
+import { usePhoneOutputState } from "./phoneOutputState";
+import { usePhoneTypingState } from "./phoneTypingState";
 import { useCompanionRealtimeStore, type AssistantStream, type RealtimeError } from "./realtimeStore";
 import { outcomeOfSend, type SendOutcome } from "./sendOutcome";
 import { createStreamBuffer } from "./streamBuffer";
@@ -60,6 +63,9 @@ const drafts = useChatDraftStore.getState;
  */
 export function startRealtimeBridge(accessToken: string, handlers: () => RealtimeBridgeHandlers): () => void {
   const session = currentSession();
+  let stopped = false;
+  /** What was begun for this token and ends after it has no more say: the next bridge asks the server anew. */
+  const isLive = () => !stopped && session.holds();
   let connected = false;
   let answersRequestStatus = false;
   /** Raised with every connection: what an earlier one had begun must not act on the next. */
@@ -143,6 +149,8 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
     receiveNotifications(content.pending_notifications);
     stream.cancel();
     realtime().resetLiveState();
+    usePhoneOutputState.getState().reset();
+    usePhoneTypingState.getState().reset();
     const latestRevision = content.latest_revision;
     companionSyncDiagnostics.info("sync_ready received", { latestRevision });
     syncCompanionIfServerAhead(accessToken, revisionOf(latestRevision)).catch((failure) =>
@@ -155,11 +163,14 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
   async function askAboutOpenSends(): Promise<void> {
     const asked = connection;
     await drafts().hydrate();
-    if (asked !== connection || !session.holds()) return;
+    if (asked !== connection || !isLive()) return;
     for (const { requestId } of Object.values(drafts().pending)) {
-      if (drafts().preparingRequestIds.has(requestId)) continue;
-      realtime().sendEvent?.({ type: "chat_request_status", id: requestId });
+      if (!drafts().preparingRequestIds.has(requestId)) askAboutSend(requestId);
     }
+  }
+
+  function askAboutSend(requestId: string): boolean {
+    return realtime().sendEvent?.({ type: "chat_request_status", id: requestId }) ?? false;
   }
 
   async function receiveRequestStatus(content: RealtimeContent): Promise<void> {
@@ -181,7 +192,7 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
       if (asked === connection) syncFailed("chat_request_status", failure, {}, "errors.local.syncSessionFailed");
       return;
     }
-    if (asked !== connection || !session.holds() || drafts().pending[key]?.requestId !== requestId) return;
+    if (asked !== connection || !isLive() || drafts().pending[key]?.requestId !== requestId) return;
     const outcome = outcomeOfSend({ kind: "status", active: status === "active", stored: Boolean(stored) });
     if (!outcome.isSettled) return;
 
@@ -252,7 +263,7 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
     companionSyncDiagnostics.info("sync_changes received", revisions);
     try {
       const arrivals = await applyCompanionRealtimeChanges(accessToken, content);
-      if (!session.holds()) return;
+      if (!isLive()) return;
       handlers().onPhoneMessages?.(arrivals, accessToken, receivedAt);
       clearStoredCancelledReplies(revisionOf(content.revision));
     } catch (failure) {
@@ -271,7 +282,7 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
   }
 
   async function receiveStream(content: AssistantStream): Promise<void> {
-    const reply = { ...content, chat_id: content.chat_id.trim() };
+    const reply = { ...content, chat_id: textOf(content.chat_id).trim(), text: textOf(content.text) };
     const { chat_id: chatId, request_id: requestId } = reply;
     if (reply.user_canceled && !reply.done) realtime().beginChatReplyStopping(chatId, requestId);
     stream.add(reply);
@@ -280,11 +291,11 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
     realtime().clearChatReplyStopping(chatId, requestId);
     try {
       await reach(reply.required_revision);
-      if (!session.holds()) return;
+      if (!isLive()) return;
       if (isPartialReply) realtime().setChatError(chatId, "");
       finishReply(reply);
     } catch (failure) {
-      if (!session.holds()) return;
+      if (!isLive()) return;
       const details = { chatId, requiredRevision: reply.required_revision };
       companionSyncDiagnostics.error("assistant_stream finalize", failure, details);
       const text = t("errors.local.syncReplyFailed");
@@ -313,7 +324,7 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
   async function receiveOpenChat(chat: OpenChat): Promise<void> {
     try {
       await reach(chat.required_revision);
-      if (session.holds()) handlers().onOpenChat?.(chat);
+      if (isLive()) handlers().onOpenChat?.(chat);
     } catch (failure) {
       const details = { actionId: chat.action_id, requiredRevision: chat.required_revision };
       if (!syncFailed("open_chat", failure, details, "errors.local.openChatFailed")) return;
@@ -325,11 +336,13 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
     const requestId = error.request_id?.trim() ?? "";
     const chatId = error.chat_id?.trim() ?? "";
     const isChatRequest = error.request_target === "chat";
-    const kept = typeof error.message_persisted === "boolean" ? error.message_persisted : undefined;
+    const sends = isChatRequest && requestId ? openSends(requestId) : [];
+    let kept = error.message_persisted;
+    // An error that doesn't say whether the message was stored: the server can be asked, or else it counts as lost.
+    if (typeof kept !== "boolean") kept = sends.length > 0 && askAboutSend(requestId) ? undefined : false;
     const outcome = outcomeOfSend({ kind: "error", kept, code: error.code });
 
-    const sends = isChatRequest && requestId && outcome.isSettled ? openSends(requestId) : [];
-    for (const [key, draft] of sends) {
+    for (const [key, draft] of outcome.isSettled ? sends : []) {
       // Both changes reach the storage in one write: a kill finds the text in one place or the other.
       if (outcome.returnsText) drafts().restoreDraft(key, draft.text);
       drafts().clearPending(key, requestId);
@@ -378,20 +391,22 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
     return requestId !== "" && realtime().pendingUserMessageByChatId[chatId]?.client_message_id === requestId;
   }
 
-  function reach(revision: unknown): Promise<unknown> {
-    return ensureCompanionRevision(accessToken, revisionOf(revision));
+  /** Settles once the device has the revision and the screen its rows. */
+  async function reach(revision: unknown): Promise<void> {
+    await ensureCompanionRevision(accessToken, revisionOf(revision));
+    await observedQueriesSettled();
   }
 
   /** Logs and shows a failed sync, unless its session is over; tells whether it did. */
   function syncFailed(event: string, failure: unknown, details: JsonRecord, textKey: string): boolean {
-    if (!session.holds()) return false;
+    if (!isLive()) return false;
     companionSyncDiagnostics.error(event, failure, details);
     realtime().setLastError(t(textKey));
     return true;
   }
 
   return () => {
-    connection++;
+    stopped = true;
     transport.close();
     stream.cancel();
     realtime().resetRealtime();

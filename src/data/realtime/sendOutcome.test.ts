@@ -12,7 +12,7 @@ test.each<[string, SendReport, boolean, SendOutcome["shownCopy"], boolean]>([
   ["failed unstored", error(false), true, "fails", true],
   ["refused for its content", error(false, "APP-CONTENT-001"), true, "goes", true],
   ["refused for the balance", error(false, "APP-BALANCE-001"), true, "goes", true],
-  ["an error that doesn't say: asked about later", error(undefined), false, "fails", false],
+  ["an error that doesn't say: the server is asked", error(undefined), false, "fails", false],
 ])("%s", (_name, report, returnsText, shownCopy, isSettled) => {
   expect(outcomeOfSend(report)).toEqual({ returnsText, shownCopy, isSettled });
 });

@@ -47,9 +47,6 @@ let people: Person[];
 
 beforeAll(async () => {
   for (const level of ["info", "error", "warn"] as const) jest.spyOn(console, level).mockImplementation();
-  // The deadline of a failed call goes on for 30 seconds, and the test run would wait for it.
-  const { setTimeout } = globalThis as unknown as { setTimeout(run: () => void, ms?: number): NodeJS.Timeout };
-  jest.spyOn(globalThis, "setTimeout").mockImplementation((run, ms) => Number(setTimeout(run, ms).unref()));
   server = await startServer();
   env.apiBaseUrl = server.url;
   people = [server.control.createAccount(), server.control.createAccount()];

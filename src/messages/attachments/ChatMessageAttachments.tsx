@@ -1,5 +1,4 @@
 import type { ChatAttachment } from "@/data/projections/chatMessage";
-
 import { FileAttachmentPreview } from "./FileAttachmentPreview";
 import { ImageAttachmentPreview } from "./ImageAttachmentPreview";
 

@@ -1,13 +1,11 @@
 import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native";
 import { SafeAreaProvider } from "react-native-safe-area-context";
-
 import { feedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import { files } from "@/platform/files";
 import { shareSheet } from "@/platform/sharing.node";
 import { ThemeProvider } from "@/presentation/theme";
-
 import { FileAttachmentPreview } from "./FileAttachmentPreview";
 
 const letter = {

@@ -1,5 +1,4 @@
 import { useState } from "react";
-
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { materializeLocalAttachment, openLocalAttachment } from "@/data/media/attachments";

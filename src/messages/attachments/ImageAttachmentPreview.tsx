@@ -1,13 +1,11 @@
 import { Image, type ImageStyle } from "expo-image";
 import { useContext, useState, type ReactNode } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View, type StyleProp } from "react-native";
-
 import { useTranslation } from "@/core/i18n";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
 import { FullscreenImageViewer } from "@/presentation/media/FullscreenImageViewer";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
-
 import { imageBox, remoteImageAddress } from "./attachmentImage";
 import { MessageImageLongPressContext } from "./imageLongPress";
 import { useAttachmentImage } from "./useAttachmentImage";

@@ -1,8 +1,7 @@
-import { startContentServer } from "@/data/media/contentServer.testing";
 import { resetLocalAttachmentStore } from "@/data/media/attachments";
+import { startContentServer } from "@/data/media/contentServer.testing";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
 import { env } from "@/platform/env";
-
 import {
   afterImageFailure,
   imageBox,

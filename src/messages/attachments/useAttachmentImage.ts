@@ -1,8 +1,6 @@
 import { useCallback, useEffect, useState } from "react";
-
 import type { ChatAttachment } from "@/data/projections/chatMessage";
 import type { Size } from "@/presentation/media/placement";
-
 import { afterImageFailure, resolveImage, storedImage, type AttachmentImage } from "./attachmentImage";
 
 /** The image of an attachment as it becomes available: stored, downloaded, or shown from the server. */

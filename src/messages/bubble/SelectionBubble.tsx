@@ -1,7 +1,7 @@
 import { useContext, type ReactNode } from "react";
 import { Pressable, StyleSheet, type StyleProp, type ViewStyle } from "react-native";
-import { MessageSelectionContext } from "../selection/contexts";
 import { MessageSelectionOutline, useMessagePressFeedback } from "../selection";
+import { MessageSelectionContext } from "../selection/contexts";
 import { BubbleSurface } from "./BubbleSurface";
 
 type SelectionBubbleProps = {

@@ -1,5 +1,4 @@
 import { strFromU8, unzipSync } from "fflate";
-
 import { startNewSession } from "@/core/session/guard";
 import type { JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
@@ -10,7 +9,6 @@ import { sha256 } from "@/platform/crypto";
 import { platformFaults } from "@/platform/faults";
 import { files } from "@/platform/files";
 import { shareSheet } from "@/platform/sharing.node";
-
 import { exportChatAsZip } from "./exportChat";
 
 let server: Awaited<ReturnType<typeof startContentServer>>;

@@ -1,6 +1,5 @@
 import { asc, eq } from "drizzle-orm";
 import { strToU8 } from "fflate";
-
 import { currentSession } from "@/core/session/guard";
 import { createSingleFlight } from "@/core/shared/async";
 import { isRecord, parseJson } from "@/core/shared/json";
@@ -17,7 +16,6 @@ import { systemClock } from "@/platform/clock";
 import { sha256 } from "@/platform/crypto";
 import { files } from "@/platform/files";
 import { shareFile } from "@/platform/sharing";
-
 import { createZipWriter } from "./zipFile";
 
 const folder = files.join(files.cache, "chat-exports");

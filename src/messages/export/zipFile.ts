@@ -1,5 +1,4 @@
 import { Zip, ZipDeflate } from "fflate";
-
 import { systemClock } from "@/platform/clock";
 import type { FileHandle } from "@/platform/files.types";
 

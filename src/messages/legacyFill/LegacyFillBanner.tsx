@@ -1,10 +1,8 @@
 import { ActivityIndicator, Pressable, View } from "react-native";
-
 import { useTranslation } from "@/core/i18n";
 import { ProductText } from "@/presentation/kit";
 import { useChatSurface } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
-
 import type { LegacyFillPhase } from "./useLegacyChatFill";
 
 type LegacyFillBannerProps = { phase: LegacyFillPhase; errorMessage: string; onRetry: () => void };

@@ -1,5 +1,4 @@
 import { eq } from "drizzle-orm";
-
 import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/session/guard";

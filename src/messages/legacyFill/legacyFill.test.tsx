@@ -1,12 +1,9 @@
 import { runInThisContext } from "node:vm";
-
 import { act, renderHook, waitFor } from "@testing-library/react-native";
-
 import { useAppStore } from "@/core/session/store";
 import { companionDatabase } from "@/data/database";
 import { messages } from "@/data/database/schema";
 import { env } from "@/platform/env";
-
 import { startServer, type TestServer } from "../../../server";
 import { fillLocalLegacyChat } from "./fillLocalLegacyChat";
 import { useLegacyChatFill } from "./useLegacyChatFill";

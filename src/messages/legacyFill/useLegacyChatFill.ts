@@ -1,11 +1,9 @@
 import { eq } from "drizzle-orm";
 import { useCallback, useEffect, useRef, useState } from "react";
-
 import { sessionStore } from "@/core/session/state";
 import { companionDatabase } from "@/data/database";
 import { observeQuery } from "@/data/database/observe";
 import { chats } from "@/data/database/schema";
-
 import { fillLocalLegacyChat, needsLegacyFill } from "./fillLocalLegacyChat";
 
 export type LegacyFillPhase = "idle" | "filling" | "failed";

@@ -2,8 +2,8 @@ import { fireEvent, render, screen } from "@testing-library/react-native";
 import { Text, type TextProps } from "react-native";
 import { openedAddresses } from "@/platform/openAddress.node";
 import { themeColors } from "@/presentation/theme/colors";
-import { MarkdownView, type MarkdownSettings } from "./MarkdownView";
 import { markdownStyles } from "./markdownStyles";
+import { MarkdownView, type MarkdownSettings } from "./MarkdownView";
 import { parseMarkdown, type ParsedMarkdown } from "./parseMarkdown";
 
 const styles = markdownStyles({ colors: themeColors.light, level: "standard" });

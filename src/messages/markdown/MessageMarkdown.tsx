@@ -5,8 +5,8 @@ import { useTheme } from "@/presentation/theme";
 import { useBubbleTextColor } from "../bubble/bubbleTextColor";
 import { SelectableMessageText, type MessageSelectionAction } from "../selection";
 import type { ChatFontSizeLevel } from "./fontSize";
-import { MarkdownView, type MarkdownSettings } from "./MarkdownView";
 import { bubbleMarkdownColors, markdownStyles, type MarkdownElement } from "./markdownStyles";
+import { MarkdownView, type MarkdownSettings } from "./MarkdownView";
 import { parseMarkdown } from "./parseMarkdown";
 import { prepareMarkdownText } from "./prepareText";
 

@@ -2,8 +2,8 @@ import { useLocalSearchParams } from "expo-router";
 import { useMemo, useRef } from "react";
 import { ActivityIndicator, View } from "react-native";
 import { useStore } from "zustand";
-
 import { useGoBack } from "@/account/useGoBack";
+import { beingNameOf } from "@/beings/identity";
 import { MessageViewport, type ViewportActions, type ViewportIntent } from "@/chat/viewport";
 import { useTranslation } from "@/core/i18n";
 import { useAppNavigation } from "@/core/navigation/appNavigation";
@@ -12,7 +12,6 @@ import { sessionStore } from "@/core/session/state";
 import { device } from "@/platform/device";
 import { ProductButton, ProductHeader, ProductPage, ProductText } from "@/presentation/kit";
 import { useTheme } from "@/presentation/theme";
-
 import { messageDayKey } from "../time/messageTime";
 import type { HistoryMessage } from "./chatHistory";
 import { DayChip, HistoryMessageRow } from "./HistoryMessageRow";
@@ -47,8 +46,11 @@ export function ChatHistoryMatchPage() {
       {state?.status === "ready" ? (
         <FoundInChat
           key={scopeKey}
-          {...{ state, messageId, keyword, loadEarlier }}
-          beingName={chat?.beingName || "Being"}
+          state={state}
+          messageId={messageId}
+          keyword={keyword}
+          loadEarlier={loadEarlier}
+          beingName={beingNameOf(chat)}
         />
       ) : (
         <View className="flex-1 items-center justify-center gap-3 px-10 pb-20">

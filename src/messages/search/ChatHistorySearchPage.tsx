@@ -1,14 +1,12 @@
 import { useLocalSearchParams, useRouter, type Href } from "expo-router";
 import { memo, useState } from "react";
 import { ActivityIndicator, Pressable, SectionList, View } from "react-native";
-
 import { useGoBack } from "@/account/useGoBack";
 import { useTranslation } from "@/core/i18n";
 import { dismissKeyboard } from "@/platform/keyboard";
-import { ProductHeader, ProductPage, ProductText } from "@/presentation/kit";
+import { IconBadge, ProductHeader, ProductPage, ProductText } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
-
 import type { HistorySearchGroup, HistorySearchMatch } from "./chatHistory";
 import { HistorySearchInput } from "./HistorySearchInput";
 import { HistorySearchPreview } from "./HistorySearchPreview";
@@ -58,12 +56,9 @@ export function ChatHistorySearchPage() {
 }
 
 function SearchNotice({ title, text }: { title: string; text?: string }) {
-  const { colors } = useTheme();
   return (
     <View className="items-center px-10 pt-16">
-      <View className="size-14 items-center justify-center rounded-full bg-ostrel-accent-soft">
-        <PresentationIcon name="search" size={22} color={colors.accent} />
-      </View>
+      <IconBadge name="search" />
       <ProductText role="label" className="mt-4 text-center">
         {title}
       </ProductText>

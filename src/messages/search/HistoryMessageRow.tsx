@@ -1,12 +1,10 @@
 import { memo, useMemo } from "react";
 import { View } from "react-native";
-
 import { useTranslation } from "@/core/i18n";
 import { parseChatAttachments } from "@/data/projections/chatMessage";
 import { device } from "@/platform/device";
 import { ProductText } from "@/presentation/kit";
 import { OstrelLogo } from "@/presentation/theme";
-
 import { ChatMessageAttachments } from "../attachments/ChatMessageAttachments";
 import { MessageMarkdown } from "../markdown/MessageMarkdown";
 import type { HistoryMessage } from "./chatHistory";

@@ -1,5 +1,4 @@
 import { Pressable, View } from "react-native";
-
 import { useTranslation } from "@/core/i18n";
 import { ProductSurface, TextInput } from "@/presentation/kit";
 import { PresentationIcon, usePresentationAppearance } from "@/presentation/seam";

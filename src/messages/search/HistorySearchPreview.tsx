@@ -1,5 +1,4 @@
 import { Fragment } from "react";
-
 import { ProductText, Text } from "@/presentation/kit";
 import { usePresentationAppearance } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";

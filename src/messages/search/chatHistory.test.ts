@@ -1,5 +1,4 @@
 import { companionDatabase } from "@/data/database";
-
 import { readChatHistory, searchChatHistory } from "./chatHistory";
 
 const chat = (chatId: string, title = "") => ({ beingId: "mira", chatId, title, beingName: "Mira" });

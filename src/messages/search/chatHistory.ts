@@ -1,9 +1,7 @@
 import { and, asc, desc, eq, inArray, sql } from "drizzle-orm";
-
 import { companionDatabase } from "@/data/database";
 import { idOrder, messages, type MessageModel } from "@/data/database/schema";
 import type { ChatSummary } from "@/data/projections/chats";
-
 import { historySearchPreview } from "./historySearch";
 
 export interface HistorySearchMatch {

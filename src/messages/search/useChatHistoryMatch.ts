@@ -1,5 +1,4 @@
 import { useCallback, useEffect, useState } from "react";
-
 import { readChatHistory, type HistoryMessage } from "./chatHistory";
 
 export type ChatHistoryMatchState = {

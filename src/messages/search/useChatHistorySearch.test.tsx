@@ -1,8 +1,6 @@
 import { renderHook, waitFor } from "@testing-library/react-native";
-
 import { companionDatabase } from "@/data/database";
 import { refreshLocalChatsProjection } from "@/data/projections/chats";
-
 import { useChatHistorySearch } from "./useChatHistorySearch";
 
 const say = (id: string, text: string) => ({ id, chat_id: "1", being_id: "mira", role: "user", text });

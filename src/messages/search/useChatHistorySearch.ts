@@ -1,8 +1,6 @@
 import { useEffect, useState } from "react";
-
 import { useAvailableChats } from "@/core/session/available";
 import { dismissKeyboard } from "@/platform/keyboard";
-
 import { searchChatHistory, type HistorySearchGroup } from "./chatHistory";
 
 const TYPING_PAUSE_MS = 600;

@@ -1,11 +1,9 @@
 import { useEffect, useMemo, useRef, useState } from "react";
 import { ActivityIndicator, StyleSheet, View } from "react-native";
-
 import { useTranslation } from "@/core/i18n";
 import type { ImageDraft } from "@/core/session/imageEdits";
 import { beingAvatarCache, userAvatarCache } from "@/data/media/imageCaches";
-
-import { PrimaryButton, ProductButton, ProductHeader, ProductOption, ProductText } from "../kit";
+import { PrimaryButton, ProductButton, ProductHeader, ProductOption, ProductText, useIsMounted } from "../kit";
 import { useImageCache } from "../media/useImageCache";
 import { useImageSize } from "../media/useImageSize";
 import { CAMERA_PERMISSION_DENIED_CODE, useRecoverableImagePicker, type ImageFileHandle } from "../pickers";
@@ -101,6 +99,7 @@ function Editor(props: EditorProps) {
     onPickerSettled: props.onPickerSettled,
   });
 
+  const isMounted = useIsMounted();
   const running = useRef(false);
   /** Hands the caller what `prepare` gives, and stays open with the reason when either fails. */
   async function finish<Result>(prepare: () => Promise<Result>, hand: (result: Result) => unknown) {
@@ -111,9 +110,11 @@ function Editor(props: EditorProps) {
     let prepared = false;
     try {
       const result = await prepare();
+      // Closed meanwhile, the editor hands over nothing, and closes nothing that has come after it.
+      if (!isMounted()) return;
       prepared = true;
       await hand(result);
-      onClose();
+      if (isMounted()) onClose();
     } catch (failure) {
       const reason = failure instanceof Error ? failure.message : String(failure);
       setMessage(prepared ? reason : t(isGif ? "avatar.readFailed" : "avatar.cropFailed"));

@@ -1,7 +1,5 @@
 import { Pressable, StyleSheet, View } from "react-native";
-
 import { useTranslation } from "@/core/i18n";
-
 import { TextInput } from "../kit";
 import { useTheme } from "../theme";
 

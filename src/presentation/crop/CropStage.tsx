@@ -3,7 +3,6 @@ import { useImperativeHandle, useMemo, useState, type Ref } from "react";
 import { StyleSheet, View } from "react-native";
 import { GestureDetector } from "react-native-gesture-handler";
 import Animated, { useAnimatedStyle } from "react-native-reanimated";
-
 import { scaled, type Size } from "../media/placement";
 import { useTheme } from "../theme";
 import { cropSetup, type Bounds, type CropMode, type ImageView } from "./cropGeometry";

@@ -1,6 +1,5 @@
 import { files } from "@/platform/files";
 import { scriptedImages } from "@/platform/images.node";
-
 import {
   clampTranslation,
   cropSetup,

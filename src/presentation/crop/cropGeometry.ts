@@ -1,5 +1,4 @@
 import type { ImageArea } from "@/platform/images";
-
 import { containScale, coverScale, scaled, type Size } from "../media/placement";
 
 /** The edges of a rectangle, from the centre of the stage, where images are moved under a crop frame. */

@@ -1,7 +1,6 @@
 import { useLayoutEffect, useRef } from "react";
 import { usePanGesture, usePinchGesture, useSimultaneousGestures } from "react-native-gesture-handler";
 import { useSharedValue, withTiming } from "react-native-reanimated";
-
 import { useImageTap } from "../media/useImageTap";
 import {
   clampTranslation,

@@ -1,5 +1,4 @@
 import { act, renderHook } from "@testing-library/react-native";
-
 import { useSquareComposer } from "./useSquareComposer";
 
 test("a square that is never drawn is given up after 15 seconds", async () => {

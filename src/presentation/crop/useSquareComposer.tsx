@@ -1,9 +1,7 @@
 import { useCallback, useRef, useState, type ReactNode } from "react";
 import { Image, PixelRatio, StyleSheet, View, type DimensionValue, type HostInstance } from "react-native";
-
 import { systemClock, type Timer } from "@/platform/clock";
 import { viewCapture } from "@/platform/viewCapture";
-
 import { AVATAR_SIDE, type SquareComposition } from "./cropImage";
 
 type Job = { composition: SquareComposition; resolve: (uri: string) => void; reject: (failure: unknown) => void };

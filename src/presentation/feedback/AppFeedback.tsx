@@ -3,7 +3,8 @@ import { feedback, showFeedback, type FeedbackAction, type FeedbackOptions } fro
 import { useScreenFocused } from "../seam/screenFocus";
 
 type AppFeedbackProps = {
-  visible: boolean;
+  /** A condition besides the message: without one there is nothing to show. */
+  visible?: boolean;
   message: string;
   kind?: FeedbackOptions["kind"];
   lifetime?: FeedbackOptions["lifetime"];
@@ -13,7 +14,8 @@ type AppFeedbackProps = {
 };
 
 /** A toast that exists while a condition of its screen holds and the screen is in front. */
-export function AppFeedback({ visible, message, kind = "error", lifetime, actions, onDismiss }: AppFeedbackProps) {
+export function AppFeedback(props: AppFeedbackProps) {
+  const { visible = true, message, kind = "error", lifetime, actions, onDismiss } = props;
   const focused = useScreenFocused();
   const text = message.trim();
   const shown = visible && focused && text !== "";

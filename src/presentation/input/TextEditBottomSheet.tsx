@@ -54,7 +54,6 @@ export function TextEditBottomSheet(props: TextEditBottomSheetProps) {
       visible={visible}
       height={panelHeight}
       maxHeight="100%"
-      panelClassName="rounded-t-3xl border-t border-ostrel-border bg-ostrel-surface-raised shadow-xl"
       onClose={cancel}
       onEntered={() => input.current?.focus()}
     >

@@ -3,8 +3,8 @@ import type { HostInstance, LayoutChangeEvent } from "react-native";
 import { useAnimatedReaction, useFrameCallback, useSharedValue } from "react-native-reanimated";
 import { scheduleOnRN, scheduleOnUI } from "react-native-worklets";
 import { measureInWindow } from "@/platform/keyboard";
-import { useFocusedInput, useKeyboardHandlers, useKeyboardPosition } from "@/platform/keyboardMotion";
 import type { WindowFrame } from "@/platform/keyboard.types";
+import { useFocusedInput, useKeyboardHandlers, useKeyboardPosition } from "@/platform/keyboardMotion";
 import { logKeyboardDiagnostic } from "./keyboardDiagnostics";
 import {
   avoidingHeight,

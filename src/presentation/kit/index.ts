@@ -7,3 +7,5 @@ export { AvatarFramesContext, type AvatarFrames } from "./avatarFrames";
 export { BeingAvatar, UserAvatar } from "./avatars";
 export { UserAccountOverview, UserAccountSummary, UserAvatarSettingEntry } from "./account";
 export { LongTextEditor } from "./LongTextEditor";
+export { ChoiceMark, IconBadge } from "./marks";
+export { useIsMounted } from "./useIsMounted";

@@ -1,9 +1,7 @@
 import { Image } from "expo-image";
 import { useEffect, useState } from "react";
 import { ActivityIndicator, StyleSheet, View } from "react-native";
-
 import { systemClock } from "@/platform/clock";
-
 import { containScale, scaled, type Size } from "./placement";
 
 /** One image of the viewer. Headers are those that its address needs, as "Authorization". */

@@ -4,9 +4,7 @@ import { StyleSheet, useWindowDimensions, View } from "react-native";
 import { GestureDetector } from "react-native-gesture-handler";
 import Animated, { useAnimatedReaction, useAnimatedStyle, useSharedValue } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
-
 import { useTranslation } from "@/core/i18n";
-
 import { uiRuntime } from "../seam";
 import { FeedbackModal } from "../sheets";
 import { FullscreenImagePage, type FullscreenImageSource } from "./FullscreenImagePage";

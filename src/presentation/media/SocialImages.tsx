@@ -1,11 +1,9 @@
 import { Image } from "expo-image";
 import { useState } from "react";
 import { ActivityIndicator, Pressable, StyleSheet } from "react-native";
-
 import { useTranslation } from "@/core/i18n";
 import type { SocialActor, SocialAttachment } from "@/core/rpc/gen/companion/v1/social_pb";
 import { cutCharacters } from "@/core/shared/text";
-
 import { Text } from "../kit";
 import { Presentation } from "../seam";
 import { useTheme } from "../theme";

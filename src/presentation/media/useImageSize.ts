@@ -1,6 +1,5 @@
 import { useEffect, useState } from "react";
 import { Image } from "react-native";
-
 import type { Size } from "./placement";
 
 type Measured = { uri: string; attempt: number; size?: Size };

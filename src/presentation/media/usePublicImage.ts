@@ -1,6 +1,5 @@
 import { useCallback, useEffect, useState } from "react";
 import { useStore } from "zustand";
-
 import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
 import { sessionStore } from "@/core/session/state";
 import { toBase64 } from "@/platform/crypto";

@@ -2,7 +2,6 @@ import { useCallback, useEffect, useLayoutEffect, useRef } from "react";
 import { usePanGesture, usePinchGesture, useSimultaneousGestures } from "react-native-gesture-handler";
 import { cancelAnimation, useSharedValue, withTiming } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
-
 import type { Size } from "./placement";
 import { useImageTap } from "./useImageTap";
 import { closesOnRelease, pageAfterDrag, pageAfterRelease, pullAfterDrag, zoomWithin } from "./viewerMotion";

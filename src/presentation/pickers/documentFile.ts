@@ -1,7 +1,6 @@
 import { toBase64 } from "@/platform/crypto";
 import { documentPicker } from "@/platform/documentPicker";
 import { files } from "@/platform/files";
-
 import { checkedHandle, type FileHandle } from "./fileHandle";
 import {
   DEFAULT_FILE_UPLOAD_MAX_MB,

@@ -1,6 +1,5 @@
 import { files } from "@/platform/files";
 import type { PickedAsset } from "@/platform/imagePicker";
-
 import { UPLOAD_FILE_TOO_LARGE_CODE } from "./uploadLimits";
 
 /** A picked file, not read yet. */

@@ -2,9 +2,8 @@ import { systemClock } from "@/platform/clock";
 import { documentPicker } from "@/platform/documentPicker";
 import { files } from "@/platform/files";
 import { imagePicker, type PickedAsset } from "@/platform/imagePicker";
-
-import { logImagePerf } from "./imagePerf";
 import { checkedHandle, type FileHandle } from "./fileHandle";
+import { logImagePerf } from "./imagePerf";
 import {
   CAMERA_PERMISSION_DENIED_CODE,
   MAX_IMAGE_UPLOAD_FILE_BYTES,

@@ -1,7 +1,6 @@
 import { documentPicker } from "@/platform/documentPicker";
 import { files } from "@/platform/files";
 import { imagePicker } from "@/platform/imagePicker";
-
 import {
   isChatHistoryExportFileType,
   isPersonaDocumentFileType,

@@ -1,7 +1,5 @@
 import { act, renderHook, waitFor } from "@testing-library/react-native";
-
 import { imagePicker, type PickedAsset } from "@/platform/imagePicker";
-
 import { useRecoverableImagePicker, type ImagePickerOptions } from "./useRecoverableImagePicker";
 
 const anAsset = (name: string): PickedAsset => ({ uri: `file:///nowhere/${name}`, name });

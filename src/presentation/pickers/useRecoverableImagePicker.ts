@@ -1,5 +1,4 @@
 import { useCallback, useEffect, useLayoutEffect, useRef } from "react";
-
 import {
   pickImageFile,
   pickImageFiles,

@@ -1,7 +1,7 @@
 import type { UIRuntime } from "@ostrel/loom-ui";
 import { useContext, useLayoutEffect, useMemo, useSyncExternalStore } from "react";
-import type { ChatLayout, PresentationEnvironment, PresentationTheme } from "../builtin/types";
 import * as builtin from "../builtin";
+import type { ChatLayout, PresentationEnvironment, PresentationTheme } from "../builtin/types";
 import { BundledPreviewContext } from "./contexts";
 
 type SkinFunctions = { theme: PresentationTheme; layout: ChatLayout };

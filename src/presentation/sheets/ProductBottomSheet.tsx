@@ -3,16 +3,19 @@ import { usePresentationActive, usePresentationAppearance } from "../seam/enviro
 import { Presentation, usePresentationInteractionLock } from "../seam/Presentation";
 import { KeyboardAwareBottomSheet, type BottomSheetProps } from "./KeyboardAwareBottomSheet";
 
+/** The look of a sheet's panel. */
+export const sheetPanel = "rounded-t-3xl border-t border-ostrel-border bg-ostrel-surface-raised shadow-xl";
+
 /** The bottom sheet of product screens: inside a presentation scope, the skin's surface draws its panel. */
-export function ProductBottomSheet(props: BottomSheetProps) {
+export function ProductBottomSheet({ panelClassName = sheetPanel, ...props }: BottomSheetProps) {
   const skinned = usePresentationActive();
   const { radius } = usePresentationAppearance();
   usePresentationInteractionLock(props.visible);
-  if (!skinned) return <KeyboardAwareBottomSheet {...props} />;
+  if (!skinned) return <KeyboardAwareBottomSheet {...props} panelClassName={panelClassName} />;
   return (
     <KeyboardAwareBottomSheet
       {...props}
-      panelClassName={props.panelClassName && withoutLook(props.panelClassName)}
+      panelClassName={withoutLook(panelClassName)}
       topCornerRadius={radius.sheet}
       panelDecoration={<Presentation name="Surface" data={{ variant: "sheet", style: panelBackground }} />}
     />

@@ -6,4 +6,5 @@ export {
   KeyboardAwareBottomSheet,
   type BottomSheetProps,
 } from "./KeyboardAwareBottomSheet";
-export { ProductBottomSheet } from "./ProductBottomSheet";
+export { ProductBottomSheet, sheetPanel } from "./ProductBottomSheet";
+export { SheetHead } from "./SheetHead";

@@ -1,10 +1,10 @@
 import { useMemo, type ReactNode } from "react";
 import { View, type StyleProp, type ViewProps, type ViewStyle } from "react-native";
-import { ScopedVariables } from "./styling";
 import type { PresentationColorScheme } from "../builtin/types";
 import { colorChannels } from "./color";
 import { themeColors, type ThemeColors } from "./colors";
 import { ThemeContext, useTheme, type ThemeContextValue } from "./context";
+import { ScopedVariables } from "./styling";
 
 export type ColorOverrides = Record<string, string | undefined>;
 

@@ -2,8 +2,8 @@ import { render, screen } from "@testing-library/react-native";
 import { Text } from "react-native";
 import { platformFaults } from "@/platform/faults";
 import { secureStorage } from "@/platform/secureStorage";
-import { colorChannels, ThemeProvider, ThemeScope, useTheme, withAlpha } from ".";
 import { colorVariables } from "./ThemeScope";
+import { colorChannels, ThemeProvider, ThemeScope, useTheme, withAlpha } from ".";
 
 function Probe({ name = "theme" }) {
   const { mode, ready, resolvedTheme, colors } = useTheme();

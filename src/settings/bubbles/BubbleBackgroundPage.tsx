@@ -112,11 +112,7 @@ export function BubbleBackgroundPage() {
           )}
         </Section>
       </ScrollView>
-      <AppFeedback
-        visible={error !== ""}
-        message={error}
-        onDismiss={() => useAppStore.setState({ chatBubbleSkinError: "" })}
-      />
+      <AppFeedback message={error} onDismiss={() => useAppStore.setState({ chatBubbleSkinError: "" })} />
     </ProductPage>
   );
 }

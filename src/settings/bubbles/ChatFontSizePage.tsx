@@ -1,9 +1,16 @@
 import { useState } from "react";
-import { Pressable, View } from "react-native";
+import { View } from "react-native";
 import { useGoBack } from "@/account/useGoBack";
 import { useTranslation } from "@/core/i18n";
 import { MessageMarkdown, useChatFontSize, type ChatFontSizeLevel } from "@/messages";
-import { ProductHeader, ProductPage, ProductSurface, ProductText } from "@/presentation/kit";
+import {
+  ProductButton,
+  ProductHeader,
+  ProductPage,
+  ProductSurface,
+  ProductText,
+  useIsMounted,
+} from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { OstrelLogo, useTheme } from "@/presentation/theme";
 import { ChatFontSizeSlider } from "./ChatFontSizeSlider";
@@ -15,12 +22,14 @@ export function ChatFontSizePage() {
   const { level, setLevel } = useChatFontSize();
   const [chosen, setChosen] = useState(level);
   const [saving, setSaving] = useState(false);
+  const isMounted = useIsMounted();
 
   const complete = async () => {
     setSaving(true);
     try {
       await setLevel(chosen);
-      goBack();
+      // Whoever has left meanwhile would go back one page too many.
+      if (isMounted()) goBack();
     } catch {
       // The size holds until the app ends; the page stays, so that storing it can be tried again.
     } finally {
@@ -33,18 +42,13 @@ export function ChatFontSizePage() {
         title={t("settings.chatFontSizeTitle")}
         onBack={goBack}
         right={
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t("common.done")}
-            disabled={saving}
-            onPress={() => void complete()}
-            className="h-11 justify-center px-2 active:opacity-65"
-            style={{ opacity: saving ? 0.5 : 1 }}
-          >
-            <ProductText role="label" tone="accent">
-              {t("common.done")}
-            </ProductText>
-          </Pressable>
+          <ProductButton
+            label={t("common.done")}
+            variant="ghost"
+            accent
+            compact
+            action={{ disabled: saving, onPress: () => void complete() }}
+          />
         }
       />
       <View className="w-full max-w-[520px] flex-1 gap-3 self-center px-5 pt-2">

@@ -1,0 +1,100 @@
+import { createElement, Fragment, useEffect } from "react";
+import { createRoot } from "test-renderer";
+import { endFailedNewChat, enterCreatedChat } from "@/core/navigation/createdChat";
+import { homeDraftKey } from "@/core/session/createChat";
+import { useAppStore } from "@/core/session/store";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { startRealtimeBridge } from "@/data/realtime/bridge";
+import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
+import { systemClock } from "@/platform/clock";
+import { env } from "@/platform/env";
+import { platformFaults } from "@/platform/faults";
+import { killAtStatement } from "@/platform/sql.node";
+import { usePrivateChatController } from "./useSessionStreamViewModel";
+
+/** Where the user writes: in a chat, or on the being's home, whose first message opens a new chat. */
+interface Place {
+  draftKey: string;
+  canSend(): boolean;
+  send(text: string): Promise<boolean>;
+}
+
+interface AppOptions {
+  server: { url: string; wsUrl: string };
+  account: { email: string; password: string };
+  beingId: string;
+  chatIds: string[];
+}
+
+const session = useAppStore.getState;
+const drafts = useChatDraftStore.getState;
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/**
+ * The app without its looks, with the being's home (as "home") and every chat open at once. A test loads this module
+ * anew for each start: memory is new then, and the device's storage is not.
+ */
+export async function startChatApp({ server, account, beingId, chatIds }: AppOptions) {
+  Object.assign(env, { apiBaseUrl: server.url, webSocketUrl: server.wsUrl });
+  // Waits of seconds pass in milliseconds; their order stays.
+  const { setTimeout: later } = systemClock;
+  systemClock.setTimeout = (job, ms) => later(job, ms / 50);
+
+  await session().bootstrapAuth();
+  if (session().authPhase !== "authenticated") await session().login(account.email, account.password);
+  const { accessToken, userId } = session();
+  const stopBridge = startRealtimeBridge(accessToken!, () => ({
+    onOpenChat: (chat) => enterCreatedChat(chat.request_id, chat.chat_id, chat.being_id),
+    onRequestFailed: endFailedNewChat,
+  }));
+
+  const places = new Map<string, Place>();
+  places.set("home", {
+    draftKey: homeDraftKey(userId, beingId),
+    canSend: () => !session().creatingChat,
+    send: (text) => session().createChat(beingId, text, "low"),
+  });
+  function OpenChat({ chatId }: { chatId: string }) {
+    const draftKey = `chat:${userId}:${chatId}`;
+    const view = usePrivateChatController({ accessToken, beingId, chatId, active: true, draftKey });
+    useEffect(() => {
+      places.set(chatId, { draftKey, canSend: () => view.canSend, send: (text) => view.sendMessage(text, []) });
+      if (!view.failedDraft) return;
+      drafts().restoreDraft(draftKey, view.failedDraft);
+      view.consumeFailedDraft();
+    });
+    return null;
+  }
+  const root = createRoot();
+  const openChats = chatIds.map((chatId) => createElement(OpenChat, { key: chatId, chatId }));
+  root.render(createElement(Fragment, null, openChats));
+  while (places.size <= chatIds.length) await wait(1);
+
+  return {
+    isConnected: () => useCompanionRealtimeStore.getState().connectionState === "connected",
+    openSends: () => Object.keys(drafts().pending).length,
+    composerTexts: () => Object.values(drafts().drafts),
+    /** Until a reply has ended; not for ever, for its end may have been lost. */
+    async untilFree(place: string) {
+      for (let waited = 0; waited < 30 && !places.get(place)!.canSend(); waited++) await wait(1);
+    },
+    /** As the composer does it: what is typed stays until its send has begun. */
+    async write(place: string, newText: string, onWritten: () => void) {
+      await drafts().hydrate();
+      const { draftKey, send } = places.get(place)!;
+      const text = drafts().drafts[draftKey] || newText;
+      if (text === newText) {
+        drafts().setDraft(draftKey, text);
+        await drafts().flush();
+        onWritten();
+      }
+      if (await send(text)) drafts().clearDraft(draftKey);
+    },
+    kill() {
+      platformFaults.kill();
+      killAtStatement(1);
+      stopBridge();
+      root.unmount();
+    },
+  };
+}
