@@ -3,6 +3,13 @@ import type { ExpoConfig } from "expo/config";
 // The gallery and other tools for looking at the app have route roots of their own, so that nothing of them ships.
 const routes = process.env.OSTREL_ROUTES ?? "src/routes";
 
+// Without its address the app would look for a development server, unencrypted, and hand it the access token.
+if (process.env.NODE_ENV === "production") {
+  for (const setting of ["EXPO_PUBLIC_OSTREL_API_URL", "EXPO_PUBLIC_OSTREL_WS_URL"]) {
+    if (!process.env[setting]) throw new Error(`A release build needs ${setting}`);
+  }
+}
+
 const config: ExpoConfig = {
   name: "Ostrel",
   slug: "ostrel",

@@ -1,0 +1,43 @@
+import { useEffect, useMemo } from "react";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { useLocalBeingIdentities } from "@/data/projections/chats";
+import { clearNotificationCount, useNotificationCounts } from "@/data/realtime/notificationCounts";
+import { appState } from "@/platform/appState";
+import { useScreenFocused } from "@/presentation/seam";
+import { usePhoneChatPreferences } from "./preferences";
+
+/** For the screen that shows what `key` counts: while the user looks at it, nothing there stays unseen. */
+export function useObserveNotificationCount(key: string): void {
+  const isFocused = useScreenFocused();
+  const count = useNotificationCounts((state) => state.counts[key] ?? 0);
+  const revision = useNotificationCounts((state) => state.revision);
+  const send = useNotificationCounts((state) => state.send);
+  useEffect(() => {
+    if (!isFocused) return;
+    const clearSeen = () => appState.isActive() && clearNotificationCount(key);
+    clearSeen();
+    return appState.subscribe(clearSeen);
+  }, [isFocused, key, count, revision, send]);
+}
+
+/** Unseen phone messages of each being, in the order of the being list; none of a muted one. */
+export function useBeingNotificationCounts(): Map<string, number> {
+  const beings = useLocalBeingIdentities();
+  const counts = useNotificationCounts((state) => state.counts);
+  const { ready, byBeing } = usePhoneChatPreferences();
+  return useMemo(() => {
+    const countOf = (id: string) => (ready && !byBeing[id]?.muted ? (counts[`being:${id}`] ?? 0) : 0);
+    const listed = beings.filter((being) => being.sourceType !== "minor_mode");
+    return new Map(listed.map(({ beingId }) => [beingId, countOf(beingId)]));
+  }, [beings, counts, ready, byBeing]);
+}
+
+/** The phone's badge. */
+export function usePhoneNotificationCount(): number {
+  const beings = useBeingNotificationCounts();
+  const counts = useNotificationCounts((state) => state.counts);
+  const showsSocial = useClientSettings((state) => state.values.contact.showSocialEntry);
+  const isSocial = (key: string) => key === "friend_requests" || key.startsWith("social:");
+  const social = showsSocial ? Object.entries(counts).filter(([key]) => isSocial(key)) : [];
+  return [...beings.values(), ...social.map(([, count]) => count)].reduce((sum, count) => sum + count, 0);
+}
