@@ -56,15 +56,15 @@ export default {
     legacyFillFailed: tryAgain("无法载入这段旧聊天", "This earlier chat couldn't be loaded."),
     legacyMemoryImportFailed: tryAgain("记忆导入失败", "The memories couldn't be imported."),
     legacySessionExpired: [
-      "与旧账号的连接已过期，请重新登录后继续导入。",
+      "网站登录态已失效，请重新登录",
       "The link to your earlier account has expired. Please sign in again to bring it over.",
     ],
     legacySignInAgain: [
-      "请重新登录，以便导入你的旧账号。",
+      "请重新登录以继续迁移网站账号",
       "Please sign in again so that your earlier account can be brought over.",
     ],
     onboardingSavedOffline: [
-      "你的资料已保存，联网后就会显示。",
+      "资料已保存，本地数据将在连接恢复后同步",
       "Your profile is saved and will show once you're back online.",
     ],
     openChatFailed: tryAgain("无法打开聊天", "The chat couldn't be opened."),
@@ -100,7 +100,7 @@ export default {
     deleteChatFailed: tryAgain("无法删除聊天", "The chat couldn't be deleted."),
     deleteMessageFailed: tryAgain("无法删除消息", "The message couldn't be deleted."),
     exportChatFailed: tryAgain("无法导出聊天", "The chat couldn't be exported."),
-    legacyOnboardingFailed: tryAgain("无法导入你的旧账号", "Your earlier account couldn't be brought over."),
+    legacyOnboardingFailed: ["完成老用户设置失败", "Your earlier account couldn't be brought over. Please try again."],
     listDebugOTAVersionsFailed: tryAgain("无法载入版本列表", "The list of versions couldn't be loaded."),
     loadCheckInFailed: tryAgain("无法载入签到信息", "Your check-ins couldn't be loaded."),
     loadInvitationFailed: tryAgain("无法载入邀请信息", "Your invitations couldn't be loaded."),
