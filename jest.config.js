@@ -31,6 +31,7 @@ module.exports = {
       preset: "jest-expo/android",
       resolver: "react-native-reanimated/jest/resolver",
       setupFiles: [...preset.setupFiles, "./jest.setup.js"],
+      setupFilesAfterEnv: ["./jest.patience.js"],
       moduleFileExtensions: ["node.ts", "node.tsx", "ts", "tsx", "js", "jsx", "json", "node"],
       testMatch: ["<rootDir>/{src,packages}/**/*.test.tsx"],
       transformIgnorePatterns: [untransformed.replace("(?!(", `(?!(${modern}|`), ...alwaysUntransformed],

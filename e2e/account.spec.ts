@@ -1,9 +1,8 @@
 import type { Page } from "@playwright/test";
 import { dictionary } from "../src/core/i18n/dictionary";
-import { expect, test } from "./fixtures";
+import { button, expect, test } from "./fixtures";
 
 const PASSWORD = "a-good-password";
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const home = (page: Page) => button(page, "Open your chats");
 
 /** Signs in by hand, as on a new device. */

@@ -1,12 +1,11 @@
 import type { Page } from "@playwright/test";
-import { expect, test } from "./fixtures";
+import { button, expect, test } from "./fixtures";
 import { openChat } from "./openChat";
 
 const talk = ["Do you like the sea?", "I do. It keeps its own counsel.", "So do I.", "Then we agree."];
 const answer = "Good evening. Shall we walk down to the harbour and count the boats?";
 
 const field = (page: Page) => page.getByRole("textbox");
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 async function send(page: Page, text: string) {
   await field(page).fill(text);
@@ -221,4 +220,12 @@ test("days and times are those of the user's zone", async ({ page, server }) => 
   await expect(page.getByText("Fri, Jan 2, 2026")).toBeVisible();
   await page.getByText("Happy new year!").click();
   await expect(page.getByText(/01:30$/)).toBeVisible();
+});
+
+test("a wide table scrolls by itself, and the text around it stays on the screen", async ({ page, server }) => {
+  const row = `|${" a cell with several words |".repeat(5)}`;
+  const words = "And so the whole line can be read, from its first word to its very last.";
+  await openChat(page, server, ["Compare them", `${row}\n${"| - ".repeat(5)}|\n${row}\n\n${words}`]);
+  const text = (await page.getByText(words).boundingBox())!;
+  expect(text.x + text.width).toBeLessThan(390);
 });

@@ -1,10 +1,9 @@
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
-import { expect, test } from "./fixtures";
+import { button, expect, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 const DAY = 86_400_000;
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 /** The home of a being with whom the user talked about bread today, and about the sea ten days ago. */
 async function openHome(page: Page, server: TestServer) {

@@ -1,7 +1,9 @@
-import { test as base } from "@playwright/test";
+import { test as base, type Page } from "@playwright/test";
 import { startServer, type TestServer } from "../server";
 
 export { expect } from "@playwright/test";
+
+export const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 /**
  * `page` shows the app, which talks to this worker's own `server`. Dark screens: `test.use({ colorScheme: "dark" })`.

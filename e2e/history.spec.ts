@@ -1,34 +1,12 @@
-import { expect, test, type Locator, type Page } from "@playwright/test";
-import { serveWebApp, type WebApp } from "../scripts/webApp";
+import type { Locator, Page } from "@playwright/test";
+import { expect, galleryTest as test } from "./fixtures";
+import { pinch } from "./touch";
 
-// These pages need the local database but no account: the gallery fills it.
-test.describe.configure({ mode: "default" });
 test.use({ hasTouch: true });
-
-let gallery: WebApp;
-test.beforeAll(async () => {
-  test.setTimeout(240_000);
-  gallery = await serveWebApp("e2e/gallery");
-});
-test.afterAll(() => gallery.close());
 
 async function open(page: Page, path: string) {
   await page.addInitScript((apiBaseUrl) => (globalThis.ostrelEnvironment = { apiBaseUrl }), "http://127.0.0.1:9");
-  await page.goto(`${gallery.url}/history/${path}`);
-}
-
-/** The fingers move side by side from one place to another, and from one distance between them to another. */
-async function pinch(page: Page, from: { x: number; y: number; apart: number }, to: typeof from) {
-  const touch = await page.context().newCDPSession(page);
-  const fingers = (part: number) => {
-    const at = (name: keyof typeof from) => from[name] + (to[name] - from[name]) * part;
-    return [-1, 1].map((side, id) => ({ x: at("x") + (side * at("apart")) / 2, y: at("y"), id }));
-  };
-  await touch.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: fingers(0) });
-  for (let step = 1; step <= 10; step++) {
-    await touch.send("Input.dispatchTouchEvent", { type: "touchMove", touchPoints: fingers(step / 10) });
-  }
-  await touch.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+  await page.goto(`/history/${path}`);
 }
 
 /** Which part of its image a frame shows: the edges, each as a part of the image's width or height. */

@@ -1,6 +1,7 @@
 import { crc32, deflateSync } from "node:zlib";
 import type { Locator, Page } from "@playwright/test";
 import { expect, galleryTest as test } from "./fixtures";
+import { pinch } from "./touch";
 
 test.use({ hasTouch: true });
 
@@ -105,7 +106,7 @@ test("a large photo goes out small in the fewest passes, a GIF and a small PNG a
 
   // All three places are taken now: no picker opens.
   await page.getByRole("button", { name: "Add photos" }).click();
-  await expect(page.getByRole("alert")).toContainText("up to 3 images");
+  await expect(page.getByRole("alert")).toContainText("up to 3 photos");
 });
 
 /** Each place has its own colour. */
@@ -172,16 +173,8 @@ async function drag(page: Page, from: { x: number; y: number }, by: { x: number;
 }
 
 /** Two fingers, from one distance between them to another. */
-async function pinch(page: Page, centre: { x: number; y: number }, from: number, to: number) {
-  const touch = await page.context().newCDPSession(page);
-  const fingers = (distance: number) =>
-    [-1, 1].map((side, id) => ({ x: centre.x + (side * distance) / 2, y: centre.y, id }));
-  await touch.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: fingers(from) });
-  for (let step = 1; step <= 10; step++) {
-    const touchPoints = fingers(from + ((to - from) * step) / 10);
-    await touch.send("Input.dispatchTouchEvent", { type: "touchMove", touchPoints });
-  }
-  await touch.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+async function spread(page: Page, centre: { x: number; y: number }, from: number, to: number) {
+  await pinch(page, { ...centre, apart: from }, { ...centre, apart: to });
   await page.waitForTimeout(300);
 }
 
@@ -191,7 +184,7 @@ test("an avatar holds exactly what the frame showed after a drag and a pinch", a
   const stage = await boxOf(page.getByTestId("crop-stage"));
   const centre = { x: stage.x + stage.width / 2, y: stage.y + stage.height / 2 };
   const before = (await boxOf(page.getByTestId("crop-stage").locator("img"))).width;
-  await pinch(page, centre, 80, 240);
+  await spread(page, centre, 80, 240);
   await drag(page, centre, { x: 70, y: -45 });
   const image = await boxOf(page.getByTestId("crop-stage").locator("img"));
   expect(image.width / before).toBeGreaterThan(1.5);
@@ -271,9 +264,9 @@ test("the viewer turns pages, zooms, and closes by a pull or a tap", async ({ pa
 
   const image = area.locator("img").nth(2);
   const before = (await boxOf(image)).width;
-  await pinch(page, centre, 30, 380);
+  await spread(page, centre, 30, 380);
   expect((await boxOf(image)).width / before).toBeCloseTo(4, 1);
-  await pinch(page, centre, 380, 20);
+  await spread(page, centre, 380, 20);
   await expect(state).toHaveText("open 1");
 
   await drag(page, centre, { x: 3, y: 60 });

@@ -26,6 +26,7 @@ export async function openChat(page: Page, server: TestServer, messages: Paramet
   await page.goto("/");
   await page.getByRole("button", { name: "Open your chats" }).click();
   await page.getByText(TITLE).click();
-  await page.getByText(TITLE).waitFor({ state: "hidden" });
+  // Only an open chat has it.
+  await page.getByRole("button", { name: "Back to my previous message" }).waitFor();
   return { userId: account.userId, beingId: being.id, chatId: chat.id, messageIds: chat.messageIds };
 }

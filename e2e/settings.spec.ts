@@ -1,9 +1,7 @@
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
-import { expect, test } from "./fixtures";
+import { button, expect, test } from "./fixtures";
 import { signIn } from "./openChat";
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 async function openSettings(page: Page, server: TestServer) {
   const account = server.control.createAccount({ preferred_name: "Ada", time_zone: "Asia/Shanghai" });

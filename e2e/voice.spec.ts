@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, test } from "./fixtures";
+import { button, expect, test } from "./fixtures";
 import { openChat } from "./openChat";
 
 // Chromium's own microphone beeps once a second and asks nobody.
@@ -11,7 +11,6 @@ test.use({
 });
 test.beforeEach(({ server }) => server.control.publishSettings({ speech: { chatAsrEnabled: true } }));
 
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const sendRecording = (page: Page) => button(page, "Send").first();
 const voiceMessages = (page: Page) => button(page, "Play voice message");
 

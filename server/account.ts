@@ -8,7 +8,7 @@ export interface StoredFile {
   content: Uint8Array;
 }
 
-export type Announce = (fromRevision: number, changes: Map<Collection, CollectionChanges>) => void;
+type Announce = (fromRevision: number, changes: Map<Collection, CollectionChanges>) => void;
 
 export class Account {
   readonly ledger = new Ledger();

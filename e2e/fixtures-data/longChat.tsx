@@ -10,7 +10,7 @@ const WORDS = "the evening light falls on paper boats that drift along a slow gr
 );
 
 /** Line `n` of an endless chat, always the same: short and long ones, in paragraphs. */
-export function lineAt(n: number): Line {
+function lineAt(n: number): Line {
   let seed = Math.imul(n + 1, 2654435761) >>> 0;
   const random = () => (seed = (Math.imul(seed, 1664525) + 1013904223) >>> 0) / 2 ** 32;
   const words = Array.from(
@@ -25,7 +25,7 @@ export const linesBetween = (from: number, to: number): Line[] =>
 
 export const keyOf = (line: Line) => line.key;
 
-export const ChatLine = memo(function ChatLine({ line }: { line: Line }) {
+const ChatLine = memo(function ChatLine({ line }: { line: Line }) {
   const { colors } = useTheme();
   return (
     <View testID={line.key} style={[styles.line, line.mine && styles.mine]}>

@@ -19,7 +19,7 @@ const press = (accessibilityLabel: string, more?: { disabled?: boolean }) => ({
 
 type Someone = { name: string; portrait?: { uri: string } };
 
-export function portraitOf(ui: PresentationEnvironment, someone: Someone, size: number, radius = size / 2) {
+function portraitOf(ui: PresentationEnvironment, someone: Someone, size: number, radius = size / 2) {
   return (
     <Avatar
       {...ui}

@@ -6,9 +6,14 @@ const HOUR_MS = 60 * 60 * 1000;
 
 export const demoSignIn = { email: "demo@ostrel.local", password: "ostrel-demo" };
 
+const privacyStatement = {
+  zh: "# 隐私声明\n\n你的聊天只属于你。我们用它来回复你、帮伙伴记住你，不用来投放广告。\n\n## 你可以随时\n\n- 把任何一段聊天下载下来\n- 关闭一段聊天的记忆\n- 注销账号，删除全部数据\n\n完整内容请看[隐私政策](/privacy)。",
+  en: "# Privacy statement\n\nYour chats belong to you. They are used to answer you and to help your beings remember you, never for advertising.\n\n## At any time you can\n\n- download any chat\n- turn memory off for a chat\n- delete your account with all its data\n\nThe [privacy policy](/privacy) has the details.",
+};
+
 /** An account that looks lived in. */
 export function addDemoAccount(control: Control): void {
-  control.publishSettings({ speech: { chatAsrEnabled: true } });
+  control.publishSettings({ speech: { chatAsrEnabled: true }, privacyStatement });
   const { userId } = control.createAccount({
     ...demoSignIn,
     preferred_name: "小林",
@@ -17,7 +22,8 @@ export function addDemoAccount(control: Control): void {
   });
   const now = Date.now();
 
-  for (const { name, description, colors, chats, phone = [] } of demoBeings) {
+  // The app opens on the being made last: the one with the most to see.
+  for (const { name, description, colors, chats, phone = [] } of demoBeings.toReversed()) {
     const avatar = control.addFile(userId, "image/png", drawLandscape(256, 256, colors).toString("base64"));
     const updated_at = now - (chats[0]?.hoursAgo ?? 100) * HOUR_MS;
     const being = control.addBeing(userId, { name, description, avatar_ref: avatar.id, updated_at });

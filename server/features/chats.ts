@@ -313,7 +313,7 @@ export const chats: Feature = {
   },
 };
 
-/** Stops every reply of an account without a trace, as when the server goes down. */
+/** Ends every reply at once, so that none outlives the server. */
 export function stopReplies(server: Companion): void {
   for (const account of server.accounts.values()) for (const { stop } of running(account).values()) stop.abort();
 }

@@ -14,7 +14,7 @@ interface LogTask {
   archive?: Uint8Array;
 }
 
-export const logTasks = keptWith((_account: Account) => ({ uploadToken: randomUUID(), tasks: [] as LogTask[] }));
+const logTasks = keptWith((_account: Account) => ({ uploadToken: randomUUID(), tasks: [] as LogTask[] }));
 
 /** Asks the account's device for its log of one day. */
 export function requestLog(server: Companion, account: Account, logDate: string): void {

@@ -5,9 +5,9 @@ import { Circle, Defs, RadialGradient, Stop, Svg } from "react-native-svg";
 import { scheduleOnRN } from "react-native-worklets";
 import { useTranslation } from "@/core/i18n";
 import { BusinessRevealContext } from "@/core/startup/revealContext";
-import { ProductText, Text } from "@/presentation/kit";
+import { ProductText } from "@/presentation/kit";
 import { OstrelLogo, useTheme } from "@/presentation/theme";
-import { useBrandFonts } from "./brandFonts";
+import { BrandTitle } from "./BrandTitle";
 import { DrawnLogo } from "./DrawnLogo";
 import { OstrelWordmark } from "./OstrelWordmark";
 
@@ -17,7 +17,6 @@ const HALO_SIZE = 160;
 /** The header of the sign-in screen. Its logo draws itself once per visit, when the start-up cover has gone. */
 export function AuthBrand({ mode }: { mode: "login" | "register" }) {
   const { t } = useTranslation();
-  const { serif } = useBrandFonts();
   const [welcome, invitation] =
     mode === "login" ? ["welcomeBack", "loginSubtitle"] : ["createAccount", "registerSubtitle"];
   return (
@@ -29,13 +28,7 @@ export function AuthBrand({ mode }: { mode: "login" | "register" }) {
       <View className="mt-[18px]">
         <OstrelWordmark width={120} />
       </View>
-      <Text
-        accessibilityRole="header"
-        className="mt-5 text-center text-[30px]/[40px] text-ostrel-ink"
-        style={{ fontFamily: serif }}
-      >
-        {t(`auth.${welcome}`)}
-      </Text>
+      <BrandTitle className="mt-5 text-center">{t(`auth.${welcome}`)}</BrandTitle>
       <ProductText tone="secondary" className="mt-1 text-center">
         {t(`auth.${invitation}`)}
       </ProductText>

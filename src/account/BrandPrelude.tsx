@@ -1,5 +1,5 @@
 import { useEffect, useState, type ReactNode } from "react";
-import { ActivityIndicator, Pressable, ScrollView, View } from "react-native";
+import { ActivityIndicator, Pressable, View } from "react-native";
 import Animated, {
   cancelAnimation,
   Easing,
@@ -13,7 +13,7 @@ import Animated, {
 } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 import { useTranslation } from "@/core/i18n";
-import { Text } from "@/presentation/kit";
+import { ScrollArea, Text } from "@/presentation/kit";
 import { PresentationIcon, shadowStyle } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { brandNameFonts, useBrandFonts } from "./brandFonts";
@@ -86,10 +86,7 @@ export function PreludeScene({ elapsed, reducedMotion, canContinue, ...props }: 
 
   return (
     <Animated.View style={[{ flex: 1, backgroundColor: colors.surface }, whole]}>
-      <ScrollView
-        bounces={false}
-        overScrollMode="never"
-        showsVerticalScrollIndicator={false}
+      <ScrollArea
         contentContainerStyle={{
           flexGrow: 1,
           alignItems: "center",
@@ -125,7 +122,7 @@ export function PreludeScene({ elapsed, reducedMotion, canContinue, ...props }: 
         {mode === "syncing" && <SyncProgress progress={progress} />}
         {mode === "interactive" && <ContinueButton enabled={canContinue} look={look} onPress={onContinue} />}
         {mode === "loading" && <Loading {...props} />}
-      </ScrollView>
+      </ScrollArea>
     </Animated.View>
   );
 }

@@ -1,21 +1,20 @@
 import { useRouter } from "expo-router";
 import { useEffect, useState } from "react";
-import { Pressable, ScrollView, View } from "react-native";
+import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useAppStore } from "@/core/session/store";
 import { useMarkStartupReady } from "@/core/startup/startupReady";
 import { systemClock } from "@/platform/clock";
 import { AppFeedback } from "@/presentation/feedback";
-import { ProductButton, ProductText, ProductTextField, Text } from "@/presentation/kit";
+import { ProductButton, ProductText, ProductTextField, ScrollArea, useGoBack } from "@/presentation/kit";
 import { Presentation, PresentationIcon } from "@/presentation/seam";
 import { KeyboardSafeAreaView } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
-import { useBrandFonts } from "./brandFonts";
+import { BrandTitle } from "./BrandTitle";
 import { accountProblem, registrationValidationError, type Account } from "./signIn/accountRules";
 import { FieldAction } from "./signIn/FieldAction";
 import { PasswordField } from "./signIn/PasswordField";
 import { useCountdown } from "./useCountdown";
-import { useGoBack } from "./useGoBack";
 
 const SIGN_IN_DELAY_MS = 1000;
 
@@ -27,7 +26,6 @@ export function ForgotPasswordRoute() {
 export function ForgotPasswordPage() {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const { serif } = useBrandFonts();
   const router = useRouter();
   const goBack = useGoBack("/auth");
   const sending = useAppStore((state) => state.sendingPasswordResetCode);
@@ -90,22 +88,10 @@ export function ForgotPasswordPage() {
           backIcon: "arrow-left",
         }}
       />
-      <ScrollView
-        bounces={false}
-        overScrollMode="never"
-        showsVerticalScrollIndicator={false}
-        keyboardShouldPersistTaps="handled"
-        contentContainerClassName="items-center px-5 pb-8 pt-6"
-      >
+      <ScrollArea contentContainerClassName="items-center px-5 pb-8 pt-6">
         <View className="w-full max-w-[480px] gap-5">
           <View className="mb-1 gap-2">
-            <Text
-              accessibilityRole="header"
-              className="text-[30px]/[40px] text-ostrel-ink"
-              style={{ fontFamily: serif }}
-            >
-              {t("auth.resetPassword")}
-            </Text>
+            <BrandTitle>{t("auth.resetPassword")}</BrandTitle>
             <ProductText tone="secondary">{t("auth.resetPasswordIntro")}</ProductText>
           </View>
           <ProductTextField
@@ -181,7 +167,7 @@ export function ForgotPasswordPage() {
             </Pressable>
           </View>
         </View>
-      </ScrollView>
+      </ScrollArea>
       <AppFeedback
         message={localError || storeError}
         onDismiss={() => {

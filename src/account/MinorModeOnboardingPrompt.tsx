@@ -4,6 +4,7 @@ import { BackHandler, StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useAppStore } from "@/core/session/store";
 import { appState } from "@/platform/appState";
+import { systemClock } from "@/platform/clock";
 import { dismissKeyboard } from "@/platform/keyboard";
 import { AppFeedback, AppFeedbackLayer } from "@/presentation/feedback";
 import { ConfirmDialogContent } from "@/presentation/sheets";
@@ -72,14 +73,14 @@ function watchForLateTicks(): () => void {
   const stopListening = appState.subscribe(() => {
     reference = performance.now();
   });
-  const timer = setInterval(() => {
+  const timer = systemClock.setInterval(() => {
     const now = performance.now();
     const delayMs = Math.round(now - reference - TICK_MS);
     reference = now;
     if (appState.isActive() && delayMs > LATE_MS) log("js-delay", { delayMs });
   }, TICK_MS);
   return () => {
-    clearInterval(timer);
+    systemClock.clearInterval(timer);
     stopListening();
   };
 }

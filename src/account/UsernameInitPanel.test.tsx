@@ -1,12 +1,12 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { feedback } from "@/core/feedback/feedback";
 import { changeLanguage } from "@/core/i18n";
+import { openPage } from "@/presentation/kit/openPage.testing";
 import {
   loadOnboardingAvatarRecoveryDraft,
   saveOnboardingAvatarRecoveryDraft,
   type OnboardingAvatarRecoveryDraft,
 } from "./pickerRecovery";
-import { openPage } from "./testing";
 import { UsernameInitPanel } from "./UsernameInitPanel";
 
 const press = (name: string | RegExp) => fireEvent.press(screen.getByRole("button", { name }));

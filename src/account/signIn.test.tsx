@@ -3,9 +3,9 @@ import { feedback } from "@/core/feedback/feedback";
 import { changeLanguage } from "@/core/i18n";
 import { sessionStore } from "@/core/session/state";
 import { useAppStore } from "@/core/session/store";
+import { Nothing, openPage } from "@/presentation/kit/openPage.testing";
 import { AuthRoutePage } from "./AuthRoutePage";
 import { ForgotPasswordRoute } from "./ForgotPasswordPage";
-import { Nothing, openPage } from "./testing";
 
 const untouched = useAppStore.getState();
 const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }));

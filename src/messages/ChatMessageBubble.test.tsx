@@ -145,7 +145,8 @@ test("a refused edit comes back with the rewritten text", async () => {
         isHistorical={false}
         mutationsDisabled={false}
         onSubmitted={jest.fn()}
-        {...{ onClose, onUpdateMessage }}
+        onClose={onClose}
+        onUpdateMessage={onUpdateMessage}
       />,
     ),
   );

@@ -109,7 +109,7 @@ function UserMessage(props: SpokenProps) {
           attachments: !clip && item.attachments.length > 0 && (
             <ChatMessageAttachments
               attachments={item.attachments}
-              {...{ uiEditable }}
+              uiEditable={uiEditable}
               accessToken={props.accessToken}
             />
           ),
@@ -218,7 +218,7 @@ function AssistantMessage(props: SpokenProps) {
           <View className="mb-3 items-start gap-3">
             <ChatMessageAttachments
               attachments={item.attachments}
-              {...{ uiEditable }}
+              uiEditable={uiEditable}
               accessToken={props.accessToken}
             />
           </View>

@@ -11,10 +11,7 @@ import { MessageMarkdown } from "./markdown/MessageMarkdown";
 import { MessageSelectionScope, type MessageSelectionAction } from "./selection";
 
 /** What the caller says about a message; the rest of the slot's data is made here. */
-export type MessageContent = Omit<
-  MessagePresentationData,
-  "customBubble" | "markdown" | "bubble" | "bodyAccessory" | "body"
->;
+type MessageContent = Omit<MessagePresentationData, "customBubble" | "markdown" | "bubble" | "bodyAccessory" | "body">;
 
 export type MessagePresentationProps = {
   data: MessageContent;

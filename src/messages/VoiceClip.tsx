@@ -16,7 +16,7 @@ export function voiceClipOf({ attachments }: Pick<ClipMessage, "attachments">): 
   return isClip ? only : undefined;
 }
 
-export const isTranscribing = (message: ClipMessage) =>
+const isTranscribing = (message: ClipMessage) =>
   voiceClipOf(message) !== undefined &&
   !message.text.trim() &&
   !message.asr_error_code &&

@@ -1,4 +1,4 @@
-import { deleteDatabaseAsync, openDatabaseAsync } from "expo-sqlite";
+import { deleteDatabaseAsync, openDatabaseAsync, type SQLiteStatement } from "expo-sqlite";
 import { Platform } from "react-native";
 
 import type { SqlConnection, SqlConnections, SqlValue } from "./sql.types";
@@ -16,17 +16,25 @@ export function deleteSqlDatabase(name: string): Promise<void> {
 
 async function connect(name: string): Promise<SqlConnection> {
   const database = await openDatabaseAsync(name, { useNewConnection: Platform.OS !== "web" });
-  const execute = async (sql: string, params: readonly SqlValue[]) => {
-    const statement = await database.prepareAsync(sql);
-    try {
-      const result = await statement.executeForRawResultAsync<Record<string, SqlValue>>([...params]);
-      return (await result.getAllAsync()) as SqlValue[][];
-    } finally {
-      await statement.finalizeAsync();
-    }
-  };
+  // Preparing and ending a statement each wait for the database's thread: the app's few queries stay prepared.
+  const idle = new Map<string, SQLiteStatement>();
   return {
-    all: (sql, params = []) => execute(sql, params),
+    async all(sql, params = []) {
+      const kept = idle.get(sql);
+      idle.delete(sql);
+      const statement = kept ?? (await database.prepareAsync(sql));
+      try {
+        const result = await statement.executeForRawResultAsync<Record<string, SqlValue>>([...params]);
+        const rows = (await result.getAllAsync()) as SqlValue[][];
+        // The same query may have run beside this one: one statement is enough to keep.
+        if (idle.has(sql)) await statement.finalizeAsync();
+        else idle.set(sql, statement);
+        return rows;
+      } catch (error) {
+        await statement.finalizeAsync().catch(() => undefined);
+        throw error;
+      }
+    },
     run: async (sql, params = []) => void (await database.runAsync(sql, [...params])),
     exec: (sql) => database.execAsync(sql),
     close: () => database.closeAsync(),

@@ -1,4 +1,4 @@
-import { useRouter, type Href } from "expo-router";
+import { useRouter } from "expo-router";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useAppNavigation } from "@/core/navigation/appNavigation";
@@ -35,7 +35,7 @@ export function AboutInformationContent({ onClose }: Pick<AboutInformationProps,
   const { logout } = useAppNavigation();
   const opens = (address: string) => () => {
     onClose();
-    router.push(address as Href);
+    router.push(address);
   };
   const { displayVersion } = getNativeVersionInfo(t("settings.aboutUnknown"));
   return (

@@ -1,12 +1,11 @@
-import { useRouter, type Href } from "expo-router";
+import { useRouter } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
-import { useGoBack } from "@/account/useGoBack";
 import { useTranslation } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { useAppStore } from "@/core/session/store";
 import { AppFeedback } from "@/presentation/feedback";
-import { PrimaryButton, ProductText, ProductTextField } from "@/presentation/kit";
+import { PrimaryButton, ProductText, ProductTextField, useGoBack } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { ConfirmDialog } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
@@ -32,7 +31,7 @@ export function AccountDeletionPage() {
   async function deleteAccount() {
     try {
       await useAppStore.getState().deleteAccount(password);
-      router.replace("/auth" as Href);
+      router.replace("/auth");
     } catch (failure) {
       setConfirming(false);
       setMessage(companionRPCErrorMessage(failure, "accountDeletion.failed"));

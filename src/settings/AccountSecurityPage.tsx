@@ -1,7 +1,6 @@
-import { useRouter, type Href } from "expo-router";
-import { useGoBack } from "@/account/useGoBack";
+import { useRouter } from "expo-router";
 import { useTranslation } from "@/core/i18n";
-import { ProductListGroup, ProductSurface, UserAccountOverview } from "@/presentation/kit";
+import { ProductListGroup, ProductSurface, useGoBack, UserAccountOverview } from "@/presentation/kit";
 import { SettingRow } from "./SettingRow";
 import { SettingsFrame } from "./SettingsFrame";
 
@@ -24,7 +23,7 @@ export function AccountSecurityPage() {
                 icon="user-x"
                 title={t("accountDeletion.title")}
                 description={t("accountDeletion.entryDescription")}
-                onPress={() => router.push("/settings/delete-account" as Href)}
+                onPress={() => router.push("/settings/delete-account")}
               />
             ),
           },

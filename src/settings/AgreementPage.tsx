@@ -1,11 +1,10 @@
 import { useMemo, type ReactNode } from "react";
-import { ScrollView, View } from "react-native";
-import { useGoBack } from "@/account/useGoBack";
+import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { markdownStyles } from "@/messages/markdown/markdownStyles";
 import { MarkdownView } from "@/messages/markdown/MarkdownView";
 import { parseMarkdown } from "@/messages/markdown/parseMarkdown";
-import { Text } from "@/presentation/kit";
+import { ScrollArea, Text, useGoBack } from "@/presentation/kit";
 import { Presentation, PresentationIcon } from "@/presentation/seam";
 import { KeyboardSafeAreaView } from "@/presentation/surface";
 import { useTheme, type ThemeColors } from "@/presentation/theme";
@@ -38,12 +37,12 @@ export function AgreementPage({ content, onLinkPress, children }: AgreementPageP
           backIcon: "arrow-left",
         }}
       />
-      <ScrollView bounces={false} overScrollMode="never" contentContainerClassName="items-center px-6 pb-12 pt-4">
+      <ScrollArea showsVerticalScrollIndicator contentContainerClassName="items-center px-6 pb-12 pt-4">
         <View className="w-full max-w-[760px]">
           <MarkdownView blocks={blocks} settings={settings} />
           {children}
         </View>
-      </ScrollView>
+      </ScrollArea>
     </KeyboardSafeAreaView>
   );
 }

@@ -1,4 +1,4 @@
-import { Redirect, type Href } from "expo-router";
+import { Redirect } from "expo-router";
 
 /** The old address of the settings. */
-export const LegacyMePage = () => <Redirect href={"/settings" as Href} />;
+export const LegacyMePage = () => <Redirect href={"/settings"} />;

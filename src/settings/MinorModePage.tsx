@@ -1,9 +1,8 @@
 import { useRouter } from "expo-router";
 import { View } from "react-native";
-import { useGoBack } from "@/account/useGoBack";
 import { useTranslation } from "@/core/i18n";
 import { useAppStore } from "@/core/session/store";
-import { IconBadge, PrimaryButton, ProductListGroup, ProductText } from "@/presentation/kit";
+import { IconBadge, PrimaryButton, ProductListGroup, ProductText, useGoBack } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { SettingsFrame } from "./SettingsFrame";

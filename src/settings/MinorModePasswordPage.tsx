@@ -1,7 +1,6 @@
 import { useRouter } from "expo-router";
 import { useEffect, useState } from "react";
 import { View } from "react-native";
-import { useGoBack } from "@/account/useGoBack";
 import { useTranslation } from "@/core/i18n";
 import { useAppNavigation } from "@/core/navigation/appNavigation";
 import { useAppStore } from "@/core/session/store";
@@ -12,6 +11,7 @@ import {
   ProductPage,
   ProductText,
   ProductTextField,
+  useGoBack,
   useIsMounted,
 } from "@/presentation/kit";
 

@@ -2,7 +2,6 @@ import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { featuredTimeZoneLabel } from "@/account/timeZones/timeZoneLabels";
-import { useGoBack } from "@/account/useGoBack";
 import { useTranslation } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import { chosenImage } from "@/core/session/imageEdits";
@@ -16,6 +15,7 @@ import {
   ProductSurface,
   ProductText,
   ProductTextField,
+  useGoBack,
 } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { ConfirmDialog } from "@/presentation/sheets";

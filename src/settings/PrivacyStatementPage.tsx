@@ -1,9 +1,9 @@
-import { router, type Href } from "expo-router";
+import { router } from "expo-router";
 import { useEffect, useState } from "react";
-import { Pressable } from "react-native";
+import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
-import { ProductText } from "@/presentation/kit";
+import { ProductButton } from "@/presentation/kit";
 import { AgreementPage } from "./AgreementPage";
 
 /** The server publishes this text, so that it can change without an update of the app. */
@@ -29,15 +29,14 @@ export function PrivacyStatementPage() {
   return (
     <AgreementPage content={text || standIn} onLinkPress={openInApp}>
       {!ready && failed && (
-        <Pressable
-          accessibilityRole="button"
-          onPress={() => setAttempt(attempt + 1)}
-          className="min-h-11 justify-center self-start active:opacity-65"
-        >
-          <ProductText role="label" tone="accent">
-            {t("common.retry")}
-          </ProductText>
-        </Pressable>
+        <View className="items-start">
+          <ProductButton
+            label={t("common.retry")}
+            variant="secondary"
+            compact
+            action={{ onPress: () => setAttempt(attempt + 1) }}
+          />
+        </View>
       )}
     </AgreementPage>
   );
@@ -46,6 +45,6 @@ export function PrivacyStatementPage() {
 /** The statement names the privacy policy, which the app has itself. */
 function openInApp(address: string): boolean {
   if (address !== "/privacy") return true;
-  router.push("/privacy" as Href);
+  router.push("/privacy");
   return false;
 }

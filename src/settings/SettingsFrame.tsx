@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { ScrollView, View } from "react-native";
-import { ProductHeader, ProductPage } from "@/presentation/kit";
+import { View } from "react-native";
+import { ProductHeader, ProductPage, ScrollArea } from "@/presentation/kit";
 
 type SettingsFrameProps = {
   title: string;
@@ -15,16 +15,9 @@ export function SettingsFrame({ title, onBack, children, footer }: SettingsFrame
   return (
     <ProductPage>
       <ProductHeader title={title} onBack={onBack} />
-      <ScrollView
-        className="flex-1"
-        bounces={false}
-        overScrollMode="never"
-        showsVerticalScrollIndicator={false}
-        keyboardShouldPersistTaps="handled"
-        contentContainerClassName="w-full max-w-[520px] gap-6 self-center px-5 pb-10 pt-2"
-      >
+      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[520px] gap-6 self-center px-5 pb-10 pt-2">
         {children}
-      </ScrollView>
+      </ScrollArea>
       {footer && <View className="w-full max-w-[520px] self-center px-5 pb-6 pt-3">{footer}</View>}
     </ProductPage>
   );

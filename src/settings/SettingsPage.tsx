@@ -1,13 +1,12 @@
-import { useRouter, type Href } from "expo-router";
+import { useRouter } from "expo-router";
 import { useState } from "react";
-import { useGoBack } from "@/account/useGoBack";
 import { useTranslation } from "@/core/i18n";
 import { useLanguageSetting } from "@/core/i18n/LanguageProvider";
 import { useAppNavigation } from "@/core/navigation/appNavigation";
 import { useAppStore } from "@/core/session/store";
 import { useRecallDisplay } from "@/messages";
 import { AppFeedback } from "@/presentation/feedback";
-import { UserAccountOverview } from "@/presentation/kit";
+import { useGoBack, UserAccountOverview } from "@/presentation/kit";
 import { ConfirmDialog } from "@/presentation/sheets";
 import { AboutInformationModal } from "./AboutInformation";
 import { LanguagePicker, languageNames } from "./LanguagePicker";
@@ -35,7 +34,7 @@ export function SettingsPage() {
   const [openSheet, setOpenSheet] = useState<SettingsTarget>();
   const [confirmingEditing, setConfirmingEditing] = useState(false);
   const inMinorMode = me?.minorModeEnabled ?? false;
-  const openPage = (address: string) => router.push(address as Href);
+  const openPage = (address: string) => router.push(address);
   const closeSheet = () => setOpenSheet(undefined);
 
   return (

@@ -13,7 +13,7 @@ import { PresentationIcon } from "@/presentation/seam";
 import { SettingRow } from "./SettingRow";
 import { SettingsFrame } from "./SettingsFrame";
 
-export type SwitchBinding = { value: boolean; disabled: boolean; onValueChange: (next: boolean) => void };
+type SwitchBinding = { value: boolean; disabled: boolean; onValueChange: (next: boolean) => void };
 export type SettingsTarget = "language" | "account-security" | "minor-mode" | "privacy" | "about";
 
 type SettingsViewProps = {

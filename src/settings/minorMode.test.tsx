@@ -2,11 +2,11 @@ import { act, fireEvent, screen } from "@testing-library/react-native";
 import { router } from "expo-router";
 import { BackHandler } from "react-native";
 import { MinorModeOnboardingPrompt } from "@/account/MinorModeOnboardingPrompt";
-import { Nothing, openPage } from "@/account/testing";
 import { changeLanguage } from "@/core/i18n";
 import { sessionStore } from "@/core/session/state";
 import { useAppStore } from "@/core/session/store";
 import type { LocalUserProfile } from "@/data/projections/userProfile";
+import { Nothing, openPage } from "@/presentation/kit/openPage.testing";
 import { MinorModePasswordPage } from "./MinorModePasswordPage";
 
 const untouched = useAppStore.getState();

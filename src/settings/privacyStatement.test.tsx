@@ -1,8 +1,8 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
-import { Nothing, openPage } from "@/account/testing";
 import { changeLanguage } from "@/core/i18n";
 import { applyClientSettings, resetClientSettings } from "@/core/settings/clientSettings";
 import { openedAddresses } from "@/platform/openAddress.node";
+import { Nothing, openPage } from "@/presentation/kit/openPage.testing";
 import { PrivacyStatementPage } from "./PrivacyStatementPage";
 
 const retry = () => screen.queryByRole("button", { name: /Retry|重试/ });

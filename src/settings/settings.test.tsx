@@ -1,10 +1,10 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
-import { Nothing, openPage } from "@/account/testing";
 import { changeLanguage } from "@/core/i18n";
 import { LanguageProvider } from "@/core/i18n/LanguageProvider";
 import { sessionStore } from "@/core/session/state";
 import { useAppStore } from "@/core/session/store";
 import type { LocalUserProfile } from "@/data/projections/userProfile";
+import { Nothing, openPage } from "@/presentation/kit/openPage.testing";
 import { SettingsPage } from "./SettingsPage";
 
 const untouched = useAppStore.getState();

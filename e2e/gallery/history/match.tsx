@@ -1,11 +1,11 @@
-import { Redirect, useLocalSearchParams, type Href } from "expo-router";
+import { Redirect, useLocalSearchParams } from "expo-router";
 import { ChatHistoryMatchPage } from "@/messages/search";
 
 /** A chat from a found message on. */
 export default function Match() {
   const { chatId } = useLocalSearchParams<{ chatId?: string }>();
   if (!chatId) {
-    return <Redirect href={"/history/match?beingId=mira&chatId=1&messageId=102&keyword=boat" as Href} />;
+    return <Redirect href={"/history/match?beingId=mira&chatId=1&messageId=102&keyword=boat"} />;
   }
   return <ChatHistoryMatchPage />;
 }

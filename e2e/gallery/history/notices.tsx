@@ -1,4 +1,4 @@
-import { Link, type Href } from "expo-router";
+import { Link } from "expo-router";
 import { View } from "react-native";
 import { BeingChatBackground } from "@/beings/background";
 import { LegacyFillBanner } from "@/messages/legacyFill";
@@ -27,7 +27,7 @@ export default function Notices() {
         <BeingChatBackground backgroundRef="gone" focalX={0.5} focalY={0.5} zoom={1} />
       </View>
       {others.map((address) => (
-        <Link key={address} href={address as Href}>
+        <Link key={address} href={address}>
           <ProductText>{address}</ProductText>
         </Link>
       ))}

@@ -1,4 +1,4 @@
-import { Redirect, useLocalSearchParams, type Href } from "expo-router";
+import { Redirect, useLocalSearchParams } from "expo-router";
 import { useEffect } from "react";
 import { ChatHistorySearchPage } from "@/messages/search";
 
@@ -8,7 +8,7 @@ export default function Search() {
   useEffect(() => {
     if (typed) typeInto(document.querySelector("input"), typed);
   }, [typed]);
-  if (!beingId) return <Redirect href={"/history/search?beingId=mira&typed=boat" as Href} />;
+  if (!beingId) return <Redirect href={"/history/search?beingId=mira&typed=boat"} />;
   return <ChatHistorySearchPage />;
 }
 

@@ -1,7 +1,8 @@
-import { ScrollView, View } from "react-native";
-import { ProductHeader, ProductPage, ProductText, Text } from "@/presentation/kit";
+import { View } from "react-native";
+import { ProductHeader, ProductPage, ProductText, ScrollArea, Text } from "@/presentation/kit";
 import { OstrelLogo } from "@/presentation/theme";
-import { brandNameFonts, useBrandFonts } from "../brandFonts";
+import { brandNameFonts } from "../brandFonts";
+import { BrandTitle } from "../BrandTitle";
 import { OnboardingButton } from "./OnboardingButton";
 
 type OnboardingLetterPageProps = {
@@ -15,26 +16,15 @@ type OnboardingLetterPageProps = {
 
 export function OnboardingLetterPage(props: OnboardingLetterPageProps) {
   const { headerTitle, heading, paragraphs, signature, continueLabel, onContinue } = props;
-  const { serif } = useBrandFonts();
   return (
     <ProductPage>
       <ProductHeader title={headerTitle} />
-      <ScrollView
-        className="flex-1"
-        bounces={false}
-        overScrollMode="never"
-        showsVerticalScrollIndicator={false}
-        contentContainerClassName="grow justify-center px-8 py-6"
-      >
+      <ScrollArea className="flex-1" contentContainerClassName="grow justify-center px-8 py-6">
         <View className="w-full max-w-[420px] self-center">
           <OstrelLogo size={44} emphasized />
-          <Text
-            accessibilityRole="header"
-            className="mt-7 text-[32px]/[42px] text-ostrel-ink"
-            style={{ fontFamily: serif }}
-          >
+          <BrandTitle size={32} className="mt-7">
             {heading}
-          </Text>
+          </BrandTitle>
           <View className="mb-7 mt-5 h-0.5 w-9 rounded-full bg-ostrel-accent-solid" />
           <View className="gap-4">
             {paragraphs.map((paragraph) => (
@@ -50,7 +40,7 @@ export function OnboardingLetterPage(props: OnboardingLetterPageProps) {
             {signature}
           </Text>
         </View>
-      </ScrollView>
+      </ScrollArea>
       <View className="w-full max-w-[460px] self-center px-5 pb-6 pt-3">
         <OnboardingButton label={continueLabel} onPress={onContinue} />
       </View>

@@ -4,7 +4,7 @@ import { useTranslation } from "@/core/i18n";
 import { ProductPage, ProductSurface, ProductText, ProductTextField, Text } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
-import { useBrandFonts } from "../brandFonts";
+import { BrandTitle } from "../BrandTitle";
 import { featuredTimeZoneLabel } from "../timeZones/timeZoneLabels";
 import { BeingWelcomeArt } from "./BeingWelcomeArt";
 import { OnboardingButton } from "./OnboardingButton";
@@ -22,20 +22,15 @@ export function ProfileStep(props: ProfileStepProps) {
   const { loading, preferredName, timeZone, onPreferredNameChange, onOpenTimeZone, onContinue } = props;
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const { serif } = useBrandFonts();
   const zone = featuredTimeZoneLabel(timeZone);
   const zoneText = `${zone.label} · ${zone.offset}`;
   return (
     <ProductPage scroll>
       <View className="w-full max-w-[460px] self-center px-5 pb-6 pt-5">
         <BeingWelcomeArt kind="time" width={190} />
-        <Text
-          accessibilityRole="header"
-          className="mt-4 text-center text-[28px]/[38px] text-ostrel-ink"
-          style={{ fontFamily: serif }}
-        >
+        <BrandTitle size={28} className="mt-4 text-center">
           {t("onboarding.profileHeadline")}
-        </Text>
+        </BrandTitle>
         <ProductText tone="secondary" className="mt-1 text-center">
           {t("onboarding.profileSubtitle")}
         </ProductText>

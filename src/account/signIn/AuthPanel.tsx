@@ -1,7 +1,7 @@
 import { useRouter } from "expo-router";
-import { Pressable, ScrollView, StyleSheet, View } from "react-native";
+import { Pressable, StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { ProductSurface, ProductText } from "@/presentation/kit";
+import { ProductSurface, ProductText, ScrollArea } from "@/presentation/kit";
 import { Presentation } from "@/presentation/seam";
 import { KeyboardSafeAreaView } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
@@ -12,7 +12,7 @@ import { useAuthPanelUX, type AuthMode } from "./useAuthPanelUX";
 import { useLoginForm } from "./useLoginForm";
 import { useRegistrationForm, type RegistrationActions } from "./useRegistrationForm";
 
-export type AuthPanelProps = RegistrationActions & {
+type AuthPanelProps = RegistrationActions & {
   /** A stored session is being restored. */
   bootstrapping: boolean;
   authenticating: boolean;
@@ -53,13 +53,7 @@ export function AuthPanel(props: AuthPanelProps) {
       <View style={StyleSheet.absoluteFill} pointerEvents="none">
         <Presentation name="Background" enabled={false} data={{}} />
       </View>
-      <ScrollView
-        bounces={false}
-        overScrollMode="never"
-        showsVerticalScrollIndicator={false}
-        keyboardShouldPersistTaps="handled"
-        contentContainerClassName="grow items-center px-5"
-      >
+      <ScrollArea contentContainerClassName="grow items-center px-5">
         <View className="w-full max-w-[420px] grow">
           <View className="grow justify-center py-6">
             <AuthBrand mode={mode} />
@@ -103,7 +97,7 @@ export function AuthPanel(props: AuthPanelProps) {
           </View>
           <Agreement mode={mode} />
         </View>
-      </ScrollView>
+      </ScrollArea>
     </KeyboardSafeAreaView>
   );
 }

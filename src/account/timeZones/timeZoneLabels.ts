@@ -36,7 +36,7 @@ export const FALLBACK_IANA_TIME_ZONES = Object.keys(chineseZoneNames);
 /** The zones that a new user is offered, in this order. */
 export const FEATURED_TIME_ZONES = Object.keys(featured);
 
-export type FeaturedTimeZoneLabel = { label: string; offset: string; description: string };
+type FeaturedTimeZoneLabel = { label: string; offset: string; description: string };
 
 export function timeZoneDisplayLabel(timeZone: string): string {
   const spaced = timeZone.replaceAll("_", " ");

@@ -4,17 +4,24 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import type { ChatBackgroundDraft } from "@/core/session/imageEdits";
 import { beingChatBackgroundCache } from "@/data/media/imageCaches";
-import { IconBadge, PrimaryButton, ProductButton, ProductHeader, ProductText, useIsMounted } from "@/presentation/kit";
+import {
+  AppearanceSlider,
+  IconBadge,
+  PrimaryButton,
+  ProductButton,
+  ProductHeader,
+  ProductText,
+  useIsMounted,
+} from "@/presentation/kit";
 import { useDisplayUri } from "@/presentation/media/displayUri";
 import { centred, type Placement } from "@/presentation/media/placement";
 import { useImageCache } from "@/presentation/media/useImageCache";
 import { useImageSize } from "@/presentation/media/useImageSize";
-import { CAMERA_PERMISSION_DENIED_CODE, useRecoverableImagePicker } from "@/presentation/pickers";
+import { imagePickFailureText, useRecoverableImagePicker } from "@/presentation/pickers";
 import { PresentationIcon } from "@/presentation/seam";
 import { FeedbackModal } from "@/presentation/sheets";
 import { defaultChatSurfaceTransparency, KeyboardSafeAreaView } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
-import { AppearanceSlider } from "@/settings/bubbles/AppearanceSlider";
 import { BackgroundStage, ScreenFrame } from "./BackgroundStage";
 import { createChatBackgroundDraft } from "./chatBackgroundDraft";
 
@@ -94,10 +101,7 @@ function Editor(props: EditorProps) {
       placement.current = centred;
       setPicked(image.uri);
     },
-    onError: (failure) => {
-      const denied = failure instanceof Error && failure.message === CAMERA_PERMISSION_DENIED_CODE;
-      setPickError(t(denied ? "chat.cameraPermissionDenied" : "background.readFailed"));
-    },
+    onError: (failure) => setPickError(imagePickFailureText(failure, "background.readFailed")),
     onBeforeChoose: props.onBeforeChoose,
     onPickerSettled: props.onPickerSettled,
   });

@@ -1,12 +1,9 @@
 import { useRef, useState } from "react";
 import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
-import { useClientSettings } from "@/core/settings/clientSettings";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import {
   CAMERA_PERMISSION_DENIED_CODE,
-  DEFAULT_CHAT_IMAGE_COUNT,
-  DEFAULT_FILE_UPLOAD_MAX_MB,
   fileUploadMaxBytes,
   logImagePerf,
   pickFile,
@@ -19,17 +16,9 @@ import {
   type FileHandle,
 } from "@/presentation/pickers";
 import { draftFile, draftImage, IMAGE_COMPRESSION_FAILED } from "./compressChatImage";
+import { tooManyImagesText, uploadLimits } from "./uploadLimits";
 
 export type AttachmentSource = "image" | "camera" | "file";
-
-/** The server may change them at any time: ask when they count. */
-export function uploadLimits() {
-  const { upload } = useClientSettings.getState().values;
-  return {
-    imageCount: upload.maxImageCount || DEFAULT_CHAT_IMAGE_COUNT,
-    fileMB: upload.maxFileSizeMb || DEFAULT_FILE_UPLOAD_MAX_MB,
-  };
-}
 
 async function pick(source: AttachmentSource, freePlaces: number | undefined): Promise<FileHandle[]> {
   if (source === "image" && freePlaces !== undefined) return pickImageFiles(freePlaces);
@@ -58,17 +47,16 @@ async function draftsFrom(source: AttachmentSource, imageCount: number | undefin
   return drafts;
 }
 
-export function attachmentFailureText(failure: unknown, source: AttachmentSource): string {
-  const { imageCount, fileMB } = uploadLimits();
+function failureText(failure: unknown, source: AttachmentSource): string {
   switch (failure instanceof Error ? failure.message : "") {
     case IMAGE_COMPRESSION_FAILED:
       return `${t("chat.uploadFailed")}\n${t("chat.imageCompressionFailed")}`;
     case UPLOAD_IMAGE_COUNT_EXCEEDED_CODE:
-      return `${t("chat.uploadFailed")}\n${t("chat.imageUploadCountLimit", { max: imageCount })}`;
+      return tooManyImagesText();
     case CAMERA_PERMISSION_DENIED_CODE:
       return `${t("chat.cameraPermissionTitle")}\n${t("chat.cameraPermissionDenied")}`;
     case UPLOAD_FILE_TOO_LARGE_CODE:
-      if (source === "file") return t("chat.fileUploadTooLarge", { maxMB: fileMB });
+      if (source === "file") return t("chat.fileUploadTooLarge", { maxMB: uploadLimits().fileMB });
       return `${t("chat.uploadFailed")}\n${t("chat.uploadTooLarge")}`;
     case UPLOAD_FILE_TYPE_UNSUPPORTED_CODE:
       return t("chat.uploadTypeUnsupported");
@@ -98,7 +86,7 @@ export function useAttachmentPicker(
         onAttachmentsSelected(drafts);
       }
     } catch (failure) {
-      showFeedback({ kind: "error", text: attachmentFailureText(failure, source) });
+      showFeedback({ kind: "error", text: failureText(failure, source) });
     } finally {
       running.current = false;
       setSelecting(false);

@@ -32,7 +32,7 @@ import { SideDrawer } from "./SideDrawer";
 /** The header's height below the status bar, with some room. */
 const HEADER_ROOM = 66;
 
-export type ChatChromeProps = {
+type ChatChromeProps = {
   beings: BeingIdentity[];
   chats: ChatSummary[];
   currentBeingId: string | null;

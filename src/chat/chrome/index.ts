@@ -1,4 +1,4 @@
-export { ChatChrome, type ChatChromeProps } from "./ChatChrome";
+export { ChatChrome } from "./ChatChrome";
 export { ChatHeader } from "./ChatHeader";
 export { memoryLevelOf, type MemoryLevel } from "./memoryLevels";
 export { MemoryStrengthMenu, MemoryStrengthMenuContent } from "./MemoryStrengthMenu";

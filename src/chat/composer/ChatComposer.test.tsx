@@ -85,7 +85,7 @@ test("more photos than allowed are refused before anything leaves", async () => 
   await fireEvent.press(screen.getByText("Pick"));
   await fireEvent.press(screen.getByRole("button", { name: "Send" }));
   expect(sendMessage).not.toHaveBeenCalled();
-  expect(feedback.getSnapshot().entry?.options.text ?? "").toContain("up to 3 images");
+  expect(feedback.getSnapshot().entry?.options.text ?? "").toContain("up to 3 photos");
   expect(draft()).toBe("Look");
 
   await fireEvent.press(screen.getByRole("button", { name: "Remove photo.1.jpg" }));

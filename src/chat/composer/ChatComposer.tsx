@@ -20,9 +20,10 @@ import {
 } from "@/presentation/seam";
 import { useChatSurface } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
+import { isImage, uploadLimits } from "../attachments/uploadLimits";
 import { MenuBackdrop } from "../menus";
 import { StagedAttachments, stagedAttachmentsHeight } from "./StagedAttachments";
-import { chatImageLimit, isImage, useComposerSend, type SendMessage } from "./useComposerSend";
+import { useComposerSend, type SendMessage } from "./useComposerSend";
 
 const MAX_LENGTH = 5000;
 const COUNTER_FROM = 4500;
@@ -79,7 +80,7 @@ export function ChatComposer(props: ChatComposerProps) {
   const draft = useChatDraftStore(({ drafts }) => drafts[draftKey] ?? "");
   const ready = useChatDraftStore((state) => state.ready);
   const storageError = useChatDraftStore((state) => state.storageError);
-  const maxImageCount = useClientSettings(({ values }) => chatImageLimit(values.upload.maxImageCount));
+  const maxImageCount = useClientSettings((state) => uploadLimits(state).imageCount);
   const [composerHeight, setComposerHeight] = useState(90);
   const closeMenu = () => onAttachmentMenuOpenChange(false);
   const { attachments, stage, unstage, sending, send, changeDraft } = useComposerSend({ ...props, onSent: closeMenu });
@@ -143,11 +144,7 @@ export function ChatComposer(props: ChatComposerProps) {
         const { x, y, width, height } = nativeEvent.layout;
         logKeyboardDiagnostic("composer_layout_event", { x, y, width, height });
       }}
-      style={[
-        { backgroundColor: surface.enabled ? "transparent" : colors.surface },
-        layout.composer,
-        menuOpen && styles.raised,
-      ]}
+      style={[layout.composer, menuOpen && styles.raised]}
     >
       {storageError && (
         <Text role="alert" style={[styles.alert, { color: colors.danger }]}>

@@ -4,6 +4,7 @@ import { useTranslation } from "@/core/i18n";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { Text } from "@/presentation/kit";
 import { useDisplayUri } from "@/presentation/media/displayUri";
+import { isImageType } from "@/presentation/pickers/uploadLimits";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 
@@ -18,7 +19,7 @@ export function StagedAttachmentCard({ attachment, onRemove, disabled }: StagedA
   const { fileName, mimeType, uri } = attachment;
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const isImage = mimeType.toLowerCase().startsWith("image/");
+  const isImage = isImageType(mimeType);
   const kind = isImage ? t("chat.image") : fileExtension(fileName) || t("chat.file");
   return (
     <View style={[styles.card, { backgroundColor: colors.surfaceRaised, borderColor: colors.border }]}>

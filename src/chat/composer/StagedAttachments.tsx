@@ -4,8 +4,8 @@ import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { Text } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
+import { isImage } from "../attachments/uploadLimits";
 import { StagedAttachmentCard } from "./StagedAttachmentCard";
-import { isImage } from "./useComposerSend";
 
 type StagedAttachmentsProps = {
   attachments: ChatAttachmentDraft[];

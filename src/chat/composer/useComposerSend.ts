@@ -1,10 +1,9 @@
 import { useCallback, useLayoutEffect, useRef, useState } from "react";
 import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
-import { useClientSettings } from "@/core/settings/clientSettings";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
-import { DEFAULT_CHAT_IMAGE_COUNT } from "@/presentation/pickers/uploadLimits";
+import { isImage, tooManyImagesText, uploadLimits } from "../attachments/uploadLimits";
 
 export type SendMessage = (text: string, attachments: ChatAttachmentDraft[]) => Promise<boolean>;
 
@@ -14,10 +13,6 @@ type ComposerSendProps = {
   sendMessage: SendMessage;
   onSent: () => void;
 };
-
-export const isImage = ({ mimeType }: ChatAttachmentDraft) => mimeType.startsWith("image/");
-
-export const chatImageLimit = (maxImageCount: number) => maxImageCount || DEFAULT_CHAT_IMAGE_COUNT;
 
 /** The attachments that wait for the next message, and the way out of the composer for them and the draft. */
 export function useComposerSend(props: ComposerSendProps) {
@@ -49,11 +44,9 @@ export function useComposerSend(props: ComposerSendProps) {
     const text = draft.trim();
     // Two quick taps arrive before anything is drawn anew.
     if (!ready || !canSend || sending.current !== null || !text) return;
-    const max = chatImageLimit(useClientSettings.getState().values.upload.maxImageCount);
     const handedOver = staged.current;
-    if (handedOver.filter(isImage).length > max) {
-      const lines = [t("chat.uploadFailed"), t("chat.imageUploadCountLimit", { max })];
-      showFeedback({ kind: "error", text: lines.join("\n") });
+    if (handedOver.filter(isImage).length > uploadLimits().imageCount) {
+      showFeedback({ kind: "error", text: tooManyImagesText() });
       return;
     }
 

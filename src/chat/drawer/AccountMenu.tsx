@@ -1,4 +1,4 @@
-import { useRouter, type Href } from "expo-router";
+import { useRouter } from "expo-router";
 import type { RefObject } from "react";
 import type { HostInstance } from "react-native";
 import { useTranslation } from "@/core/i18n";
@@ -30,7 +30,7 @@ export function AccountMenu({ anchor, container, onOpenContact, onLeave }: Accou
           description={t("chat.accountMenu.settingsDescription")}
           onPress={() => {
             onLeave();
-            router.push("/settings" as Href);
+            router.push("/settings");
           }}
         />
       </MenuCard>

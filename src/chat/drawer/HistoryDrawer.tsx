@@ -1,4 +1,4 @@
-import { useRouter, type Href } from "expo-router";
+import { useRouter } from "expo-router";
 import { memo, useRef, useState } from "react";
 import { StyleSheet, View, type HostInstance } from "react-native";
 import { beingNameOf, IdentityAvatar } from "@/beings/identity";
@@ -134,7 +134,7 @@ export const HistoryDrawer = memo(function HistoryDrawer(props: HistoryDrawerPro
             disabled: !being,
             onPress: () => {
               onClose();
-              router.push({ pathname: "/chat/search", params: { beingId: being?.beingId } } as unknown as Href);
+              router.push({ pathname: "/chat/search", params: { beingId: being?.beingId } });
             },
           },
           // This stands where the list begins.

@@ -1,4 +1,4 @@
-import { useRouter, type Href } from "expo-router";
+import { useRouter } from "expo-router";
 import { Pressable, View } from "react-native";
 import { beingNameOf, IdentityAvatar } from "@/beings/identity";
 import { useTranslation } from "@/core/i18n";
@@ -56,7 +56,7 @@ export function MinorModeHistoryDrawer({ being, userLabel, onClose, onNewChat }:
         accessibilityRole="button"
         onPress={() => {
           onClose();
-          router.push("/settings" as Href);
+          router.push("/settings");
         }}
         className="min-h-14 flex-row items-center gap-3 rounded-xl px-3 py-2 active:bg-ostrel-hover"
       >

@@ -2,7 +2,7 @@ import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
 
 const DAY_MS = 86_400_000;
 
-export type ChatGroup = "today" | "yesterday" | "pastSevenDays" | "earlier";
+type ChatGroup = "today" | "yesterday" | "pastSevenDays" | "earlier";
 
 /** The being that a chat screen is about: the chosen one, else the nearest thing to a choice. */
 export function currentBeing(

@@ -1,5 +1,5 @@
 import type { ReactElement } from "react";
-import { Pressable, ScrollView, StyleSheet, View } from "react-native";
+import { Pressable, StyleSheet, View } from "react-native";
 import Animated, { FadeInUp } from "react-native-reanimated";
 import { showFeedback } from "@/core/feedback/feedback";
 import { currentLocale, useTranslation } from "@/core/i18n";
@@ -9,7 +9,7 @@ import type { ChatMessage } from "@/data/projections/chatMessage";
 import { buildPendingUserMessage } from "@/data/realtime/realtimeStore";
 import { ChatMessageBubble, formatMessageDate, messageListContentStyle, useChatFontSize } from "@/messages";
 import type { ChatTextInputProps } from "@/presentation/input";
-import { Text } from "@/presentation/kit";
+import { ScrollArea, Text } from "@/presentation/kit";
 import { Presentation, useChatLayout } from "@/presentation/seam";
 import { useChatSurface } from "@/presentation/surface";
 import { OstrelLogo, useTheme } from "@/presentation/theme";
@@ -20,7 +20,7 @@ import { usePendingTextRecovery } from "../session/usePendingTextRecovery";
 import { ChatSpeechInput, VoicePlaybackProvider } from "../voice";
 import { breakHeadline } from "./headline";
 
-export type ChatHomeProps = {
+type ChatHomeProps = {
   /** Where the first message is kept while it is written and until its chat exists. */
   draftKey: string;
   beingId: string;
@@ -118,14 +118,7 @@ function Greeting({ preferredName, onStarter }: GreetingProps) {
   const { colors } = useTheme();
   const name = preferredName || t("chat.defaultPreferredName");
   return (
-    <ScrollView
-      bounces={false}
-      overScrollMode="never"
-      showsVerticalScrollIndicator={false}
-      keyboardShouldPersistTaps="handled"
-      style={styles.fill}
-      contentContainerStyle={styles.greeting}
-    >
+    <ScrollArea style={styles.fill} contentContainerStyle={styles.greeting}>
       <Animated.View entering={FadeInUp.duration(500).springify().damping(18)} style={styles.greetingBlock}>
         <OstrelLogo size={64} />
         <Text className="mt-5 font-geist text-[14px]/[20px] text-ostrel-ink opacity-85">{t("chat.homeGreeting")}</Text>
@@ -157,7 +150,7 @@ function Greeting({ preferredName, onStarter }: GreetingProps) {
           </View>
         )}
       </Animated.View>
-    </ScrollView>
+    </ScrollArea>
   );
 }
 
@@ -169,12 +162,7 @@ function FirstMessage(props: ChatHomeProps & { message: ChatMessage }) {
   const surface = useChatSurface();
   const { level } = useChatFontSize();
   return (
-    <ScrollView
-      bounces={false}
-      overScrollMode="never"
-      style={styles.fill}
-      contentContainerStyle={messageListContentStyle}
-    >
+    <ScrollArea style={styles.fill} contentContainerStyle={messageListContentStyle}>
       <Presentation
         name="Notice"
         data={{
@@ -213,7 +201,7 @@ function FirstMessage(props: ChatHomeProps & { message: ChatMessage }) {
         onDeleteMessage={nothing}
         onRegenerateMessage={nothing}
       />
-    </ScrollView>
+    </ScrollArea>
   );
 }
 

@@ -1,1 +1,1 @@
-export { ChatHome, type ChatHomeProps } from "./ChatHome";
+export { ChatHome } from "./ChatHome";

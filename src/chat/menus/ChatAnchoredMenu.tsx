@@ -1,5 +1,6 @@
 import { useCallback, useLayoutEffect, useState, type ReactNode, type RefObject } from "react";
-import { ScrollView, StyleSheet, useWindowDimensions, View, type HostInstance } from "react-native";
+import { StyleSheet, useWindowDimensions, View, type HostInstance } from "react-native";
+import { ScrollArea } from "@/presentation/kit";
 import { placeMenu, type MenuPlacement } from "./menuPlacement";
 
 type ChatAnchoredMenuProps = {
@@ -36,16 +37,9 @@ export function ChatAnchoredMenu({ anchor, container, width, above, className, c
         pointerEvents={shown ? "auto" : "none"}
         style={[styles.panel, shown ?? { width, opacity: 0 }]}
       >
-        <ScrollView
-          bounces={false}
-          overScrollMode="never"
-          showsVerticalScrollIndicator={false}
-          keyboardShouldPersistTaps="handled"
-          style={styles.scroll}
-          contentContainerStyle={styles.content}
-        >
+        <ScrollArea style={styles.scroll} contentContainerStyle={styles.content}>
           <View onLayout={({ nativeEvent }) => setContentHeight(nativeEvent.layout.height)}>{children}</View>
-        </ScrollView>
+        </ScrollArea>
       </View>
     </View>
   );

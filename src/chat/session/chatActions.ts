@@ -10,6 +10,7 @@ import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { buildPendingUserMessage, useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
+import { logKeyboardDiagnostic } from "@/presentation/keyboard/keyboardDiagnostics";
 import { cancelledSends, preparingSends, setMutating, useChatLocks } from "./chatLocks";
 import type { ReplyReplacement } from "./chatView";
 
@@ -46,10 +47,11 @@ export function createChatActions(
   { accessToken, beingId, chatId, draftKey, enabled }: ChatIdentity,
   screen: ChatScreen,
 ) {
+  const session = currentSession();
   const client = () => getCompanionClient({ accessToken });
 
   function fail(text: string): false {
-    realtime().setChatError(chatId, text);
+    if (session.holds()) realtime().setChatError(chatId, text);
     return false;
   }
 
@@ -77,7 +79,6 @@ export function createChatActions(
     if (refuseContent([text, ...fileNames], "errors.local.serverUnavailable")) return false;
     if (draftKey && drafts().pending[draftKey]) return false;
 
-    const session = currentSession();
     const requestId = voice?.clientAttachmentId ?? newUserMessageID();
     const undo = () => {
       preparingSends.delete(requestId);
@@ -98,7 +99,7 @@ export function createChatActions(
       files = await attachmentsForEvent(attachments);
     } catch {
       undo();
-      return session.holds() && fail(t("errors.local.attachmentSaveFailed"));
+      return fail(t("errors.local.attachmentSaveFailed"));
     }
     preparingSends.delete(requestId);
     const isOvertaken = draftKey !== "" && drafts().pending[draftKey]?.requestId !== requestId;
@@ -137,8 +138,11 @@ export function createChatActions(
     }
     if (!chatId || !requestId || !accessToken) return fail(t("chat.recovery.stopUnconfirmed"));
     if (!realtime().beginChatReplyStopping(chatId, requestId)) return false;
+    const hasStream = chatId in realtime().streamByChatId;
+    logKeyboardDiagnostic("reply_stop_submit", { chatId, hasStream, requestIdPresent: true });
     try {
       const { accepted } = await client().stopChatReply({ chatId, requestId }, { timeoutMs: STOP_DEADLINE_MS });
+      logKeyboardDiagnostic(accepted ? "reply_stop_accepted" : "reply_stop_rejected", { chatId });
       // The mark stays until the stream has ended.
       if (accepted) return true;
       // Whether the request is still running is the server's to say.
@@ -146,6 +150,7 @@ export function createChatActions(
       if (isOpen) sendEvent({ type: "chat_request_status", id: requestId });
       fail(t("chat.recovery.stopUnconfirmed"));
     } catch (failure) {
+      logKeyboardDiagnostic("reply_stop_failed", { chatId, error: errorName(failure) });
       fail(companionRPCErrorMessage(failure, "errors.operations.stopReplyFailed"));
     }
     realtime().clearChatReplyStopping(chatId, requestId);
@@ -207,7 +212,16 @@ export function createChatActions(
     if (refuseContent([text.trim()], "errors.operations.updateMessageFailed")) return false;
     const restartsReply = role === "user" && !historical;
     return mutate(messageId, {
-      call: (id) => client().updateMessage({ messageId: id, text: text.trim(), allowHistorical: historical }),
+      async call(id) {
+        if (restartsReply) logKeyboardDiagnostic("message_edit_reply_start", { chatId, historical });
+        try {
+          return await client().updateMessage({ messageId: id, text: text.trim(), allowHistorical: historical });
+        } catch (failure) {
+          const error = errorName(failure);
+          if (restartsReply) logKeyboardDiagnostic("message_edit_reply_failed", { chatId, error });
+          throw failure;
+        }
+      },
       failedKey: "errors.operations.updateMessageFailed",
       syncFailedKey: "errors.local.updateMessageSyncFailed",
       replacement: restartsReply
@@ -243,4 +257,8 @@ export function createChatActions(
   }
 
   return { sendMessage, stopReply, updateMessage, retryMessage, deleteMessage, regenerateMessage };
+}
+
+function errorName(failure: unknown): string {
+  return failure instanceof Error ? failure.name : typeof failure;
 }

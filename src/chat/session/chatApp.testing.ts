@@ -1,10 +1,9 @@
 import { createElement, Fragment, useEffect } from "react";
 import { createRoot } from "test-renderer";
-import { endFailedNewChat, enterCreatedChat } from "@/core/navigation/createdChat";
 import { homeDraftKey } from "@/core/session/createChat";
 import { useAppStore } from "@/core/session/store";
+import { SignedInServices } from "@/core/startup/SignedInServices";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
-import { startRealtimeBridge } from "@/data/realtime/bridge";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
@@ -37,16 +36,19 @@ const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 export async function startChatApp({ server, account, beingId, chatIds }: AppOptions) {
   Object.assign(env, { apiBaseUrl: server.url, webSocketUrl: server.wsUrl });
   // Waits of seconds pass in milliseconds; their order stays.
-  const { setTimeout: later } = systemClock;
+  const { setTimeout: later, setInterval: repeat } = systemClock;
   systemClock.setTimeout = (job, ms) => later(job, ms / 50);
+  systemClock.setInterval = (job, ms) => repeat(job, ms / 50);
+  const { fetch } = globalThis;
+  const connections = new AbortController();
+  globalThis.fetch = (address, options) => {
+    const signals = [connections.signal, options?.signal].filter((signal) => signal != null);
+    return fetch(address, { ...options, signal: AbortSignal.any(signals) });
+  };
 
   await session().bootstrapAuth();
   if (session().authPhase !== "authenticated") await session().login(account.email, account.password);
-  const { accessToken, userId } = session();
-  const stopBridge = startRealtimeBridge(accessToken!, () => ({
-    onOpenChat: (chat) => enterCreatedChat(chat.request_id, chat.chat_id, chat.being_id),
-    onRequestFailed: endFailedNewChat,
-  }));
+  const { userId } = session();
 
   const places = new Map<string, Place>();
   places.set("home", {
@@ -56,6 +58,7 @@ export async function startChatApp({ server, account, beingId, chatIds }: AppOpt
   });
   function OpenChat({ chatId }: { chatId: string }) {
     const draftKey = `chat:${userId}:${chatId}`;
+    const accessToken = useAppStore((state) => state.accessToken);
     const view = usePrivateChatController({ accessToken, beingId, chatId, active: true, draftKey });
     useEffect(() => {
       places.set(chatId, { draftKey, canSend: () => view.canSend, send: (text) => view.sendMessage(text, []) });
@@ -67,12 +70,15 @@ export async function startChatApp({ server, account, beingId, chatIds }: AppOpt
   }
   const root = createRoot();
   const openChats = chatIds.map((chatId) => createElement(OpenChat, { key: chatId, chatId }));
-  root.render(createElement(Fragment, null, openChats));
+  root.render(createElement(Fragment, null, createElement(SignedInServices), openChats));
   while (places.size <= chatIds.length) await wait(1);
 
   return {
-    isConnected: () => useCompanionRealtimeStore.getState().connectionState === "connected",
-    openSends: () => Object.keys(drafts().pending).length,
+    /** Connected, with nothing under way, and ready for the next message everywhere. */
+    isAtRest: () =>
+      useCompanionRealtimeStore.getState().connectionState === "connected" &&
+      Object.keys(drafts().pending).length === 0 &&
+      [...places.values()].every(({ canSend }) => canSend()),
     composerTexts: () => Object.values(drafts().drafts),
     /** Until a reply has ended; not for ever, for its end may have been lost. */
     async untilFree(place: string) {
@@ -91,9 +97,10 @@ export async function startChatApp({ server, account, beingId, chatIds }: AppOpt
       if (await send(text)) drafts().clearDraft(draftKey);
     },
     kill() {
+      globalThis.fetch = fetch;
+      connections.abort();
       platformFaults.kill();
       killAtStatement(1);
-      stopBridge();
       root.unmount();
     },
   };

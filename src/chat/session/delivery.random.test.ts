@@ -29,8 +29,9 @@ beforeAll(async () => {
 afterAll(() => server.close());
 
 function planTrouble() {
-  const { fault, closeSockets } = server.control;
+  const { fault, closeSockets, expireTokens } = server.control;
   const dice = random();
+  if (dice < 0.03) expireTokens(account.userId);
   if (dice < 0.15) closeSockets(account.userId);
   else if (dice < 0.25) fault({ at: "client.user_message", does: "drop" });
   else if (dice < 0.35) fault({ at: "client.user_message", does: "repeat" });
@@ -69,11 +70,11 @@ test(`every message reaches the server exactly once or returns to the composer (
   }
 
   clearFaults();
-  for (let attempt = 0; attempt < 100 && (app.openSends() > 0 || !app.isConnected()); attempt++) {
+  for (let attempt = 0; attempt < 100 && !app.isAtRest(); attempt++) {
     if (attempt % 10 === 0) closeSockets(account.userId);
     await wait(50);
   }
-  expect(app.openSends()).toBe(0);
+  expect(app.isAtRest()).toBe(true);
 
   // Texts that came back to the composer together were sent as one message.
   const stored = records(account.userId, "messages").flatMap((message) => message.text.split("\n\n"));
@@ -87,4 +88,4 @@ test(`every message reaches the server exactly once or returns to the composer (
   expect(found.filter(({ onServer }) => onServer === 1).length).toBeGreaterThan(ROUNDS / 10);
   expect(records(account.userId, "chats").length).toBeGreaterThan(chatIds.length);
   app.kill();
-}, 60_000);
+}, 120_000);

@@ -121,15 +121,18 @@ export function useSessionStreamViewModel(
     if (status.isPendingSettled) dropPendingMessage(live.pendingMessage?.client_message_id);
   }, [status.isPendingSettled, live.pendingMessage, dropPendingMessage]);
 
-  // After a restart the message that was on its way shows again, unless its failure shows already.
-  const failedRequestId = live.storeFailure?.requestId;
+  // A restart or a renewed session takes the message on its way off the screen: it shows again until its stored copy or
+  // its failure does.
+  const openRequestId = pendingDraft?.chatId === chatId && !live.pendingMessage ? pendingDraft.requestId : "";
+  const isAccountedFor =
+    openRequestId === live.storeFailure?.requestId ||
+    (openRequestId !== "" && window.messages.some((message) => message.client_message_id === openRequestId));
   useEffect(() => {
-    if (!pendingDraft || pendingDraft.chatId !== chatId || pendingDraft.requestId === failedRequestId) return;
-    const { requestId, beingId, text } = pendingDraft;
-    if (useChatDraftStore.getState().pending[draftKey]?.requestId !== requestId) return;
-    if (realtime().pendingUserMessageByChatId[chatId]) return;
-    realtime().setPendingUserMessage(chatId, buildPendingUserMessage(requestId, beingId, chatId, text, []));
-  }, [pendingDraft, chatId, draftKey, failedRequestId]);
+    const draft = useChatDraftStore.getState().pending[draftKey];
+    if (!openRequestId || isAccountedFor || draft?.requestId !== openRequestId) return;
+    const message = buildPendingUserMessage(openRequestId, draft.beingId, chatId, draft.text, []);
+    realtime().setPendingUserMessage(chatId, message);
+  }, [openRequestId, isAccountedFor, chatId, draftKey]);
 
   const newestId = window.messages.at(-1)?.id;
   const count = window.messages.length;

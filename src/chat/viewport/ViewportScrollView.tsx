@@ -1,6 +1,8 @@
+import { StyleSheet } from "react-native";
 import { ClippingScrollView } from "react-native-keyboard-controller";
-import Animated, { useAnimatedProps, useAnimatedScrollHandler } from "react-native-reanimated";
+import Animated, { useAnimatedProps, useAnimatedScrollHandler, useAnimatedStyle } from "react-native-reanimated";
 
+import { EDGE_FADE } from "./edgeFade";
 import type { ViewportScrollViewProps } from "./viewportScroll.types";
 
 const AnimatedClippingScrollView = Animated.createAnimatedComponent(ClippingScrollView);
@@ -10,16 +12,28 @@ export function ViewportScrollView(props: ViewportScrollViewProps) {
   const onScroll = useAnimatedScrollHandler(handlers);
   // Makes room below the content which neither its size nor the scroll events count.
   const roomBelow = useAnimatedProps(() => ({ contentInsetBottom: bottomInset?.value ?? 0 }));
+  // The composer lets the page's background through, so no row may be drawn below it: the frame moves up by what is
+  // covered, and the list in it moves back.
+  const frame = useAnimatedStyle(() => ({ transform: [{ translateY: -(bottomInset?.value ?? 0) }] }));
+  const list = useAnimatedStyle(() => ({ transform: [{ translateY: bottomInset?.value ?? 0 }] }));
   return (
-    <AnimatedClippingScrollView animatedProps={roomBelow} style={{ flex: 1 }}>
-      <Animated.ScrollView
-        {...scrollView}
-        ref={listRef}
-        onScroll={onScroll}
-        onLayout={(event) => onMeasure({ height: event.nativeEvent.layout.height })}
-        onContentSizeChange={(_width, contentHeight) => onMeasure({ contentHeight })}
-        maintainVisibleContentPosition={{ minIndexForVisible: leadingChildren }}
-      />
-    </AnimatedClippingScrollView>
+    <Animated.View style={[styles.frame, frame]}>
+      <AnimatedClippingScrollView animatedProps={roomBelow} style={[styles.fill, list]}>
+        <Animated.ScrollView
+          {...scrollView}
+          ref={listRef}
+          onScroll={onScroll}
+          onLayout={(event) => onMeasure({ height: event.nativeEvent.layout.height })}
+          onContentSizeChange={(_width, contentHeight) => onMeasure({ contentHeight })}
+          maintainVisibleContentPosition={{ minIndexForVisible: leadingChildren }}
+          fadingEdgeLength={EDGE_FADE}
+        />
+      </AnimatedClippingScrollView>
+    </Animated.View>
   );
 }
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  frame: { flex: 1, overflow: "hidden" },
+});

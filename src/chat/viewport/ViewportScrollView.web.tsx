@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useState } from "react";
 import Animated, { useAnimatedStyle } from "react-native-reanimated";
 
+import { EDGE_FADE } from "./edgeFade";
 import type { ScrollHandlers, ScrollMoment, ViewportScrollViewProps } from "./viewportScroll.types";
 
 /** A gesture has come to rest when nothing has moved for this long. */
@@ -38,8 +39,12 @@ export function ViewportScrollView(props: ViewportScrollViewProps) {
     };
   }, [listRef, handlers, onMeasure, keeper]);
 
-  const roomBelow = useAnimatedStyle(() => ({ paddingBottom: bottomInset?.value ?? 0 }));
-  return <Animated.ScrollView {...scrollView} ref={listRef} style={[scrollView.style, roomBelow]} />;
+  const aboveComposer = useAnimatedStyle(() => {
+    const covered = bottomInset?.value ?? 0;
+    const end = `#000 calc(100% - ${covered + EDGE_FADE}px), transparent calc(100% - ${covered}px)`;
+    return { paddingBottom: covered, maskImage: `linear-gradient(transparent, #000 ${EDGE_FADE}px, ${end})` };
+  });
+  return <Animated.ScrollView {...scrollView} ref={listRef} style={[scrollView.style, aboveComposer]} />;
 }
 
 /** Keeps the first visible row where it is while rows above it come, go and grow. */

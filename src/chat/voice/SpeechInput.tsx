@@ -9,7 +9,7 @@ import { RecordButton, SpeechStatus } from "./SpeechStatus";
 import { useHoldToTalk } from "./useHoldToTalk";
 import { useSpeechInput } from "./useSpeechInput";
 
-export type SpeechInputProps = SpeechInputOptions & {
+type SpeechInputProps = SpeechInputOptions & {
   /** Other controls that send wait while a recording is made or sent. */
   onBusyChange?: (busy: boolean) => void;
   /** The text input. */

@@ -1,6 +1,6 @@
 export { ChatSpeechInput } from "./ChatSpeechInput";
 export { orderPhoneMessages, phoneMessageKey } from "./phoneMessageOrder";
 export type { SpeechPlaybackState } from "./phoneSpeech";
-export { canRecordSpeech, SpeechInput, type SpeechInputProps } from "./SpeechInput";
+export { canRecordSpeech, SpeechInput } from "./SpeechInput";
 export { usePhoneSpeech, type VoicePlaybackController } from "./usePhoneSpeech";
 export { VoicePlaybackProvider } from "./VoicePlaybackProvider";

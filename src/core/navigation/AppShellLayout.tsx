@@ -38,14 +38,23 @@ export function AppShellLayout() {
     if (isEntryDone) goToHeldTarget();
   }, [isEntryDone, goToHeldTarget]);
 
+  const promptsMinorMode = asksMinorMode && pathname !== MINOR_MODE_PASSWORD;
+  const isCovered = onboarding === "profile" || promptsMinorMode || isRouting;
+
   if (entry.kind === "login") return <Redirect href={"/auth" as Href} />;
   // The phone is closed in minor mode, whichever way leads there.
   if (inMinorMode && /^\/phone(\/|$)/.test(pathname)) return <Redirect href={"/chat" as Href} />;
   return (
     <View style={[styles.fill, { backgroundColor: colors.surface }]}>
-      <AppStack identities={shellRouteIdentities} screenLayout={PageLook} />
+      <View
+        style={styles.fill}
+        aria-hidden={isCovered}
+        importantForAccessibility={isCovered ? "no-hide-descendants" : "auto"}
+      >
+        <AppStack identities={shellRouteIdentities} screenLayout={PageLook} />
+      </View>
       {onboarding === "profile" && <FirstRunProfile />}
-      {asksMinorMode && pathname !== MINOR_MODE_PASSWORD && <MinorModeOnboardingPrompt />}
+      {promptsMinorMode && <MinorModeOnboardingPrompt />}
       {isRouting && (
         <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.surface }]}>
           <BrandPrelude mode="loading" />

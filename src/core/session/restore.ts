@@ -132,13 +132,18 @@ async function restore(guard: SessionGuard, interactive: boolean): Promise<ChatT
 }
 
 async function readStoredSession(): Promise<StoredSession> {
-  const { refreshToken, legacyAccessToken, legacyDisplayName } = session();
-  const legacyToken = (legacyAccessToken ?? (await loadLegacyAccessToken())).trim();
-  const needsMigration = await loadNeedsLegacyMigration();
+  const known = session();
+  const [legacyAccessToken, needsMigration, refreshToken, legacyDisplayName] = await Promise.all([
+    known.legacyAccessToken ?? loadLegacyAccessToken(),
+    loadNeedsLegacyMigration(),
+    known.refreshToken ?? loadRefreshToken(),
+    known.legacyDisplayName || loadLegacyDisplayName(),
+  ]);
+  const legacyToken = legacyAccessToken.trim();
   return {
-    refreshToken: (refreshToken ?? (await loadRefreshToken())).trim(),
+    refreshToken: refreshToken.trim(),
     legacyAccessToken: legacyToken,
-    legacyDisplayName: (legacyDisplayName || (await loadLegacyDisplayName())).trim(),
+    legacyDisplayName: legacyDisplayName.trim(),
     needsLegacyMigration: needsMigration === null ? legacyToken !== "" : needsMigration === "1",
   };
 }

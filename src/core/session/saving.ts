@@ -1,3 +1,4 @@
+import { t } from "../i18n";
 import { companionRPCErrorMessage } from "../rpc/failureTexts";
 import { getCompanionClient } from "../rpc/client";
 import { currentSession, type SessionGuard } from "./guard";
@@ -30,7 +31,13 @@ export async function save<Result>({ operation, refused, failure, run }: Save<Re
   const flag = flagOf(operation);
   const errorField = `${operation}Error`;
   const { accessToken } = session();
-  if (!accessToken || session()[flag]) return refused;
+  if (!accessToken) {
+    // Opened without a network, the app shows its data all the same: a tap there must say why it does nothing.
+    if (session().authPhase === "offline_with_ticket")
+      setSession({ [errorField]: t("errors.local.serverUnavailable") });
+    return refused;
+  }
+  if (session()[flag]) return refused;
   const guard = currentSession();
   setSession({ [flag]: true, [errorField]: "" });
   try {

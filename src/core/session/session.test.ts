@@ -66,6 +66,8 @@ test("without the server the app opens with its data, and a refresh brings it ba
     accessToken: null,
     me: { userId: account.userId },
   });
+  await store().updateProactiveMessages(false);
+  expect(store().proactiveMessagesError).toBe(t("errors.local.serverUnavailable"));
 
   await server.comeBack();
   await store().refreshAuthSession();

@@ -16,6 +16,7 @@ import { useLanguageSetting } from "../i18n/LanguageProvider";
 import { AppStack } from "../navigation/AppStack";
 import { selectSessionEntry } from "../navigation/sessionEntry";
 import { useAppStore } from "../session/store";
+import { getConnectionMetadata } from "../settings/clientIdentity";
 import { useClientCompatibilityGate } from "../update/compatibilityGate";
 import { ClientCompatibilityGateView } from "./ClientCompatibilityGateView";
 import { AppUpdatePresentation, type StartupState } from "./AppUpdatePresentation";
@@ -61,6 +62,7 @@ export function RootContent() {
   useEffect(() => {
     const { updateId, channel, runtimeVersion, isEmbeddedLaunch, isEnabled } = updates;
     console.info("[OstrelOTA]", {
+      commitId: getConnectionMetadata().commitId,
       updateId: updateId ?? "embedded-or-unknown",
       channel: channel ?? "unknown",
       runtimeVersion: runtimeVersion ?? "unknown",

@@ -28,8 +28,6 @@ export interface DatabaseWriter {
   reset(): Promise<void>;
 }
 
-export type CompanionDatabase = ReturnType<typeof createCompanionDatabase>;
-
 export function createCompanionDatabase(name: string) {
   const enqueue = createSerialQueue<"write">();
   let opening: Promise<SqlConnections> | undefined;

@@ -162,9 +162,7 @@ test("deletion waits for a download, a reset breaks it off and leaves no folder"
 
 test("files are offered to other apps where the device has a share sheet", async () => {
   await openLocalAttachment("file:///a", anAttachment());
-  expect(shareSheet.shared).toEqual([
-    { uri: "file:///a", mimeType: "text/plain", title: "note.txt" },
-  ]);
+  expect(shareSheet.shared).toEqual([{ uri: "file:///a", mimeType: "text/plain", title: "note.txt" }]);
   shareSheet.available = false;
   await expect(openLocalAttachment("file:///a", anAttachment())).rejects.toThrow("attachment_open_unavailable");
 });

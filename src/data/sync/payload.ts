@@ -7,7 +7,7 @@ import { companionSyncDiagnostics } from "./diagnostics";
 import { normalizeRevision } from "./revision";
 
 /** The collections that the server sends as changes, and the table of each. */
-export const syncTables = {
+const syncTables = {
   users: "users",
   beings: "beings",
   chats: "chats",

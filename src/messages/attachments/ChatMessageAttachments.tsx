@@ -1,4 +1,5 @@
 import type { ChatAttachment } from "@/data/projections/chatMessage";
+import { isImageType } from "@/presentation/pickers/uploadLimits";
 import { FileAttachmentPreview } from "./FileAttachmentPreview";
 import { ImageAttachmentPreview } from "./ImageAttachmentPreview";
 
@@ -12,7 +13,7 @@ type ChatMessageAttachmentsProps = {
 export function ChatMessageAttachments({ attachments, accessToken, uiEditable }: ChatMessageAttachmentsProps) {
   return attachments.map((attachment) => {
     const shared = { attachment, accessToken };
-    return attachment.mime_type.toLowerCase().startsWith("image/") ? (
+    return isImageType(attachment.mime_type) ? (
       <ImageAttachmentPreview key={attachment.id} {...shared} />
     ) : (
       <FileAttachmentPreview key={attachment.id} {...shared} uiEditable={uiEditable} />

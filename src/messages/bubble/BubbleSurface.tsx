@@ -50,6 +50,8 @@ export function BubbleSurface({ preferences: given, preview, children, ...props 
       onPressOut={props.onPressOut}
       className={props.className}
       style={[
+        // A wide table scrolls in its message instead of widening it.
+        { maxWidth: "100%" },
         props.style,
         styled && { borderRadius: own.borderRadius ?? 16 },
         styled && !props.style && !props.className && { padding: 12 },

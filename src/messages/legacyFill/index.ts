@@ -1,3 +1,2 @@
-export { fillLocalLegacyChat, type LegacyChatFillResult } from "./fillLocalLegacyChat";
 export { LegacyFillBanner } from "./LegacyFillBanner";
-export { useLegacyChatFill, type LegacyFillPhase } from "./useLegacyChatFill";
+export { useLegacyChatFill } from "./useLegacyChatFill";

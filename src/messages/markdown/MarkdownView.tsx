@@ -46,7 +46,9 @@ export function MarkdownView({ blocks, cursorColor, settings }: MarkdownViewProp
       <Blocks
         blocks={cursorColor ? withCursor(blocks) : blocks}
         lastSpacing={settings.trimTrailingParagraphSpacing ? 0 : undefined}
-        {...{ settings, textStyle, cursorColor }}
+        settings={settings}
+        textStyle={textStyle}
+        cursorColor={cursorColor}
       />
     </View>
   );

@@ -2,7 +2,7 @@ import type { TextStyle } from "react-native";
 import { bubbleAppearanceColors, type ThemeColors } from "@/presentation/theme/colors";
 import { scaleFontSize, type ChatFontSizeLevel } from "./fontSize";
 
-export type MarkdownColors = Pick<ThemeColors, "ink" | "soft" | "accent" | "border" | "secondary">;
+type MarkdownColors = Pick<ThemeColors, "ink" | "soft" | "accent" | "border" | "secondary">;
 
 export type MarkdownElement = keyof ReturnType<typeof createMarkdownStyles>;
 export type MarkdownStyles = Record<MarkdownElement, TextStyle>;

@@ -4,7 +4,7 @@ import type { List, Paragraph, PhrasingContent, RootContent } from "mdast";
 export type TextRun = { type: "run"; blocks: (Paragraph | List)[] };
 
 /** What a run's text is made of, in order. */
-export type RunPiece =
+type RunPiece =
   | { type: "text"; value: string }
   /** The line that parts two blocks. */
   | { type: "space" }

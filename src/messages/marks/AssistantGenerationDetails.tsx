@@ -69,7 +69,13 @@ export function AssistantGenerationDetails(props: AssistantGenerationDetailsProp
       </Pressable>
       {expanded && hasText && (
         <View className="mt-2">
-          <MessageMarkdown text={thinking} thinking selectable trimTrailingParagraphSpacing {...{ fontSizeLevel }} />
+          <MessageMarkdown
+            text={thinking}
+            thinking
+            selectable
+            trimTrailingParagraphSpacing
+            fontSizeLevel={fontSizeLevel}
+          />
         </View>
       )}
     </View>

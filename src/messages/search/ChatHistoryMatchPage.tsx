@@ -2,7 +2,6 @@ import { useLocalSearchParams } from "expo-router";
 import { useMemo, useRef } from "react";
 import { ActivityIndicator, View } from "react-native";
 import { useStore } from "zustand";
-import { useGoBack } from "@/account/useGoBack";
 import { beingNameOf } from "@/beings/identity";
 import { MessageViewport, type ViewportActions, type ViewportIntent } from "@/chat/viewport";
 import { useTranslation } from "@/core/i18n";
@@ -10,7 +9,7 @@ import { useAppNavigation } from "@/core/navigation/appNavigation";
 import { useAvailableChats } from "@/core/session/available";
 import { sessionStore } from "@/core/session/state";
 import { device } from "@/platform/device";
-import { ProductButton, ProductHeader, ProductPage, ProductText } from "@/presentation/kit";
+import { ProductButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
 import { useTheme } from "@/presentation/theme";
 import { messageDayKey } from "../time/messageTime";
 import type { HistoryMessage } from "./chatHistory";
@@ -108,7 +107,7 @@ function FoundInChat({ state, messageId, keyword, beingName, loadEarlier }: Foun
       waitForInitialPosition
       history={history}
       actionsRef={actions}
-      contentContainerStyle={{ paddingHorizontal: 20, paddingTop: 8, paddingBottom: 40 }}
+      contentContainerStyle={{ paddingHorizontal: 20, paddingTop: 16, paddingBottom: 40 }}
       ListHeaderComponent={
         <>
           {hasOlder && (

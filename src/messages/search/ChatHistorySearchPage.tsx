@@ -1,10 +1,9 @@
-import { useLocalSearchParams, useRouter, type Href } from "expo-router";
+import { useLocalSearchParams, useRouter } from "expo-router";
 import { memo, useState } from "react";
 import { ActivityIndicator, Pressable, SectionList, View } from "react-native";
-import { useGoBack } from "@/account/useGoBack";
 import { useTranslation } from "@/core/i18n";
 import { dismissKeyboard } from "@/platform/keyboard";
-import { IconBadge, ProductHeader, ProductPage, ProductText } from "@/presentation/kit";
+import { IconBadge, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import type { HistorySearchGroup, HistorySearchMatch } from "./chatHistory";
@@ -25,7 +24,7 @@ export function ChatHistorySearchPage() {
 
   const open = ({ chatId, messageId }: HistorySearchMatch) => {
     dismissKeyboard();
-    router.push({ pathname: "/chat/search-history", params: { beingId, chatId, messageId, keyword } } as Href);
+    router.push({ pathname: "/chat/search-history", params: { beingId, chatId, messageId, keyword } });
   };
   return (
     <ProductPage>

@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { useAvailableChats } from "@/core/session/available";
+import { systemClock } from "@/platform/clock";
 import { dismissKeyboard } from "@/platform/keyboard";
 import { searchChatHistory, type HistorySearchGroup } from "./chatHistory";
 
@@ -29,10 +30,10 @@ export function useChatHistorySearch(beingId: string, input: string) {
       setLast({ scope, ...outcome });
       dismissKeyboard();
     };
-    const timer = setTimeout(() => void search(), TYPING_PAUSE_MS);
+    const timer = systemClock.setTimeout(() => void search(), TYPING_PAUSE_MS);
     return () => {
       current = false;
-      clearTimeout(timer);
+      systemClock.clearTimeout(timer);
     };
   }, [beingId, keyword, scope, chats]);
 

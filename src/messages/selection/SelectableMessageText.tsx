@@ -13,7 +13,7 @@ import { beginMessageSelection, protectMessageSelectionTouch, releaseMessageSele
 /** An entry of the selection's menu besides copying. */
 export type MessageSelectionAction = { label: string; onPress: () => void };
 
-export type SelectableMessageTextProps = TextProps & { selectionActions?: MessageSelectionAction[] };
+type SelectableMessageTextProps = TextProps & { selectionActions?: MessageSelectionAction[] };
 
 /** Begins the selection of the text around. */
 const BeginSelectionContext = createContext<(() => void) | undefined>(undefined);
@@ -46,7 +46,14 @@ export function SelectableMessageText({ selectionActions = [], ...props }: Selec
     // Without a handler of its own, the long press that selects would end as a press.
     return <Text {...text} selectable onLongPress={onPress && (() => {})} />;
   }
-  return <TextWithSelection {...{ text, selectionActions, release }} Selection={NativeMessageSelection} />;
+  return (
+    <TextWithSelection
+      text={text}
+      selectionActions={selectionActions}
+      release={release}
+      Selection={NativeMessageSelection}
+    />
+  );
 }
 
 type TextWithSelectionProps = {

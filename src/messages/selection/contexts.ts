@@ -1,6 +1,6 @@
 import { createContext, useContext, useSyncExternalStore } from "react";
 
-export type MessageSelection = {
+type MessageSelection = {
   /** A text of the message is being selected. */
   active: boolean;
   change?: (active: boolean) => void;

@@ -1,3 +1,5 @@
+import { systemClock } from "@/platform/clock";
+
 type ZonedParts = {
   year: number;
   /** 1 to 12. */
@@ -63,7 +65,7 @@ export function zonedTimeParts(time: number, timeZone: string, locale: string): 
 /** The zone itself, or UTC where the platform doesn't know it. */
 function usableZone(timeZone: string, locale: string): string {
   const zone = timeZone.trim();
-  return zone && zonedTimeParts(Date.now(), zone, locale) ? zone : "UTC";
+  return zone && zonedTimeParts(systemClock.now(), zone, locale) ? zone : "UTC";
 }
 
 /** When a message was written, as short as the reader can still place it: 22:15, yesterday, a weekday, a date. */
@@ -75,7 +77,7 @@ export function formatMessageTime(
 ): string {
   if (!time) return "";
   const zone = usableZone(timeZone, locale);
-  const now = zonedTimeParts(Date.now(), zone, locale);
+  const now = zonedTimeParts(systemClock.now(), zone, locale);
   const then = zonedTimeParts(time, zone, locale);
   if (!now || !then) return "";
   const format = (options: Intl.DateTimeFormatOptions) => messageFormatter(zone, locale, options).format(time);

@@ -53,21 +53,23 @@ export function PhoneAccount(ui: SlotProps<"PhoneAccount">) {
           {ui.identifier}
         </Text>
       </View>
-      <View
-        style={{
-          flexDirection: "row",
-          alignItems: "center",
-          gap: 4,
-          minHeight: 44,
-          paddingStart: ui.actionLabel ? 14 : 0,
-          paddingEnd: ui.actionLabel ? 10 : 0,
-          borderRadius: 999,
-          backgroundColor: ui.actionLabel ? colors.surfaceRaised : undefined,
-        }}
-      >
-        {ui.actionLabel ? <Text style={[text.caption, { color: colors.secondary }]}>{ui.actionLabel}</Text> : null}
-        <ui.Icon name="chevron-right" size={16} color={colors.muted} />
-      </View>
+      {ui.open.disabled ? null : (
+        <View
+          style={{
+            flexDirection: "row",
+            alignItems: "center",
+            gap: 4,
+            minHeight: 44,
+            paddingStart: ui.actionLabel ? 14 : 0,
+            paddingEnd: ui.actionLabel ? 10 : 0,
+            borderRadius: 999,
+            backgroundColor: ui.actionLabel ? colors.surfaceRaised : undefined,
+          }}
+        >
+          {ui.actionLabel ? <Text style={[text.caption, { color: colors.secondary }]}>{ui.actionLabel}</Text> : null}
+          <ui.Icon name="chevron-right" size={16} color={colors.muted} />
+        </View>
+      )}
     </Pressable>
   );
   if (plain) return row;

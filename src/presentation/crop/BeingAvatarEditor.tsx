@@ -6,7 +6,7 @@ import { beingAvatarCache, userAvatarCache } from "@/data/media/imageCaches";
 import { PrimaryButton, ProductButton, ProductHeader, ProductOption, ProductText, useIsMounted } from "../kit";
 import { useImageCache } from "../media/useImageCache";
 import { useImageSize } from "../media/useImageSize";
-import { CAMERA_PERMISSION_DENIED_CODE, useRecoverableImagePicker, type ImageFileHandle } from "../pickers";
+import { imagePickFailureText, useRecoverableImagePicker, type ImageFileHandle } from "../pickers";
 import { PresentationIcon } from "../seam";
 import { FeedbackModal } from "../sheets";
 import { KeyboardSafeAreaView } from "../surface";
@@ -35,7 +35,7 @@ type EditorProps = {
   | { target?: "user"; onConfirm: (edit: ImageDraft | { remove: true }) => unknown }
 );
 
-export type BeingAvatarEditorProps = EditorProps & {
+type BeingAvatarEditorProps = EditorProps & {
   visible: boolean;
   /** "screen" when the editor is a whole screen of its own. */
   presentation?: "screen";
@@ -91,10 +91,7 @@ function Editor(props: EditorProps) {
       setMessage("");
       setPicked(image);
     },
-    onError: (failure) => {
-      const denied = failure instanceof Error && failure.message === CAMERA_PERMISSION_DENIED_CODE;
-      setMessage(t(denied ? "chat.cameraPermissionDenied" : "avatar.readFailed"));
-    },
+    onError: (failure) => setMessage(imagePickFailureText(failure, "avatar.readFailed")),
     onBeforeChoose: props.onBeforeChoose,
     onPickerSettled: props.onPickerSettled,
   });

@@ -3,7 +3,7 @@ import { useImperativeHandle, useMemo, useState, type Ref } from "react";
 import { StyleSheet, View } from "react-native";
 import { GestureDetector } from "react-native-gesture-handler";
 import Animated, { useAnimatedStyle } from "react-native-reanimated";
-import { scaled, type Size } from "../media/placement";
+import { scaled, ZOOM_DETAIL, type Size } from "../media/placement";
 import { useTheme } from "../theme";
 import { cropSetup, type Bounds, type CropMode, type ImageView } from "./cropGeometry";
 import { useCropMotion } from "./useCropMotion";
@@ -22,9 +22,6 @@ type CropStageProps = {
   /** The guide of a picture that is shown round. */
   round: boolean;
 };
-
-/** Images are decoded at the size they are laid out in; this much more keeps them sharp when the user zooms in. */
-const PREVIEW_DETAIL = 2;
 
 export function CropStage(props: CropStageProps) {
   const [stage, setStage] = useState<Size>();
@@ -45,12 +42,12 @@ function SizedStage({ ref, uri, image, mode, color, disabled, round, stage }: Cr
   const { scale, translateX, translateY, bounds, gesture, read } = useCropMotion(setup, disabled);
   useImperativeHandle(ref, () => read);
 
-  const size = scaled(setup.cover, PREVIEW_DETAIL);
+  const size = scaled(setup.cover, ZOOM_DETAIL);
   const moved = useAnimatedStyle(() => ({
     transform: [
       { translateX: translateX.value },
       { translateY: translateY.value },
-      { scale: scale.value / PREVIEW_DETAIL },
+      { scale: scale.value / ZOOM_DETAIL },
     ],
   }));
   /** The crop frame, or a border around it whose inner edge lies on it. */

@@ -1,5 +1,5 @@
 import type { ImageArea } from "@/platform/images";
-import { containScale, coverScale, scaled, type Size } from "../media/placement";
+import { clamp, containScale, coverScale, scaled, type Size } from "../media/placement";
 
 /** The edges of a rectangle, from the centre of the stage, where images are moved under a crop frame. */
 export type Bounds = { left: number; right: number; top: number; bottom: number };
@@ -22,11 +22,11 @@ export type CropMode = "square" | "fit" | "free";
 /** What stays the same while the user edits one image. */
 export type CropSetup = { mode: CropMode; stage: Size; cover: Size; initialScale: number; initialBounds: Bounds };
 
-export const MARGIN = { x: 40, y: 20 };
+const MARGIN = { x: 40, y: 20 };
 const EDGE_REACH = 18;
 const SMALLEST_SIDE = 32;
 /** While fingers are down the image gives a little more, and springs back. */
-export const MINIMUM_LIVE_SCALE = 0.7;
+const MINIMUM_LIVE_SCALE = 0.7;
 export const MAXIMUM_LIVE_SCALE = 10;
 export const MAXIMUM_ZOOM = 8;
 
@@ -55,11 +55,6 @@ export function cropSetup(mode: CropMode, image: Size, stage: Size): CropSetup {
     initialBounds: centred(square),
   };
 }
-
-const clamp = (value: number, low: number, high: number) => {
-  "worklet";
-  return Math.min(Math.max(value, low), high);
-};
 
 /** Keeps the crop frame covered by the image or, where the whole image may float, the image's centre in the frame. */
 export function clampTranslation(
@@ -142,11 +137,7 @@ export function resizeBounds(
 }
 
 /** The one road from the stage to the bitmap: the part of it, in its pixels, that lies under a rectangle. */
-export function areaUnder(
-  bounds: Bounds,
-  { cover, scale, translateX, translateY }: ImageView,
-  bitmap: Size,
-): ImageArea {
+function areaUnder(bounds: Bounds, { cover, scale, translateX, translateY }: ImageView, bitmap: Size): ImageArea {
   const pixelsX = bitmap.width / (cover.width * scale);
   const pixelsY = bitmap.height / (cover.height * scale);
   return {

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef } from "react";
 import { usePanGesture, usePinchGesture, useSimultaneousGestures } from "react-native-gesture-handler";
 import { useSharedValue, withTiming } from "react-native-reanimated";
+import { clamp } from "../media/placement";
 import { useImageTap } from "../media/useImageTap";
 import {
   clampTranslation,
@@ -73,7 +74,7 @@ export function useCropMotion(setup: CropSetup, disabled: boolean) {
       "worklet";
       const from = saved.value;
       const lowest = lowestZoom(setup, bounds.value, true);
-      const zoom = Math.min(Math.max(from.scale * event.scale, lowest), MAXIMUM_LIVE_SCALE);
+      const zoom = clamp(from.scale * event.scale, lowest, MAXIMUM_LIVE_SCALE);
       const grown = zoom / from.scale;
       scale.value = zoom;
       translateX.value = clampX(event.focalX - stage.width / 2 + (from.x - from.focalX) * grown, zoom);
@@ -81,7 +82,7 @@ export function useCropMotion(setup: CropSetup, disabled: boolean) {
     },
     onDeactivate: () => {
       "worklet";
-      const settled = Math.min(Math.max(scale.value, lowestZoom(setup, bounds.value, false)), MAXIMUM_ZOOM);
+      const settled = clamp(scale.value, lowestZoom(setup, bounds.value, false), MAXIMUM_ZOOM);
       if (settled === scale.value) return;
       scale.value = withTiming(settled, SETTLE);
       translateX.value = withTiming(clampX(translateX.value, settled), SETTLE);
@@ -141,5 +142,3 @@ export function useCropMotion(setup: CropSetup, disabled: boolean) {
     }),
   };
 }
-
-export type CropMotion = ReturnType<typeof useCropMotion>;

@@ -44,7 +44,7 @@ export function useSquareComposer(): {
           source={{ uri }}
           fadeDuration={0}
           // The frame after the one that brought the image has it drawn.
-          onLoad={() => requestAnimationFrame(() => requestAnimationFrame(capture))}
+          onLoad={() => systemClock.requestFrame(() => systemClock.requestFrame(capture))}
           onError={() => job.reject(new Error("image_unreadable"))}
           style={{
             position: "absolute",

@@ -1,4 +1,4 @@
 export { AppFeedback } from "./AppFeedback";
 export { AppFeedbackLayer } from "./AppFeedbackLayer";
-export { FeedbackBubble, type FeedbackAppearance } from "./FeedbackBubble";
+export { FeedbackBubble } from "./FeedbackBubble";
 export { FeedbackLayer } from "./FeedbackLayer";

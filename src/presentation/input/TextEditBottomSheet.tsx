@@ -1,8 +1,10 @@
 import { useEffect, useRef, useState, type ReactNode } from "react";
-import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from "react-native";
+import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { systemClock } from "@/platform/clock";
 import { dismissKeyboard, subscribeKeyboard } from "@/platform/keyboard";
 import { logKeyboardDiagnostic } from "../keyboard/keyboardDiagnostics";
+import { ScrollArea } from "../kit/ScrollArea";
 import { MAX_FONT_SCALE, Text } from "../kit/Text";
 import { useInsets } from "../seam/environment";
 import { BOTTOM_SHEET_HANDLE_HEIGHT, ProductBottomSheet } from "../sheets";
@@ -89,12 +91,7 @@ export function TextEditBottomSheet(props: TextEditBottomSheetProps) {
             </Text>
           </Pressable>
         </View>
-        <ScrollView
-          bounces={false}
-          overScrollMode="never"
-          keyboardShouldPersistTaps="always"
-          contentContainerStyle={styles.body}
-        >
+        <ScrollArea keyboardShouldPersistTaps="always" contentContainerStyle={styles.body}>
           <Text className="font-geist text-[13.5px]/[20px] text-ostrel-ink">{contentLabel}</Text>
           <ChatTextInput
             inputRef={input}
@@ -109,7 +106,7 @@ export function TextEditBottomSheet(props: TextEditBottomSheetProps) {
             className="rounded-2xl border border-ostrel-border bg-ostrel-soft p-3 font-geist text-[14px]/[21px] text-ostrel-ink"
             style={styles.field}
           />
-        </ScrollView>
+        </ScrollArea>
         {props.overlay && <View style={StyleSheet.absoluteFill}>{props.overlay}</View>}
       </View>
     </ProductBottomSheet>
@@ -174,7 +171,7 @@ function useConfirm(enabled: boolean, onConfirm: () => unknown) {
       if (!touched.current) void submitEdit();
     },
     // The press of the same touch is told right after its end.
-    onPressOut: () => void setTimeout(() => (touched.current = false)),
+    onPressOut: () => void systemClock.setTimeout(() => (touched.current = false), 0),
   };
 }
 

@@ -45,7 +45,12 @@ export function KeyboardAvoidingLayout({ children, respectParentHeight = false, 
           {children}
         </KeyboardAvoidanceContext.Provider>
         {KEYBOARD_GEOMETRY_DIAGNOSTICS && (
-          <RootKeyboardDiagnostics {...{ instanceId, root, screenHeight, chatOwnsKeyboard }} />
+          <RootKeyboardDiagnostics
+            instanceId={instanceId}
+            root={root}
+            screenHeight={screenHeight}
+            chatOwnsKeyboard={chatOwnsKeyboard}
+          />
         )}
       </Animated.View>
     </KeyboardLayoutOwnership.Provider>

@@ -1,7 +1,7 @@
 import { createContext, useMemo, useState } from "react";
 import { useSharedValue, type SharedValue } from "react-native-reanimated";
 
-export type KeyboardOwnership = {
+type KeyboardOwnership = {
   /** From now on the caller moves with the keyboard itself, until it calls the returned function. */
   acquire: () => () => void;
   /** How much of the window's lower end the owner covers with its composer and the keyboard: toasts stay above it. */

@@ -149,7 +149,7 @@ export function wantsCheck(root: RootKeyboard): boolean {
   return root.settled && !root.closed && root.check === "waiting";
 }
 
-export type CheckStep = "counting" | "avoids" | "deferred" | "measure" | "no input";
+type CheckStep = "counting" | "avoids" | "deferred" | "measure" | "no input";
 
 /** One frame of the check. The layout gets some frames to catch up before the focused input is measured. */
 export function checkFrame(

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { ScrollView, StyleSheet, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { usePresentationActive } from "../seam/environment";
 import { PresentationIcon } from "../seam/icons";
@@ -7,6 +7,7 @@ import { Presentation, useChatLayout } from "../seam/Presentation";
 import { KeyboardSafeAreaView, type Edge } from "../surface";
 import { useTheme } from "../theme";
 import { ProductText } from "./ProductText";
+import { ScrollArea } from "./ScrollArea";
 
 type ProductPageProps = {
   children?: ReactNode;
@@ -25,16 +26,9 @@ export function ProductPage({ children, scroll, contentClassName, edges }: Produ
         <Presentation name="Background" data={{}} />
       </View>
       {scroll ? (
-        <ScrollView
-          style={styles.content}
-          contentContainerClassName={contentClassName}
-          bounces={false}
-          overScrollMode="never"
-          showsVerticalScrollIndicator={false}
-          keyboardShouldPersistTaps="handled"
-        >
+        <ScrollArea style={styles.content} contentContainerClassName={contentClassName}>
           {children}
-        </ScrollView>
+        </ScrollArea>
       ) : (
         children
       )}

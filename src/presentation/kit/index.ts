@@ -1,11 +1,15 @@
+export { AppearanceSlider, SliderTrack } from "./AppearanceSlider";
 export * from "./controls";
 export { ProductHeader, ProductPage } from "./ProductPage";
 export { ProductDisclosure, ProductListGroup, ProductSurface } from "./ProductSurface";
 export { ProductText } from "./ProductText";
+export { ScrollArea } from "./ScrollArea";
 export { MAX_FONT_SCALE, Text, TextInput, type TextInputProps, type TextProps } from "./Text";
 export { AvatarFramesContext, type AvatarFrames } from "./avatarFrames";
 export { BeingAvatar, UserAvatar } from "./avatars";
 export { UserAccountOverview, UserAccountSummary, UserAvatarSettingEntry } from "./account";
 export { LongTextEditor } from "./LongTextEditor";
 export { ChoiceMark, IconBadge } from "./marks";
+export { useGoBack } from "./useGoBack";
+export { useHorizontalDrag } from "./useHorizontalDrag";
 export { useIsMounted } from "./useIsMounted";

@@ -2,7 +2,7 @@ import { Image } from "expo-image";
 import { useEffect, useState } from "react";
 import { ActivityIndicator, StyleSheet, View } from "react-native";
 import { systemClock } from "@/platform/clock";
-import { containScale, scaled, type Size } from "./placement";
+import { containScale, scaled, ZOOM_DETAIL, type Size } from "./placement";
 
 /** One image of the viewer. Headers are those that its address needs, as "Authorization". */
 export type FullscreenImageSource = {
@@ -25,9 +25,6 @@ type FullscreenImagePageProps = {
   /** Called with true when the image has been drawn, and with false when the page goes. */
   onReady: (name: string, ready: boolean) => void;
 };
-
-/** Images are decoded at the size they are laid out in; this much more keeps them sharp when the user zooms in. */
-const DETAIL = 2;
 
 export function FullscreenImagePage({ name, image, window, spinner, onReady }: FullscreenImagePageProps) {
   const { previewURI, previewHeaders, originalURI, originalHeaders } = image;
@@ -69,8 +66,8 @@ export function FullscreenImagePage({ name, image, window, spinner, onReady }: F
           draggable={false}
           style={[
             styles.original,
-            scaled(window, DETAIL),
-            { opacity: loadedOriginal === originalURI ? 1 : 0, transform: [{ scale: 1 / DETAIL }] },
+            scaled(window, ZOOM_DETAIL),
+            { opacity: loadedOriginal === originalURI ? 1 : 0, transform: [{ scale: 1 / ZOOM_DETAIL }] },
           ]}
           onLoad={() => {
             setLoadedOriginal(originalURI);

@@ -19,7 +19,7 @@ type ImageList = {
   renderPlaceholder?: (index: number) => ReactNode;
 };
 
-export type FullscreenImageViewerProps = { visible: boolean; onClose: () => void } & (
+type FullscreenImageViewerProps = { visible: boolean; onClose: () => void } & (
   ImageList | (FullscreenImageSource & { images?: undefined })
 );
 

@@ -1,5 +1,13 @@
 export type Size = { width: number; height: number };
 
+/** Images are decoded at the size they are laid out in; this much more keeps them sharp when the user zooms in. */
+export const ZOOM_DETAIL = 2;
+
+export function clamp(value: number, low: number, high: number): number {
+  "worklet";
+  return Math.min(Math.max(value, low), high);
+}
+
 /** How much an image grows to fit whole into a box. */
 export function containScale(image: Size, box: Size): number {
   "worklet";
@@ -28,9 +36,8 @@ export type Placement = {
 
 export const centred: Placement = { focalX: 0.5, focalY: 0.5, zoom: 1 };
 
-const within = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most);
-export const usableFocal = (focal: number) => within(focal, 0, 1);
-export const usableZoom = (zoom: number) => within(zoom || 1, 1, 4);
+export const usableFocal = (focal: number) => clamp(focal, 0, 1);
+export const usableZoom = (zoom: number) => clamp(zoom || 1, 1, 4);
 
 /** Where an image lies in the box that it covers. The same values show the same cut in every box of one shape. */
 export function placeImage(

@@ -1,11 +1,6 @@
-import type { Size } from "./placement";
+import { clamp, type Size } from "./placement";
 
-export const MAX_ZOOM = 4;
-
-const clamp = (value: number, low: number, high: number) => {
-  "worklet";
-  return Math.min(Math.max(value, low), high);
-};
+const MAX_ZOOM = 4;
 
 export function zoomWithin(scale: number): number {
   "worklet";

@@ -1,3 +1,4 @@
+import { t } from "@/core/i18n";
 import { systemClock } from "@/platform/clock";
 import { documentPicker } from "@/platform/documentPicker";
 import { files } from "@/platform/files";
@@ -53,6 +54,12 @@ export async function takePhotoFile(): Promise<ImageFileHandle | null> {
   logImagePerf("picker_returned", { source: "camera", canceled: !assets });
   const name = `photo-${systemClock.now()}.jpg`;
   return (await imageHandles(assets, { name, mimeType: "image/jpeg" }))[0] ?? null;
+}
+
+/** Why no image came; `otherwise` is the key of the text for whatever isn't the user's own decision. */
+export function imagePickFailureText(failure: unknown, otherwise: string): string {
+  const denied = failure instanceof Error && failure.message === CAMERA_PERMISSION_DENIED_CODE;
+  return t(denied ? "chat.cameraPermissionDenied" : otherwise);
 }
 
 /** What the user had picked when the system ended the app behind its picker. */

@@ -2,6 +2,7 @@ export * from "./uploadLimits";
 export { pickAndReadFile, pickFile, type PickedFile } from "./documentFile";
 export type { FileHandle } from "./fileHandle";
 export {
+  imagePickFailureText,
   pickImageFile,
   pickImageFiles,
   readBeingAvatarBytes,
@@ -10,4 +11,4 @@ export {
   type ImageFileHandle,
 } from "./imageFiles";
 export { logImagePerf, startTimer } from "./imagePerf";
-export { useRecoverableImagePicker, type ImagePickerOptions, type ImageSource } from "./useRecoverableImagePicker";
+export { useRecoverableImagePicker } from "./useRecoverableImagePicker";

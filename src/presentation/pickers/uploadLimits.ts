@@ -10,6 +10,8 @@ export const CAMERA_PERMISSION_DENIED_CODE = "camera_permission_denied";
 
 export const fileUploadMaxBytes = (megabytes: number) => megabytes * 1024 * 1024;
 
+export const isImageType = (mimeType: string) => mimeType.toLowerCase().startsWith("image/");
+
 /** A file passes by its extension or by its MIME type: pickers often know only one of them. */
 function acceptsTypes(extensions: string[], mimeTypes: string[]) {
   return (name: string, mimeType: string): boolean =>

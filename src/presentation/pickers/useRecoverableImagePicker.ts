@@ -7,7 +7,7 @@ import {
   type ImageFileHandle,
 } from "./imageFiles";
 
-export type ImageSource = "library" | "files" | "camera";
+type ImageSource = "library" | "files" | "camera";
 
 interface PickerOptions {
   /** Only what is picked while the caller's surface is shown reaches it. */

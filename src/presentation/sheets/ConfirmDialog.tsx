@@ -1,8 +1,9 @@
 import type { ReactNode } from "react";
-import { Pressable, ScrollView, useWindowDimensions, View } from "react-native";
+import { Pressable, useWindowDimensions, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { ProductButton } from "../kit/controls";
 import { ProductSurface } from "../kit/ProductSurface";
+import { ScrollArea } from "../kit/ScrollArea";
 import { Text } from "../kit/Text";
 import { usePresentationInteractionLock } from "../seam/Presentation";
 import { FeedbackModal } from "./FeedbackModal";
@@ -11,7 +12,7 @@ type Variant = "normal" | "destructive";
 
 export type ConfirmDialogCheckbox = { label: string; checked: boolean; onChange: (checked: boolean) => void };
 
-export type ConfirmDialogContentProps = {
+type ConfirmDialogContentProps = {
   title: string;
   message?: string;
   confirmLabel?: string;
@@ -80,13 +81,7 @@ export function ConfirmDialogContent(props: ConfirmDialogContentProps) {
         className="w-full max-w-[360px] p-5"
         style={{ maxHeight: height * 0.85 }}
       >
-        <ScrollView
-          className="shrink grow-0"
-          bounces={false}
-          overScrollMode="never"
-          keyboardShouldPersistTaps="handled"
-          showsVerticalScrollIndicator={false}
-        >
+        <ScrollArea className="shrink grow-0">
           <View className="flex-row items-center">
             <Text accessibilityRole="header" className="flex-1 font-geist-medium text-[18px]/[26px] text-ostrel-ink">
               {title}
@@ -106,7 +101,7 @@ export function ConfirmDialogContent(props: ConfirmDialogContentProps) {
           {message ? <Text className="mt-3 font-geist text-[15px]/[24px] text-ostrel-secondary">{message}</Text> : null}
           {checkbox && <DialogCheckbox {...checkbox} />}
           {props.children}
-        </ScrollView>
+        </ScrollArea>
         <View className={`mt-6 gap-2 ${secondary ? "" : "flex-row"}`}>
           <View className={buttonClass}>
             <ProductButton

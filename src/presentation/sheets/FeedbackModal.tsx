@@ -6,7 +6,7 @@ import { AppFeedbackLayer } from "../feedback";
 import { KeyboardAvoidingLayout } from "../keyboard/KeyboardAvoidingLayout";
 import { ThemeScope } from "../theme";
 
-export type FeedbackModalProps = ModalProps & {
+type FeedbackModalProps = ModalProps & {
   children?: ReactNode;
   /** Lays the content out above the keyboard. */
   avoidKeyboard?: boolean;

@@ -1,6 +1,5 @@
 import type { Key, ReactNode } from "react";
 import {
-  ScrollView,
   StyleSheet,
   useWindowDimensions,
   View,
@@ -12,6 +11,7 @@ import { GestureDetector, usePanGesture } from "react-native-gesture-handler";
 import Animated, { useAnimatedStyle, useSharedValue } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 import { dismissKeyboard } from "@/platform/keyboard";
+import { ScrollArea } from "../kit/ScrollArea";
 import { KeyboardSafeAreaView } from "../surface";
 import { useTheme } from "../theme";
 import { KeyboardAwareModal } from "./FeedbackModal";
@@ -137,17 +137,13 @@ function SheetPanel(props: BottomSheetProps & { motion: SheetMotion; dismissEnab
           {props.layout === "content" ? (
             <KeyboardSafeAreaView edges={["bottom"]} style={styles.shrink}>
               {props.header}
-              <ScrollView
+              <ScrollArea
                 key={props.contentKey}
                 style={styles.scroll}
                 contentContainerClassName={props.contentContainerClassName}
-                bounces={false}
-                overScrollMode="never"
-                showsVerticalScrollIndicator={false}
-                keyboardShouldPersistTaps="handled"
               >
                 {props.children}
-              </ScrollView>
+              </ScrollArea>
               {props.footer}
             </KeyboardSafeAreaView>
           ) : (

@@ -23,7 +23,7 @@ export function ProductBottomSheet({ panelClassName = sheetPanel, ...props }: Bo
 }
 
 /** Leaves spacing, borders and sizes, and drops what the skin's surface draws itself. */
-export function withoutLook(classNames: string): string {
+function withoutLook(classNames: string): string {
   return classNames
     .split(/\s+/)
     .filter((name) => !/^(rounded-|bg-ostrel-|shadow)/.test(name))

@@ -15,7 +15,7 @@ const enterMotion: WithTimingConfig = { duration: 240, easing: Easing.bezier(0.1
 const settleMotion: WithTimingConfig = { duration: 150, easing: Easing.bezier(0.16, 1, 0.3, 1) };
 const exitMotion: WithTimingConfig = { duration: 180, easing: Easing.in(Easing.quad) };
 
-export type SheetMotionProps = {
+type SheetMotionProps = {
   visible: boolean;
   dialog: boolean;
   windowHeight: number;
@@ -26,7 +26,7 @@ export type SheetMotionProps = {
   onDismiss?: () => void;
 };
 
-export type CloseReason = "owner" | "user" | "back";
+type CloseReason = "owner" | "user" | "back";
 
 export type SheetMotion = {
   mounted: boolean;

@@ -6,9 +6,9 @@ import { themeColors, type ThemeColors } from "./colors";
 import { ThemeContext, useTheme, type ThemeContextValue } from "./context";
 import { ScopedVariables } from "./styling";
 
-export type ColorOverrides = Record<string, string | undefined>;
+type ColorOverrides = Record<string, string | undefined>;
 
-export type ThemeScopeProps = {
+type ThemeScopeProps = {
   children?: ReactNode;
   /** Forces this scheme's palette. */
   theme?: PresentationColorScheme;

@@ -1,6 +1,6 @@
 import { processColor } from "react-native";
 
-export type ColorChannels = { red: number; green: number; blue: number };
+type ColorChannels = { red: number; green: number; blue: number };
 
 /** The channels (0 to 255) of any colour text that the platform can draw; presentations may name colours in any form. */
 export function colorChannels(color: string): ColorChannels | undefined {

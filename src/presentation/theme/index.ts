@@ -1,8 +1,8 @@
 export * from "./colors";
-export { colorChannels, withAlpha, type ColorChannels } from "./color";
+export { colorChannels, withAlpha } from "./color";
 export { useTheme, type ThemeContextValue, type ThemeMode } from "./context";
 export { loadThemeMode, saveThemeMode } from "./themeMode";
 export { OstrelLogo } from "./OstrelLogo";
 export { ostrelLogoGeometry } from "./logoGeometry";
 export { ThemeProvider } from "./ThemeProvider";
-export { contentHeight, ThemePreview, ThemeScope, type ThemeScopeProps } from "./ThemeScope";
+export { contentHeight, ThemePreview, ThemeScope } from "./ThemeScope";

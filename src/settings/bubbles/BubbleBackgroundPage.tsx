@@ -1,7 +1,6 @@
 import { LinearGradient } from "expo-linear-gradient";
 import type { ReactNode } from "react";
-import { Pressable, ScrollView, View } from "react-native";
-import { useGoBack } from "@/account/useGoBack";
+import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useAppStore } from "@/core/session/store";
 import {
@@ -12,9 +11,8 @@ import {
   type BubblePreferences,
 } from "@/messages";
 import { AppFeedback } from "@/presentation/feedback";
-import { ProductHeader, ProductPage, ProductText } from "@/presentation/kit";
+import { AppearanceSlider, ProductHeader, ProductPage, ProductText, ScrollArea, useGoBack } from "@/presentation/kit";
 import { bubbleTextPalette, useTheme } from "@/presentation/theme";
-import { AppearanceSlider } from "./AppearanceSlider";
 import { ChatBubbleSkinCards } from "./ChatBubbleSkinCards";
 import { useBubblePreferencesDraft } from "./useBubblePreferencesDraft";
 
@@ -47,11 +45,7 @@ export function BubbleBackgroundPage() {
   return (
     <ProductPage>
       <ProductHeader title={t("bubbleAppearance.title")} onBack={goBack} />
-      <ScrollView
-        overScrollMode="never"
-        showsVerticalScrollIndicator={false}
-        contentContainerClassName="w-full max-w-[520px] gap-7 self-center px-5 pb-12 pt-2"
-      >
+      <ScrollArea contentContainerClassName="w-full max-w-[520px] gap-7 self-center px-5 pb-12 pt-2">
         <Preview skin={skin} preferences={preferences} />
         <Section title={t("bubbleAppearance.style")}>
           <ChatBubbleSkinCards
@@ -111,7 +105,7 @@ export function BubbleBackgroundPage() {
             />
           )}
         </Section>
-      </ScrollView>
+      </ScrollArea>
       <AppFeedback message={error} onDismiss={() => useAppStore.setState({ chatBubbleSkinError: "" })} />
     </ProductPage>
   );

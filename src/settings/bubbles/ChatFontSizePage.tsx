@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { View } from "react-native";
-import { useGoBack } from "@/account/useGoBack";
 import { useTranslation } from "@/core/i18n";
 import { MessageMarkdown, useChatFontSize, type ChatFontSizeLevel } from "@/messages";
 import {
@@ -9,6 +8,7 @@ import {
   ProductPage,
   ProductSurface,
   ProductText,
+  useGoBack,
   useIsMounted,
 } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";

@@ -3,9 +3,7 @@ import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { ChatFontSizeLevel } from "@/messages";
 import { chatFontSizeLevels } from "@/messages/markdown/fontSize";
-import { ProductText } from "@/presentation/kit";
-import { SliderTrack } from "./AppearanceSlider";
-import { useHorizontalDrag } from "./useHorizontalDrag";
+import { ProductText, SliderTrack, useHorizontalDrag } from "@/presentation/kit";
 
 type ChatFontSizeSliderProps = { level: ChatFontSizeLevel; onChange: (level: ChatFontSizeLevel) => void };
 

@@ -1,5 +1,5 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
-import { Nothing, openPage } from "@/account/testing";
+import { router } from "expo-router";
 import { changeLanguage } from "@/core/i18n";
 import { sessionStore } from "@/core/session/state";
 import { useAppStore } from "@/core/session/store";
@@ -7,6 +7,7 @@ import { BubblePreferencesProvider, ChatFontSizeProvider } from "@/messages";
 import { platformFaults } from "@/platform/faults";
 import { keyValue } from "@/platform/keyValue";
 import { secureStorage } from "@/platform/secureStorage";
+import { Nothing, openPage } from "@/presentation/kit/openPage.testing";
 import { BubbleBackgroundPage } from "./BubbleBackgroundPage";
 import { ChatFontSizePage } from "./ChatFontSizePage";
 
@@ -14,6 +15,7 @@ const untouched = useAppStore.getState();
 const settled = () => act(() => jest.advanceTimersByTimeAsync(50));
 const open = (address: string) =>
   openPage(address, {
+    index: Nothing,
     "settings/index": Nothing,
     "settings/size": () => (
       <ChatFontSizeProvider>
@@ -46,6 +48,17 @@ test("the text size is stored by Done alone, which stays to be tried again when 
   expect(page.getPathname()).toBe("/settings/size");
   await fireEvent.press(screen.getByRole("button", { name: "Done" }));
   expect([await stored(), page.getPathname()]).toEqual(["large", "/settings"]);
+});
+
+test("leaving while the text size is being stored leads back one page only", async () => {
+  const page = await open("/");
+  await act(async () => router.push("/settings"));
+  await act(async () => router.push("/settings/size"));
+  platformFaults.delay("secureStorage.set", 5);
+  await fireEvent.press(screen.getByRole("button", { name: "Done" }));
+  await fireEvent.press(screen.getByRole("button", { name: "Back" }));
+  await settled();
+  expect(page.getPathname()).toBe("/settings");
 });
 
 test("bubbles keep the last of several quick changes, and the skin goes to the account", async () => {

@@ -1,5 +1,5 @@
 import { View } from "react-native";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "../theme";
 import { useHorizontalDrag } from "./useHorizontalDrag";
 
 type AppearanceSliderProps = {

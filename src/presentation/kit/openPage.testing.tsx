@@ -1,7 +1,7 @@
 import { Stack } from "expo-router";
 import { renderRouter } from "expo-router/testing-library";
 import type { ComponentType } from "react";
-import { ThemeProvider } from "@/presentation/theme";
+import { ThemeProvider } from "../theme";
 
 const Layout = () => (
   <ThemeProvider>

@@ -1,0 +1,77 @@
+import { chromium, type Browser } from "@playwright/test";
+import { findOrInstallBrowser } from "../scripts/browser";
+import { serveWebApp } from "../scripts/webApp";
+import { startServer, type TestServer } from "../server";
+import { openChat } from "./openChat";
+
+const ROUNDS = 5;
+const PIECES = 40;
+/** Two frames: each piece is drawn by itself. */
+const PACE_MS = 33;
+const WORDS = "The **evening** was quiet, and so was the `street` below the window. ";
+
+/** One piece of a reply in a chat whose reader has 1,000 messages loaded, against one with 10. */
+export default async function bench(): Promise<void> {
+  const server = await startServer();
+  const app = await serveWebApp();
+  const browser = await chromium.launch({ executablePath: await findOrInstallBrowser() });
+  try {
+    const long = await openChatOf(1000, browser, app.url, server);
+    const short = await openChatOf(10, browser, app.url, server);
+    const times = { long: Infinity, short: Infinity };
+    for (let round = 0; round < ROUNDS; round++) {
+      times.long = Math.min(times.long, await long());
+      times.short = Math.min(times.short, await short());
+    }
+    console.log(`bench streamed-piece ${(times.long / times.short).toFixed(2)} budget 1.3`);
+  } finally {
+    await browser.close();
+    await Promise.all([app.close(), server.close()]);
+  }
+}
+
+/** Gives the function that streams one reply into the chat, and measures what a piece costs the page. */
+async function openChatOf(count: number, browser: Browser, baseURL: string, server: TestServer) {
+  const page = await browser.newPage({ baseURL, viewport: { width: 390, height: 844 }, reducedMotion: "reduce" });
+  await page.addInitScript((environment) => (globalThis.ostrelEnvironment = environment), {
+    apiBaseUrl: server.url,
+    webSocketUrl: server.wsUrl,
+  });
+  const { userId, beingId, chatId } = await openChat(page, server, ["Good evening"]);
+  // What arrives while a chat is open stays loaded.
+  const messages = Array.from({ length: count - 1 }, (_, place) => ({
+    id: server.control.newId(),
+    being_id: beingId,
+    chat_id: chatId,
+    role: place % 2 ? ("user" as const) : ("assistant" as const),
+    text: `Line ${place + 2}`,
+    created_at: Date.now() + place,
+  }));
+  server.control.write(userId, { messages });
+  await page.getByText(`Line ${count}`, { exact: true }).waitFor();
+
+  const devtools = await page.context().newCDPSession(page);
+  // The time that the page's thread really ran, however busy the machine is.
+  await devtools.send("Performance.enable", { timeDomain: "threadTicks" });
+  const workTime = async () => {
+    const { metrics } = await devtools.send("Performance.getMetrics");
+    return metrics.find(({ name }) => name === "TaskDuration")!.value;
+  };
+
+  return async () => {
+    const reply = { type: "assistant_stream", chat_id: chatId, being_id: beingId, request_id: server.control.newId() };
+    const say = async (pieces: number, done = false) => {
+      server.control.send(userId, { ...reply, text: WORDS.repeat(pieces), done });
+      await page.waitForTimeout(PACE_MS);
+    };
+    await say(1);
+    // The row has come, and the list has followed it.
+    await page.waitForTimeout(1500);
+    const before = await workTime();
+    for (let piece = 2; piece <= PIECES; piece++) await say(piece);
+    const time = (await workTime()) - before;
+    await say(PIECES, true);
+    await page.waitForTimeout(1500);
+    return time;
+  };
+}

@@ -1,0 +1,19 @@
+import { t } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import { DEFAULT_CHAT_IMAGE_COUNT, DEFAULT_FILE_UPLOAD_MAX_MB, isImageType } from "@/presentation/pickers/uploadLimits";
+
+type Settings = ReturnType<typeof useClientSettings.getState>;
+
+/** The server may change them at any time: ask when they count. */
+export function uploadLimits({ values: { upload } }: Settings = useClientSettings.getState()) {
+  return {
+    imageCount: upload.maxImageCount || DEFAULT_CHAT_IMAGE_COUNT,
+    fileMB: upload.maxFileSizeMb || DEFAULT_FILE_UPLOAD_MAX_MB,
+  };
+}
+
+export const isImage = ({ mimeType }: ChatAttachmentDraft) => isImageType(mimeType);
+
+export const tooManyImagesText = () =>
+  `${t("chat.uploadFailed")}\n${t("chat.imageUploadCountLimit", { max: uploadLimits().imageCount })}`;

@@ -1,0 +1,7 @@
+import { loadAsync } from "expo-font";
+import { companionDatabase } from "@/data/database";
+import { presentationFonts } from "@/presentation/runtime/fonts";
+
+// The device opens and reads these beside the app's own start. Who needs them asks again, and meets a failure then.
+companionDatabase.ready().catch(() => undefined);
+loadAsync(presentationFonts).catch(() => undefined);
