@@ -14,6 +14,8 @@ const [untransformed, ...alwaysUntransformed] = preset.transformIgnorePatterns;
 
 module.exports = {
   globalSetup: "<rootDir>/jest.devices.js",
+  // On a fresh clone the first test of a file also waits for the compiler, on a busy machine for everything else.
+  testTimeout: 30_000,
   projects: [
     {
       ...shared,

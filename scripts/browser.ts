@@ -1,8 +1,6 @@
 import { spawnSync } from "node:child_process";
 import { delimiter, join } from "node:path";
-
 import { chromium } from "@playwright/test";
-
 import { run } from "./run";
 
 const NAMES = ["chromium", "chromium-browser", "google-chrome-stable", "google-chrome"];

@@ -1,7 +1,5 @@
 import { writeFileSync } from "node:fs";
-
 import { chromium } from "@playwright/test";
-
 import { themeColors } from "../src/presentation/theme/colors";
 import { ostrelLogoGeometry as mark } from "../src/presentation/theme/logoGeometry";
 import { findBrowser } from "./browser";

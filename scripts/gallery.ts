@@ -1,8 +1,6 @@
 import { globSync } from "node:fs";
 import { basename, resolve } from "node:path";
-
 import { chromium, type Page } from "@playwright/test";
-
 import { findOrInstallBrowser } from "./browser";
 import { serveWebApp } from "./webApp";
 

@@ -2,18 +2,17 @@ import { mkdtempSync } from "node:fs";
 import { readFile, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join, relative } from "node:path";
-
 import { findOrInstallBrowser } from "./browser";
 import { NO_SERVER, run } from "./run";
 
 type Result = { passed: number; failed: number; problems: string };
 
-type JestReport = {
+interface JestReport {
   numPassedTests: number;
   numFailedTests: number;
   numRuntimeErrorTestSuites: number;
   testResults: { name: string; status: string; message: string }[];
-};
+}
 type PlaywrightReport = { stats: { expected: number; flaky: number; unexpected: number } };
 
 const folder = mkdtempSync(join(tmpdir(), "ostrel-test-"));
@@ -39,8 +38,7 @@ function androidBundle(): Promise<Result> {
 
 async function nodeTests(): Promise<Result> {
   const path = join(folder, "jest.json");
-  // On a fresh clone the first test of a file also waits for the compiler.
-  const { ok, output } = await run("jest", ["--json", `--outputFile=${path}`, "--testTimeout=30000"]);
+  const { ok, output } = await run("jest", ["--json", `--outputFile=${path}`]);
   const report = await readReport<JestReport>(path);
   if (!report) return failure(output);
   const failed = report.numFailedTests + report.numRuntimeErrorTestSuites;

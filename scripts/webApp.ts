@@ -3,7 +3,6 @@ import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { extname, join, normalize } from "node:path";
-
 import { NO_SERVER, run } from "./run";
 
 const TYPES: Record<string, string> = {

@@ -1,5 +1,4 @@
 import { createHash } from "node:crypto";
-
 import { Ledger, type CollectionChanges, type Write } from "./ledger";
 import type { Collection, UserRecord } from "./records";
 

@@ -1,5 +1,4 @@
 import type { JsonObject } from "@bufbuild/protobuf";
-
 import { sha256, type Account } from "./account";
 import type { Companion, Received } from "./companion";
 import type { Fault } from "./faults";

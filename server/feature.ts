@@ -1,8 +1,6 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { Code, ConnectError, type ServiceImpl } from "@connectrpc/connect";
-
 import { UserErrorDetailSchema, type CompanionService } from "@/core/rpc/gen/companion/v1/companion_pb";
-
 import type { Account, StoredFile } from "./account";
 import type { Companion } from "./companion";
 

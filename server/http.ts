@@ -1,7 +1,6 @@
 import type { IncomingMessage, RequestListener, ServerResponse } from "node:http";
 import { buffer } from "node:stream/consumers";
 import { setTimeout as sleep } from "node:timers/promises";
-
 import type { Companion } from "./companion";
 import type { Control } from "./control";
 import type { Caller, Feature } from "./feature";

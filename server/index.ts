@@ -1,6 +1,5 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
-
 import { Companion, type CompanionOptions } from "./companion";
 import { createControl, type Control } from "./control";
 import { features } from "./features";

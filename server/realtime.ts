@@ -1,9 +1,7 @@
 import type { IncomingMessage } from "node:http";
 import type { Duplex } from "node:stream";
 import { setTimeout as sleep } from "node:timers/promises";
-
 import { WebSocketServer, type WebSocket } from "ws";
-
 import type { Account } from "./account";
 import type { Companion } from "./companion";
 import type { Content, Feature } from "./feature";

@@ -1,11 +1,8 @@
 import { once } from "node:events";
-
 import { Code, ConnectError, createClient, type Client } from "@connectrpc/connect";
 import { createConnectTransport } from "@connectrpc/connect-node";
 import { WebSocket } from "ws";
-
 import { CompanionService, UserErrorDetailSchema } from "@/core/rpc/gen/companion/v1/companion_pb";
-
 import { startServer, type TestServer } from ".";
 import type { Content } from "./feature";
 

@@ -1,5 +1,4 @@
 import { randomUUID } from "node:crypto";
-
 import type { Account } from "./account";
 
 const ACCESS_LASTS_MS = 60 * 60 * 1000;

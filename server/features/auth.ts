@@ -1,7 +1,5 @@
 import { randomInt } from "node:crypto";
-
 import { Code, ConnectError } from "@connectrpc/connect";
-
 import type { Account } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, refusal, type Feature } from "../feature";

@@ -1,7 +1,5 @@
 import { Code } from "@connectrpc/connect";
-
 import type { ChatBackgroundUpload, ImageUpload } from "@/core/rpc/gen/companion/v1/companion_pb";
-
 import type { Account } from "../account";
 import type { Companion } from "../companion";
 import { refusal, type Feature } from "../feature";

@@ -1,8 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { setTimeout as sleep } from "node:timers/promises";
-
 import { Code, ConnectError } from "@connectrpc/connect";
-
 import { sha256, type Account } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, refusal, type Caller, type Content, type Feature } from "../feature";

@@ -1,7 +1,5 @@
 import { create, fromJson, toJson, type JsonObject } from "@bufbuild/protobuf";
-
 import { ClientSettingsSchema, type ClientSettings } from "@/core/rpc/gen/companion/v1/companion_pb";
-
 import type { Account } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, type Content, type Feature } from "../feature";

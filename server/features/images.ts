@@ -1,5 +1,4 @@
 import type { ImageUpload } from "@/core/rpc/gen/companion/v1/companion_pb";
-
 import type { Account } from "../account";
 import type { Companion } from "../companion";
 import type { Feature } from "../feature";

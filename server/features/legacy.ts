@@ -1,5 +1,4 @@
 import { Code, ConnectError } from "@connectrpc/connect";
-
 import type { Account } from "../account";
 import { keptWith, refusal, type Feature } from "../feature";
 import { createBeing, identityOf, requireBeing, savedBeing } from "./beings";

@@ -1,5 +1,4 @@
 import { Code } from "@connectrpc/connect";
-
 import { refusal, type Feature } from "../feature";
 
 const EARLIER_MESSAGES = ["还记得我们第一次聊天吗？", "当然，那天你说窗外在下雨。", "那把伞我一直留着。"];

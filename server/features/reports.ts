@@ -1,7 +1,5 @@
 import { randomUUID } from "node:crypto";
-
 import { Code, ConnectError } from "@connectrpc/connect";
-
 import type { Account } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, type Feature } from "../feature";

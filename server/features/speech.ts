@@ -1,5 +1,4 @@
 import { Code } from "@connectrpc/connect";
-
 import { refusal, type Feature } from "../feature";
 import type { AttachmentRecord, MessageRecord } from "../records";
 

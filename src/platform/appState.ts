@@ -1,5 +1,4 @@
 import { AppState } from "react-native";
-
 import type { AppActivity } from "./appState.types";
 
 export const appState: AppActivity = {

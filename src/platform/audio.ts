@@ -1,6 +1,5 @@
 import { requireOptionalNativeModule } from "expo";
 import type { AudioRecorder as NativeRecorder, NativeAudioModule } from "expo-audio";
-
 import { MAX_RECORDING_BYTES, MAX_RECORDING_SECONDS, type AudioRecorder } from "./audio.types";
 import { files } from "./files";
 

@@ -1,7 +1,7 @@
 export type Timer = ReturnType<typeof setTimeout> | number;
 
 /** Time as an argument, so that tests can move it. */
-export type Clock = {
+export interface Clock {
   /** Epoch milliseconds. */
   now(): number;
   setTimeout(job: () => void, milliseconds: number): Timer;
@@ -10,7 +10,7 @@ export type Clock = {
   clearInterval(timer: Timer | undefined): void;
   requestFrame(job: (time: number) => void): number;
   cancelFrame(frame: number): void;
-};
+}
 
 /** Not on Node, whose frames are short timers. */
 const draws = () => typeof requestAnimationFrame === "function";
@@ -24,3 +24,5 @@ export const systemClock: Clock = {
   requestFrame: (job) => (draws() ? requestAnimationFrame(job) : Number(setTimeout(() => job(performance.now()), 16))),
   cancelFrame: (frame) => (draws() ? cancelAnimationFrame(frame) : clearTimeout(frame)),
 };
+
+export const nextFrame = () => new Promise<void>((resolve) => systemClock.requestFrame(() => resolve()));

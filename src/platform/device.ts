@@ -4,7 +4,6 @@ import * as Device from "expo-device";
 import * as Localization from "expo-localization";
 import { addLocaleListener } from "expo-localization/build/ExpoLocalization";
 import { Platform } from "react-native";
-
 import type { Device as DeviceInformation } from "./device.types";
 
 export type * from "./device.types";

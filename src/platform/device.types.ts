@@ -1,6 +1,6 @@
 export type DeviceLocale = { languageCode: string | null; languageTag: string; regionCode: string | null };
 
-export type Device = {
+export interface Device {
   appVersion: string | null;
   buildNumber: string | null;
   osVersion: string | null;
@@ -13,4 +13,4 @@ export type Device = {
   timeZone(): string;
   /** The `extra` member of the build's app configuration. */
   buildConfig: Record<string, unknown>;
-};
+}

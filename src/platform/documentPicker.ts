@@ -1,5 +1,4 @@
 import { getDocumentAsync } from "expo-document-picker";
-
 import type { PickedAsset } from "./imagePicker.types";
 
 export const documentPicker = {

@@ -1,5 +1,4 @@
 import Constants from "expo-constants";
-
 import type { Environment } from "./env.types";
 
 const hosts = [Constants.expoGoConfig?.debuggerHost, Constants.expoConfig?.hostUri];

@@ -1,5 +1,5 @@
 /** What the build was told. Empty texts stand for settings that are missing. */
-export type Environment = {
+export interface Environment {
   apiBaseUrl: string;
   webSocketUrl: string;
   /** The product's web pages; the domestic edition has its own. */
@@ -8,4 +8,4 @@ export type Environment = {
   isDevelopment: boolean;
   /** Where the development server that served this code may be found, likeliest first. */
   developmentHosts: string[];
-};
+}

@@ -2,7 +2,6 @@ import { mkdirSync, rmSync } from "node:fs";
 import { cp, mkdir, open, readFile, readdir, rename, rm, stat, statfs, writeFile } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import { fileURLToPath, pathToFileURL } from "node:url";
-
 import { obeyFaults } from "./faults";
 import { joinAddress } from "./fileAddress";
 import type { FileHandle, Files } from "./files.types";

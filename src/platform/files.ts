@@ -1,5 +1,4 @@
 import { Directory, File, FileMode, Paths } from "expo-file-system";
-
 import { joinAddress } from "./fileAddress";
 import type { FileHandle, Files } from "./files.types";
 

@@ -1,14 +1,14 @@
-export type FileInfo = {
+export interface FileInfo {
   size: number;
   isFolder: boolean;
   /** Epoch milliseconds. */
   modifiedAt: number;
-};
+}
 
 export type DownloadOptions = { headers?: Record<string, string>; signal?: AbortSignal };
 
 /** Random access to one file. */
-export type FileHandle = {
+export interface FileHandle {
   size(): Promise<number>;
   /** Gives fewer bytes at the end of the file. */
   read(offset: number, length: number): Promise<Uint8Array>;
@@ -16,10 +16,10 @@ export type FileHandle = {
   write(offset: number, bytes: Uint8Array): Promise<void>;
   truncate(size: number): Promise<void>;
   close(): Promise<void>;
-};
+}
 
 /** Files and folders by address; a folder's address ends in "/". */
-export type Files = {
+export interface Files {
   /** Kept until the app is removed. */
   readonly documents: string;
   /** The system may empty it when space runs short. */
@@ -52,4 +52,4 @@ export type Files = {
   download(url: string, to: string, options?: DownloadOptions): Promise<{ status: number }>;
   /** An address that an image or audio element can show. */
   displayUri(uri: string): Promise<string>;
-};
+}

@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { WebView } from "react-native-webview";
-
 import type { PhoneSpeechPlayerProps } from "./hiddenPlayer.types";
 
 export type * from "./hiddenPlayer.types";

@@ -1,5 +1,4 @@
 import { useEffect, useRef } from "react";
-
 import type { PhoneSpeechPlayerProps } from "./hiddenPlayer.types";
 
 export type * from "./hiddenPlayer.types";

@@ -6,7 +6,6 @@ import {
   type ImagePickerOptions,
   type ImagePickerResult,
 } from "expo-image-picker";
-
 import type { ImagePicker, PickedAsset } from "./imagePicker.types";
 
 export type * from "./imagePicker.types";

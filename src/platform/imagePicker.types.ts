@@ -1,19 +1,19 @@
 /** A file as a picker hands it out; what the picker doesn't know is absent. */
-export type PickedAsset = {
+export interface PickedAsset {
   uri: string;
   name?: string;
   mimeType?: string;
   size?: number;
   width?: number;
   height?: number;
-};
+}
 
 /** Each choice gives null when the user cancels. */
-export type ImagePicker = {
+export interface ImagePicker {
   /** Images in the order chosen; a limit of 0 means any number. */
   choose(limit: number): Promise<PickedAsset[] | null>;
   requestCamera(): Promise<boolean>;
   takePhoto(): Promise<PickedAsset[] | null>;
   /** What the user chose when the system had ended the app behind its picker. */
   pending(): Promise<PickedAsset[] | null>;
-};
+}

@@ -1,5 +1,4 @@
 import { ImageManipulator, SaveFormat, type ImageRef } from "expo-image-manipulator";
-
 import { files } from "./files";
 import type { ImageEditor, ImageEncoding } from "./images.types";
 

@@ -1,5 +1,4 @@
 import Storage from "expo-sqlite/kv-store";
-
 import type { ListedKeyValueStorage } from "./keyValue.types";
 
 export const keyValue: ListedKeyValueStorage = {

@@ -5,10 +5,10 @@ import type { FocusedInput, KeyboardHandlers, KeyboardListener, KeyboardMove, Wi
 
 // Browsers and tests have no software keyboard of their own: this one moves on command, frame by frame, as a phone's does.
 
-type MotionListener = {
+interface MotionListener {
   onStep: (step: keyof KeyboardHandlers, move: KeyboardMove) => void;
   onFocus: (input: FocusedInput | null) => void;
-};
+}
 
 const listeners = new Set<KeyboardListener>();
 const motionListeners = new Set<MotionListener>();

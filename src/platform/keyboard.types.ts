@@ -1,30 +1,30 @@
 /** One moment of the software keyboard's way up or down; at its start, the state that it will end in. */
-export type KeyboardMove = {
+export interface KeyboardMove {
   height: number;
   /** 0 closed to 1 open. */
   progress: number;
   duration: number;
   /** The native id of the focused text input. */
   target: number;
-};
+}
 
 /** Worklets: they run on the UI thread, in step with the keyboard. */
-export type KeyboardHandlers = {
+export interface KeyboardHandlers {
   onStart?: (move: KeyboardMove) => void;
   onMove?: (move: KeyboardMove) => void;
   /** The user drags the keyboard down. */
   onInteractive?: (move: KeyboardMove) => void;
   onEnd?: (move: KeyboardMove) => void;
-};
+}
 
 /** Where a view lies in the window. */
 export type WindowFrame = { x: number; y: number; width: number; height: number };
 
 /** Where the focused text input lies in the window. */
-export type FocusedInput = {
+export interface FocusedInput {
   target: number;
   layout: { absoluteX: number; absoluteY: number; width: number; height: number };
-};
+}
 
 /** Where a keyboard that has just opened or closed ended up. */
 export type KeyboardFrame = { height: number; screenY: number; duration: number };

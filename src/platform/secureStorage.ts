@@ -1,5 +1,4 @@
 import * as SecureStore from "expo-secure-store";
-
 import type { KeyValueStorage } from "./keyValue.types";
 
 /** For tokens and other secrets. Keys hold only letters, digits, ".", "-" and "_". */

@@ -1,7 +1,6 @@
 import { rmSync } from "node:fs";
 import { join } from "node:path";
 import { DatabaseSync, type StatementSync } from "node:sqlite";
-
 import type { SqlConnection, SqlConnections, SqlValue } from "./sql.types";
 import { testDevice } from "./testDevice.node";
 

@@ -1,6 +1,5 @@
 import { deleteDatabaseAsync, openDatabaseAsync, type SQLiteStatement } from "expo-sqlite";
 import { Platform } from "react-native";
-
 import type { SqlConnection, SqlConnections, SqlValue } from "./sql.types";
 
 export type * from "./sql.types";

@@ -1,5 +1,4 @@
 import * as Service from "expo-updates";
-
 import type { UpdateOffer, UpdateProgress, Updates } from "./updates.types";
 
 export type * from "./updates.types";

@@ -1,7 +1,7 @@
 /** New code, or the way back to the code that the installed package holds. Manifests are outside data: read tolerantly. */
 export type UpdateOffer = { kind: "new"; manifest: unknown } | { kind: "rollback" };
 
-export type UpdateProgress = {
+export interface UpdateProgress {
   /** Downloaded and waiting for a restart. */
   pending: UpdateOffer | undefined;
   isDownloading: boolean;
@@ -10,10 +10,10 @@ export type UpdateProgress = {
   /** Left out by services that don't count bytes. */
   downloadedBytes?: number;
   totalBytes?: number;
-};
+}
 
 /** The service that replaces the app's code over the air. */
-export type Updates = {
+export interface Updates {
   isEnabled: boolean;
   /** This launch runs the code that the installed package holds. */
   isEmbeddedLaunch: boolean;
@@ -31,4 +31,4 @@ export type Updates = {
   /** Restarts into the newest code behind a plain screen, which stays until `releaseReloadScreen`. */
   reload(screen: { backgroundColor: string; spinnerColor: string }): Promise<void>;
   releaseReloadScreen(): Promise<void>;
-};
+}

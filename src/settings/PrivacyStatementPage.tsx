@@ -13,16 +13,16 @@ export function PrivacyStatementPage() {
   const ready = useClientSettings((state) => state.ready);
   const generation = useClientSettings((state) => state.generation);
   const [attempt, setAttempt] = useState(0);
-  const [failed, setFailed] = useState(false);
-
+  const wait = `${generation}:${attempt}`;
+  const [failedWait, setFailedWait] = useState("");
+  const failed = failedWait === wait;
   useEffect(() => {
     let current = true;
-    setFailed(false);
-    waitForClientSettings().catch(() => current && setFailed(true));
+    waitForClientSettings().catch(() => current && setFailedWait(wait));
     return () => {
       current = false;
     };
-  }, [generation, attempt]);
+  }, [wait]);
 
   const text = language === "zh-CN" ? statement.zh : statement.en;
   const standIn = t(ready || failed ? "settings.privacyStatementUnavailable" : "common.loading");

@@ -1,5 +1,6 @@
 import { useRouter } from "expo-router";
-import { Pressable, StyleSheet, View } from "react-native";
+import { useRef } from "react";
+import { Pressable, StyleSheet, View, type ScrollViewInstance } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { ProductSurface, ProductText, ScrollArea } from "@/presentation/kit";
 import { Presentation } from "@/presentation/seam";
@@ -29,6 +30,7 @@ export function AuthPanel(props: AuthPanelProps) {
   const loading = bootstrapping || authenticating;
   const panel = useAuthPanelUX(error);
   const { mode, visibleError, setLocalError } = panel;
+  const page = useRef<ScrollViewInstance>(null);
   const closePhoneRegion = () => panel.setLoginPhoneRegionOpen(false);
   const login = useLoginForm({ loading, setLocalError, onLogin, closePhoneRegion });
   const registration = useRegistrationForm({ ...props, loading, setLocalError });
@@ -53,7 +55,7 @@ export function AuthPanel(props: AuthPanelProps) {
       <View style={StyleSheet.absoluteFill} pointerEvents="none">
         <Presentation name="Background" enabled={false} data={{}} />
       </View>
-      <ScrollArea contentContainerClassName="grow items-center px-5">
+      <ScrollArea ref={page} contentContainerClassName="grow items-center px-5">
         <View className="w-full max-w-[420px] grow">
           <View className="grow justify-center py-6">
             <AuthBrand mode={mode} />
@@ -93,7 +95,14 @@ export function AuthPanel(props: AuthPanelProps) {
                 />
               )}
             </ProductSurface>
-            <ModeLine mode={mode} disabled={loading} onSelect={panel.selectMode} />
+            <ModeLine
+              mode={mode}
+              disabled={loading}
+              onSelect={(next) => {
+                panel.selectMode(next);
+                page.current?.scrollTo({ y: 0, animated: false });
+              }}
+            />
           </View>
           <Agreement mode={mode} />
         </View>

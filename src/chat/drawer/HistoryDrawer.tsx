@@ -1,10 +1,11 @@
 import { useRouter } from "expo-router";
-import { memo, useRef, useState } from "react";
+import { memo, startTransition, useEffect, useRef, useState } from "react";
 import { StyleSheet, View, type HostInstance } from "react-native";
 import { beingNameOf, IdentityAvatar } from "@/beings/identity";
 import { useTranslation } from "@/core/i18n";
 import { useAppStore } from "@/core/session/store";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
+import { systemClock } from "@/platform/clock";
 import { Text, UserAvatar } from "@/presentation/kit";
 import { Presentation, PresentationIcon, type DrawerHistoryItem } from "@/presentation/seam";
 import { OstrelLogo } from "@/presentation/theme";
@@ -54,7 +55,8 @@ export const HistoryDrawer = memo(function HistoryDrawer(props: HistoryDrawerPro
   const menuRow = useRef<HostInstance>(null);
 
   const being = currentBeing(beings, chats, currentBeingId, currentChatId);
-  const shownChats = chats.filter(({ beingId }) => beingId === being?.beingId);
+  const itsChats = chats.filter(({ beingId }) => beingId === being?.beingId);
+  const shownChats = useListWhileOpen(itsChats, open);
   const menuChat = menu?.of === "chat" ? shownChats.find(({ chatId }) => chatId === menu.chatId) : undefined;
   const midnight = startOfToday();
   const userLabel = props.userLabel || t("chat.defaultUserName");
@@ -224,6 +226,24 @@ export const HistoryDrawer = memo(function HistoryDrawer(props: HistoryDrawerPro
     </View>
   );
 });
+
+/** More than a screen shows. */
+const ROWS_WHEN_CLOSED = 40;
+/** By then the drawer has come to rest, in or out. */
+const AT_REST_MS = 500;
+
+/**
+ * The whole list once the drawer stands open. Hundreds of rows beyond the screen's edge would hold up the start, every
+ * change of chat and every reply, and on the drawer's way they would make it stutter.
+ */
+function useListWhileOpen<Item>(items: Item[], open: boolean): Item[] {
+  const [isWhole, setWhole] = useState(false);
+  useEffect(() => {
+    const timer = systemClock.setTimeout(() => startTransition(() => setWhole(open)), AT_REST_MS);
+    return () => systemClock.clearTimeout(timer);
+  }, [open]);
+  return isWhole ? items : items.slice(0, ROWS_WHEN_CLOSED);
+}
 
 const NoChats = () => (
   <Text className="mt-8 text-center font-geist text-[13px]/[19px] text-ostrel-muted">

@@ -15,7 +15,7 @@ const CLIP_TYPES = ["audio/mp4", "audio/wav"];
 
 type SpokenMessage = Pick<PhoneModeMessage, "id" | "text" | "version" | "withdrawn">;
 
-export interface PhoneSpeechOptions {
+export type PhoneSpeechOptions = {
   accessToken: string;
   /** Another one ends what plays. */
   beingId: string;
@@ -25,9 +25,9 @@ export interface PhoneSpeechOptions {
   /** The conversation's messages, so that an edited or withdrawn one falls silent. */
   messages?: readonly SpokenMessage[];
   onError: (text: string) => void;
-}
+};
 
-export interface SpeechPlaybackState {
+export type SpeechPlaybackState = {
   messageId: string;
   /** Loading until the player reports that it plays. */
   status: "loading" | "playing" | "paused";
@@ -37,7 +37,7 @@ export interface SpeechPlaybackState {
   /** 0 until the server has said how many parts the speech has. */
   count: number;
   generation: number;
-}
+};
 
 type Sound = { uri: string; count: number };
 

@@ -6,13 +6,13 @@ const HOLD_MS = 250;
 /** So far up the finger gives the recording up. */
 const GIVE_UP_DISTANCE = 70;
 
-interface HoldActions {
+type HoldActions = {
   start: () => void;
   finish: () => void;
   cancel: () => void;
   /** A short press: the user wants to write. */
   setInputEditing: (editing: boolean) => void;
-}
+};
 
 /** The empty field is also the button to talk: it records while it is held. */
 export function useHoldToTalk(canStart: boolean, { start, finish, cancel, setInputEditing }: HoldActions) {

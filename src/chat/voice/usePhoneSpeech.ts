@@ -4,13 +4,13 @@ import type { VoicePlayback } from "@/messages/voicePlayback";
 import { createPhoneSpeech, type PhoneSpeechOptions, type SpeechPlaybackState } from "./phoneSpeech";
 
 /** What a conversation's messages and its voice input do with its one player. */
-export interface VoicePlaybackController extends VoicePlayback {
+export type VoicePlaybackController = VoicePlayback & {
   state: SpeechPlaybackState | null;
   /** Reads a text message aloud. */
   toggle: (messageId: string) => void;
   /** What the player of that playback and part reports. */
   onEvent: (event: string, generation: number, part: number) => void;
-}
+};
 
 export function usePhoneSpeech(options: PhoneSpeechOptions): VoicePlaybackController {
   const [speech] = useState(() => createPhoneSpeech(options));

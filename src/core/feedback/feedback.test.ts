@@ -1,7 +1,5 @@
 import { createFakeClock } from "@/platform/clock.testing";
-
-import type { FeedbackOptions } from "./feedback";
-import { createFeedbackController, FEEDBACK_FADE_MS, feedback, showFeedback } from "./feedback";
+import { createFeedbackController, FEEDBACK_FADE_MS, feedback, showFeedback, type FeedbackOptions } from "./feedback";
 
 function setUp() {
   const clock = createFakeClock(1_000_000);

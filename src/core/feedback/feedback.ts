@@ -1,5 +1,4 @@
-import type { Clock, Timer } from "@/platform/clock";
-import { systemClock } from "@/platform/clock";
+import { systemClock, type Clock, type Timer } from "@/platform/clock";
 
 export const FEEDBACK_FADE_MS = 180;
 
@@ -8,29 +7,29 @@ export type FeedbackKind = "info" | "success" | "warning" | "error";
 export type FeedbackLifetime =
   { mode: "timed"; durationMs: number; closeButton: boolean } | { mode: "manual"; closeButton: boolean };
 
-export type FeedbackAction = {
+export interface FeedbackAction {
   key: string;
   label: string;
   emphasis?: "primary" | "secondary";
   onPress: () => void;
-};
+}
 
-export type FeedbackOptions = {
+export interface FeedbackOptions {
   text: string;
   kind: FeedbackKind;
   lifetime?: FeedbackLifetime;
   actions?: FeedbackAction[];
   /** Called once, when the toast was dismissed and has left. */
   onDismiss?: () => void;
-};
+}
 
 type QueuedOptions = FeedbackOptions & { lifetime: FeedbackLifetime };
 
-export type FeedbackEntry = {
+export interface FeedbackEntry {
   readonly id: number;
   readonly options: QueuedOptions;
   readonly phase: "visible" | "leaving";
-};
+}
 
 /** What to draw, and which of the registered hosts draws it. */
 export type FeedbackSnapshot = { readonly entry: FeedbackEntry | undefined; readonly host: object | undefined };

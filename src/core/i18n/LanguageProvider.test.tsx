@@ -1,11 +1,9 @@
 import { act, render, screen, waitFor } from "@testing-library/react-native";
 import { Text } from "react-native";
-
 import { appState } from "@/platform/appState.node";
 import { device } from "@/platform/device.node";
 import { platformFaults } from "@/platform/faults";
 import { secureStorage } from "@/platform/secureStorage";
-
 import { useTranslation } from ".";
 import { LanguageProvider, useLanguageSetting } from "./LanguageProvider";
 

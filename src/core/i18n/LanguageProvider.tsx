@@ -1,12 +1,8 @@
-import type { ReactNode } from "react";
-import { createContext, useCallback, useContext, useEffect, useMemo, useState } from "react";
-
+import { createContext, useCallback, useContext, useEffect, useMemo, useState, type ReactNode } from "react";
 import { appState } from "@/platform/appState";
 import { device } from "@/platform/device";
 import { secureStorage } from "@/platform/secureStorage";
-
-import type { LanguageMode } from ".";
-import { changeLanguage, resolveAppLanguage } from ".";
+import { changeLanguage, resolveAppLanguage, type LanguageMode } from ".";
 
 const MODE_KEY = "ostrel_app_language_mode";
 

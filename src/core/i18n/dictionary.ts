@@ -1,5 +1,4 @@
-import type { TextGroup } from "./texts";
-import { texts } from "./texts";
+import { texts, type TextGroup } from "./texts";
 
 function* pairs(group: TextGroup, path = ""): Generator<[key: string, pair: readonly string[]]> {
   for (const [name, entry] of Object.entries(group)) {

@@ -1,5 +1,4 @@
 import { device } from "@/platform/device.node";
-
 import type * as I18n from ".";
 import { changeLanguage, currentLocale, exists, resolveAppLanguage, t, translatorFor } from ".";
 

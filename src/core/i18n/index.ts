@@ -1,8 +1,6 @@
 import { createInstance } from "i18next";
 import { useSyncExternalStore } from "react";
-
 import { device } from "@/platform/device";
-
 import { dictionary } from "./dictionary";
 
 export type AppLanguage = "zh-CN" | "en";

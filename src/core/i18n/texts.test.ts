@@ -1,5 +1,4 @@
 import { globSync, readFileSync } from "node:fs";
-
 import { dictionary } from "./dictionary";
 import { texts } from "./texts";
 

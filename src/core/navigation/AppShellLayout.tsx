@@ -1,5 +1,5 @@
 import { Redirect, usePathname, type Href } from "expo-router";
-import { useEffect, useRef, type ReactElement } from "react";
+import { useEffect, useRef, useState, type ReactElement } from "react";
 import { StyleSheet, View } from "react-native";
 import { useShallow } from "zustand/react/shallow";
 import { BrandPrelude } from "@/account/BrandPrelude";
@@ -51,7 +51,7 @@ export function AppShellLayout() {
         aria-hidden={isCovered}
         importantForAccessibility={isCovered ? "no-hide-descendants" : "auto"}
       >
-        <AppStack identities={shellRouteIdentities} screenLayout={PageLook} />
+        <AppStack identities={shellRouteIdentities} screenLayout={drawPage} />
       </View>
       {onboarding === "profile" && <FirstRunProfile />}
       {promptsMinorMode && <MinorModeOnboardingPrompt />}
@@ -64,8 +64,20 @@ export function AppShellLayout() {
   );
 }
 
-/** Ordinary pages wear the user's skin as such; conversations and the studio set their own scene. */
-function PageLook({ route, children }: { route: { name: string }; children: ReactElement }) {
+type PageLookProps = { route: { name: string }; children: ReactElement };
+
+/** The navigator calls this as a function, for all screens within one component of its own: hooks need another. */
+const drawPage = (page: PageLookProps) => <PageLook {...page} />;
+
+/**
+ * Ordinary pages wear the user's skin as such; conversations and the studio set their own scene. Until the session is
+ * restored the brand covers them all: drawn before it, they would hold it up and be drawn again with its data.
+ */
+function PageLook({ route, children }: PageLookProps) {
+  const isRestored = useAppStore((state) => state.authPhase !== "checking_session");
+  const [isDrawn, setDrawn] = useState(isRestored);
+  if (isRestored && !isDrawn) setDrawn(true);
+  if (!isDrawn) return null;
   if (/^(chat|phone|skins|theater)\//.test(route.name)) return children;
   return <ProductPresentationScope>{children}</ProductPresentationScope>;
 }

@@ -1,3 +1,5 @@
+import { nextFrame } from "@/platform/clock";
+
 /** The least of the router's navigation object that replacing the shell's stack needs. */
 export interface RootNavigation {
   getState(): NavigationState | undefined;
@@ -40,5 +42,3 @@ export async function resetShellStackAfterCommit(navigation: RootNavigation, scr
   await nextFrame();
   return resetShellStack(navigation, screens);
 }
-
-const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));

@@ -1,12 +1,8 @@
 import { Code, ConnectError } from "@connectrpc/connect";
-
 import { env } from "@/platform/env";
-
-import type { TestServer } from "../../../server";
-import { startServer } from "../../../server";
+import { startServer, type TestServer } from "../../../server";
 import { changeLanguage, translatorFor } from "../i18n";
-import type { ClientSettingsUpdate } from "../settings/clientSettings";
-import { applyClientSettings, useClientSettings } from "../settings/clientSettings";
+import { applyClientSettings, useClientSettings, type ClientSettingsUpdate } from "../settings/clientSettings";
 import { getCompanionClient } from "./client";
 import { companionRPCErrorMessage, companionRPCErrorReason, companionServerReasonMessage } from "./failureTexts";
 import { protocolErrorDisplayMessage } from "./protocolErrors";

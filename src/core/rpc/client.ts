@@ -1,7 +1,5 @@
-import type { Client, Interceptor, Transport } from "@connectrpc/connect";
-import { createClient } from "@connectrpc/connect";
+import { createClient, type Client, type Interceptor, type Transport } from "@connectrpc/connect";
 import { createConnectTransport } from "@connectrpc/connect-web";
-
 import { AdminService, CompanionService } from "./gen/companion/v1/companion_pb";
 import { contentModerationInterceptor } from "./moderationInterceptor";
 import { API_URL_SETTING, buildCompanionRPCBaseURL, isTunnel } from "./serverAddress";

@@ -1,6 +1,5 @@
 import type { ContentModerationConfig, ContentModerationRule } from "./gen/companion/v1/companion_pb";
-import type { Pausable } from "./pausable";
-import { finishNow } from "./pausable";
+import { finishNow, type Pausable } from "./pausable";
 
 /** In the order of every result and message. */
 export const CONTENT_CATEGORIES = [
@@ -15,18 +14,18 @@ export const CONTENT_CATEGORIES = [
 ] as const;
 export type ContentCategory = (typeof CONTENT_CATEGORIES)[number];
 
-export type ModerationResult = {
+export interface ModerationResult {
   categories: ContentCategory[];
   /** The rule that hit each category, as far as it has an id. */
   ruleIds: string[];
-};
+}
 
-export type ContentMatcher = {
+export interface ContentMatcher {
   (text: string): boolean;
   inspect(...texts: string[]): ModerationResult;
   /** The same for texts of any number and size. */
   inspectPausing(texts: Iterable<string>): Pausable<ModerationResult>;
-};
+}
 
 const WINDOW = 65_536;
 const BLANK = /[\t-\r \u0085\u00a0\u1680\u2000-\u200a\u2028\u2029\u202f\u205f\u3000]/;

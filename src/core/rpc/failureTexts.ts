@@ -1,8 +1,6 @@
 import { Code, ConnectError } from "@connectrpc/connect";
-
 import { exists, t } from "../i18n";
-import type { UserErrorDetail } from "./gen/companion/v1/companion_pb";
-import { UserErrorDetailSchema } from "./gen/companion/v1/companion_pb";
+import { UserErrorDetailSchema, type UserErrorDetail } from "./gen/companion/v1/companion_pb";
 import { ContentModerationError, isModerationReason, moderationMessage } from "./moderation";
 import { protocolErrorMessage } from "./protocolErrors";
 import { API_URL_SETTING, buildCompanionRPCBaseURL } from "./serverAddress";

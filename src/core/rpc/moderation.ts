@@ -1,10 +1,8 @@
 import { t } from "../i18n";
 import { useClientSettings } from "../settings/clientSettings";
-import type { ContentMatcher, ModerationResult } from "./contentRules";
-import { compileModeration, CONTENT_CATEGORIES } from "./contentRules";
+import { compileModeration, CONTENT_CATEGORIES, type ContentMatcher, type ModerationResult } from "./contentRules";
 import type { ContentModerationConfig } from "./gen/companion/v1/companion_pb";
-import type { Pausable } from "./pausable";
-import { finishNow } from "./pausable";
+import { finishNow, type Pausable } from "./pausable";
 
 const BLOCKED = "APP-CONTENT-001";
 const RULES_UNAVAILABLE = "APP-CONTENT-002";

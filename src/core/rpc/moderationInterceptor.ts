@@ -1,10 +1,8 @@
 import type { Interceptor } from "@connectrpc/connect";
-
 import { isRecord, textOf } from "../shared/json";
 import { CompanionService } from "./gen/companion/v1/companion_pb";
 import { checkContent } from "./moderation";
-import type { Pausable } from "./pausable";
-import { finishInSlices } from "./pausable";
+import { finishInSlices, type Pausable } from "./pausable";
 import { importedTexts, requestContentTexts, skinAnswerContentTexts } from "./requestTexts";
 
 const FILE_IMPORTS = ["PreviewChatImport", "PreviewPersonaImport", "ImportChatHistory"];

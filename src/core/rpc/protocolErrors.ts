@@ -1,5 +1,4 @@
 import { randomUUID } from "@/platform/crypto";
-
 import { exists, t } from "../i18n";
 import { isModerationReason, moderationMessage } from "./moderation";
 

@@ -1,7 +1,6 @@
 import { isRecord, parseRecord } from "../shared/json";
 import { jsonTexts } from "./jsonTexts";
-import type { Pausable } from "./pausable";
-import { finishNow } from "./pausable";
+import { finishNow, type Pausable } from "./pausable";
 
 /** Where each request carries user text; "*" stands for every element of a list or value of an object. */
 const TEXT_PATHS: Record<string, string[]> = {

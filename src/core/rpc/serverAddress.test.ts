@@ -1,5 +1,4 @@
 import { env } from "@/platform/env";
-
 import { buildCompanionWSURL, isTunnel, normalizeBaseURL } from "./serverAddress";
 
 test("the API address is brought into one form", () => {

@@ -1,5 +1,4 @@
 import { randomBytes } from "node:crypto";
-
 import { toBase64 } from "./toBase64";
 
 test("bytes of any number are written as the standard says", () => {

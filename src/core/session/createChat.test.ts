@@ -1,7 +1,6 @@
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { files } from "@/platform/files";
-
 import { applyClientSettings } from "../settings/clientSettings";
 import { createChat, homeDraftKey } from "./createChat";
 import { initialSessionState, sessionStore } from "./state";

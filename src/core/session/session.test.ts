@@ -98,7 +98,7 @@ test("a sign-out on a dead connection still ends", async () => {
   server.control.fault({ at: "Logout", does: "drop" });
   await store().logout();
   expect(store().authPhase).toBe("logged_out");
-}, 10_000);
+});
 
 test("a slow sign-out doesn't sign out who has come next", async () => {
   await signedIn();

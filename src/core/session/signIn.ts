@@ -289,8 +289,8 @@ async function formRequest<Answer>(
   try {
     return await call();
   } catch (failure) {
-    if (guard.holds())
-      setSession({ [errorField]: reportAuthFailure(failure, companionRPCErrorMessage(failure, failedKey)) });
+    if (!guard.holds()) return null;
+    setSession({ [errorField]: reportAuthFailure(failure, companionRPCErrorMessage(failure, failedKey)) });
     return null;
   } finally {
     setSession({ [flag]: false });

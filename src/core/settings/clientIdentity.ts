@@ -1,13 +1,10 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { LOOM_UI_VERSION, UI_PROTOCOL_VERSION } from "@ostrel/loom-ui";
-
 import { device } from "@/platform/device";
 import { updates } from "@/platform/updates";
-
 import { currentLocale } from "../i18n";
 import type { ClientAppInfoSchema, ClientConnectionMetadataSchema } from "../rpc/gen/companion/v1/companion_pb";
-import type { JsonRecord } from "../shared/json";
-import { isRecord, textOf } from "../shared/json";
+import { isRecord, textOf, type JsonRecord } from "../shared/json";
 
 export type ClientEdition = "cn" | "international";
 

@@ -1,11 +1,7 @@
 import { create as createMessage, fromJson } from "@bufbuild/protobuf";
 import { create } from "zustand";
-
-import type { Clock } from "@/platform/clock";
-import { systemClock } from "@/platform/clock";
-
-import type { ClientSettings as WireSettings } from "../rpc/gen/companion/v1/companion_pb";
-import { ClientSettingsSchema } from "../rpc/gen/companion/v1/companion_pb";
+import { systemClock, type Clock } from "@/platform/clock";
+import { ClientSettingsSchema, type ClientSettings as WireSettings } from "../rpc/gen/companion/v1/companion_pb";
 import { compareIds } from "../shared/ids";
 import type { JsonRecord } from "../shared/json";
 
@@ -15,7 +11,7 @@ const WAIT_MS = 8000;
 export type ClientSettings = Required<Omit<WireSettings, "contentModeration">> &
   Pick<WireSettings, "contentModeration">;
 
-export type ClientSettingsUpdate = {
+export interface ClientSettingsUpdate {
   /** "snapshot" (the whole record) or "patch" (only the sections it names). */
   mode: string;
   /** Decimal digits. */
@@ -23,16 +19,16 @@ export type ClientSettingsUpdate = {
   /** Of a patch: the revision it builds on. */
   from_revision?: string;
   items?: JsonRecord;
-};
+}
 
-type ClientSettingsState = {
+interface ClientSettingsState {
   values: ClientSettings;
   /** As received; empty while no copy is held. */
   revision: string;
   ready: boolean;
   /** Grows with every reset, so that work begun before it can tell. */
   generation: number;
-};
+}
 
 function emptySettings(): ClientSettings {
   const settings = createMessage(ClientSettingsSchema, {

@@ -1,7 +1,6 @@
 import { createFakeClock } from "@/platform/clock.testing";
 import { device } from "@/platform/device";
 import { updates } from "@/platform/updates";
-
 import {
   getCompanionClientEdition,
   getConnectionMetadata,

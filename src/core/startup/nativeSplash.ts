@@ -1,5 +1,5 @@
+import { nextFrame } from "@/platform/clock";
 import { splash } from "@/platform/splash";
-import { systemClock } from "@/platform/clock";
 import { updates } from "@/platform/updates";
 
 let released = false;
@@ -20,5 +20,3 @@ export async function hideNativeSplash(): Promise<void> {
     .releaseReloadScreen()
     .catch((failure) => console.warn("[OstrelOTA] release-reload-screen-failed", failure));
 }
-
-const nextFrame = () => new Promise((resolve) => systemClock.requestFrame(resolve));

@@ -197,11 +197,11 @@ function readPosition(value: unknown): ChatPosition | null {
   if (value.kind === "latest") return { kind: "latest" };
   const { messageId, newestMessageId, offsetY, offsetWithinMessage } = value;
   if (value.kind !== "anchor" || typeof messageId !== "string" || typeof newestMessageId !== "string") return null;
-  if (!messageId || !newestMessageId || !isFinite(offsetY) || offsetY < 0) return null;
+  if (!messageId || !newestMessageId || !isFiniteNumber(offsetY) || offsetY < 0) return null;
   const anchor = { kind: "anchor", messageId, newestMessageId, offsetY } as const;
-  return isFinite(offsetWithinMessage) ? { ...anchor, offsetWithinMessage } : anchor;
+  return isFiniteNumber(offsetWithinMessage) ? { ...anchor, offsetWithinMessage } : anchor;
 }
 
-function isFinite(value: unknown): value is number {
+function isFiniteNumber(value: unknown): value is number {
   return Number.isFinite(value);
 }

@@ -1,13 +1,9 @@
 import { act, createElement } from "react";
 import { createRoot } from "test-renderer";
-
 import { env } from "@/platform/env";
-
-import type { TestServer } from "../../../server";
-import { startServer } from "../../../server";
+import { startServer, type TestServer } from "../../../server";
 import { saveRefreshToken } from "../session/sessionKeys";
-import type { ClientCompatibilityGate } from "./compatibilityGate";
-import { useClientCompatibilityGate } from "./compatibilityGate";
+import { useClientCompatibilityGate, type ClientCompatibilityGate } from "./compatibilityGate";
 
 let server: TestServer;
 beforeAll(async () => {

@@ -1,17 +1,16 @@
 import { useCallback, useEffect, useRef, useState } from "react";
-
 import { getCompanionClient } from "../rpc/client";
 import { companionRPCErrorReason, companionRPCMinimumSupportedAppVersion } from "../rpc/failureTexts";
 import { loadRefreshToken } from "../session/sessionKeys";
 import { getClientAppInfo } from "../settings/clientIdentity";
 
-type Outcome = {
+interface Outcome {
   status: "checking" | "compatible" | "unsupported" | "unavailable";
   /** Of "unavailable": a stored session lets the user go on without the server. */
   hasLocalSession: boolean;
   /** Of "unsupported", as the server wrote it; may be empty. */
   minimumSupportedAppVersion: string;
-};
+}
 
 export type ClientCompatibilityGate = Outcome & { canMountRoutes: boolean; retry: () => Promise<void> };
 

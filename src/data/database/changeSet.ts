@@ -1,8 +1,6 @@
 import { getTableColumns } from "drizzle-orm";
-
 import type { JsonRecord } from "@/core/shared/json";
 import type { SqlConnection } from "@/platform/sql";
-
 import { companionDBSchema, tableNames, type TableName } from "./schema";
 
 /** The changes of one table. Records are keyed by column name and written whole, whether the row exists or not. */

@@ -1,5 +1,4 @@
 import { drizzle } from "drizzle-orm/sqlite-proxy";
-
 import { createSerialQueue } from "@/core/shared/async";
 import {
   deleteSqlDatabase,
@@ -8,7 +7,6 @@ import {
   type SqlConnections,
   type SqlValue,
 } from "@/platform/sql";
-
 import { applyChangeSet, type ChangeSet } from "./changeSet";
 import { migrate } from "./migrations";
 import { announceTableChanges } from "./observe";

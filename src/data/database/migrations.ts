@@ -1,8 +1,6 @@
 import { sql, type SQLWrapper } from "drizzle-orm";
 import { getTableConfig, SQLiteAsyncDialect } from "drizzle-orm/sqlite-core";
-
 import type { SqlConnection } from "@/platform/sql";
-
 import { companionDBSchema, tableNames, type TableName } from "./schema";
 
 /** What a version added. Types, empty values and indexes are those of the schema: no column ever changed them. */

@@ -1,5 +1,4 @@
 import { desc, eq, inArray } from "drizzle-orm";
-
 import { companionDatabase, type ChangeSet } from "./index";
 import { observeQuery } from "./observe";
 import { beings, chats } from "./schema";

@@ -1,5 +1,4 @@
-import type { useChatDraftStore as Store } from "./chatDrafts";
-import { withRestoredText } from "./chatDrafts";
+import { withRestoredText, type useChatDraftStore as Store } from "./chatDrafts";
 
 const KEY = "ostrel_chat_drafts_v3";
 const ada = "chat:1:10";

@@ -4,7 +4,6 @@ import { sha256, toBase64 } from "@/platform/crypto";
 import { platformFaults } from "@/platform/faults";
 import { files } from "@/platform/files";
 import { shareSheet } from "@/platform/sharing.node";
-
 import {
   deleteLocalAttachments,
   getCachedLocalAttachmentURI,

@@ -6,7 +6,6 @@ import { fromBase64, sha256 } from "@/platform/crypto";
 import { files } from "@/platform/files";
 import { resizeImage } from "@/platform/images";
 import { shareFile } from "@/platform/sharing";
-
 import { createMediaFolder, downloadContent } from "./mediaFolder";
 
 /** The file as the user picked it, when the server got a smaller copy of it. */

@@ -1,6 +1,5 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
-
 import { env } from "@/platform/env";
 
 /** Serves the account's content to the media stores from a real server on this machine. */

@@ -1,6 +1,5 @@
 import { platformFaults } from "@/platform/faults";
 import { files } from "@/platform/files";
-
 import { startContentServer } from "./contentServer.testing";
 import { createImageCache } from "./imageCaches";
 

@@ -1,5 +1,4 @@
 import { files } from "@/platform/files";
-
 import { createMediaFolder, downloadContent } from "./mediaFolder";
 
 export interface ImageCacheSnapshot {

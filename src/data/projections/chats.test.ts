@@ -1,6 +1,5 @@
 import { companionDatabase, type ChangeSet } from "@/data/database";
 import { killAtStatement } from "@/platform/sql.node";
-
 import {
   avatarSymbolForBeing,
   hydrateLocalChatsProjection,

@@ -1,12 +1,10 @@
 import { desc, eq, getTableColumns, sql } from "drizzle-orm";
 import { alias } from "drizzle-orm/sqlite-core";
 import { create } from "zustand";
-
 import { firstCharacter } from "@/core/shared/text";
 import { companionDatabase } from "@/data/database";
 import { observeQuery } from "@/data/database/observe";
 import { beings, chats, idOrder, messages, type BeingModel } from "@/data/database/schema";
-
 import { createProjector } from "./projector";
 
 /** What chats and beings show of a being alike. */

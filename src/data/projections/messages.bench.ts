@@ -1,5 +1,4 @@
 import { companionDatabase } from "@/data/database";
-
 import { openMessagesWindow } from "./messages";
 
 const ROUNDS = 30;

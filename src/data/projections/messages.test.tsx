@@ -1,8 +1,6 @@
 import { act, renderHook, waitFor } from "@testing-library/react-native";
-
 import type { JsonRecord } from "@/core/shared/json";
 import { companionDatabase, type CollectionChanges } from "@/data/database";
-
 import { parseChatAttachments } from "./chatMessage";
 import { useLocalMessages } from "./messages";
 

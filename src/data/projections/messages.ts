@@ -1,11 +1,9 @@
 import { and, desc, eq, sql } from "drizzle-orm";
 import { useCallback, useEffect, useRef, useState } from "react";
-
 import { createLatest } from "@/core/shared/async";
 import { companionDatabase } from "@/data/database";
 import { observeQuery } from "@/data/database/observe";
 import { idOrder, messages, usedMemory, type MessageModel } from "@/data/database/schema";
-
 import { chatMessageFromModel, type ChatMessage } from "./chatMessage";
 import { createProjector } from "./projector";
 

@@ -1,10 +1,8 @@
 import { act, renderHook, waitFor } from "@testing-library/react-native";
-
 import { startNewSession } from "@/core/session/guard";
 import { companionDatabase } from "@/data/database";
 import { models } from "@/data/database/schema";
 import { device } from "@/platform/device";
-
 import {
   applyLocalModelCatalog,
   hydrateLocalModelCatalog,

@@ -1,14 +1,12 @@
 import { getTableColumns } from "drizzle-orm";
 import { useEffect } from "react";
 import { create } from "zustand";
-
 import { currentSession } from "@/core/session/guard";
 import { isDomesticCompanionClient } from "@/core/settings/clientIdentity";
 import { parseJson } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 import { observeQuery } from "@/data/database/observe";
 import { models, type ModelCatalogModel } from "@/data/database/schema";
-
 import { createProjector } from "./projector";
 
 /** A language model that a being may use. */

@@ -1,10 +1,8 @@
 import { renderHook, waitFor } from "@testing-library/react-native";
-
 import type { JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 import * as observe from "@/data/database/observe";
 import type { PhoneModeMessageModel } from "@/data/database/schema";
-
 import { createPhoneMessageProjector, projectPhoneModeMessage, useLocalPhoneModeMessages } from "./phoneMessage";
 
 function aRow(changes: Partial<PhoneModeMessageModel> & { payload?: JsonRecord } = {}): PhoneModeMessageModel {

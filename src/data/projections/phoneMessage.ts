@@ -1,11 +1,9 @@
 import { eq } from "drizzle-orm";
 import { useCallback, useSyncExternalStore } from "react";
-
 import { isRecord, parseRecord, textOf, type JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 import { observeQuery } from "@/data/database/observe";
 import { phoneModeMessages, type PhoneModeMessageModel } from "@/data/database/schema";
-
 import { parseChatAttachments, type ChatAttachment } from "./chatMessage";
 import { createProjector } from "./projector";
 

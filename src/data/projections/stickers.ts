@@ -1,6 +1,5 @@
 import { desc } from "drizzle-orm";
 import { useEffect, useState } from "react";
-
 import { companionDatabase } from "@/data/database";
 import { observeQuery, type ObservableQuery } from "@/data/database/observe";
 import { beingStickers, phoneStickers } from "@/data/database/schema";

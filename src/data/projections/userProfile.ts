@@ -1,5 +1,4 @@
 import { getTableColumns } from "drizzle-orm";
-
 import { companionDatabase } from "@/data/database";
 import { observeQuery } from "@/data/database/observe";
 import { users } from "@/data/database/schema";

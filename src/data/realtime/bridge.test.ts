@@ -4,6 +4,7 @@ import { getCompanionClient } from "@/core/rpc/client";
 import { startNewSession } from "@/core/session/guard";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { enqueueCompanionSync } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
 import { startServer, type TestServer } from "@/../server";
@@ -41,7 +42,11 @@ beforeAll(async () => {
   Object.assign(env, { apiBaseUrl: server.url, webSocketUrl: server.wsUrl });
   account = server.control.createAccount();
 });
-afterEach(() => stop());
+afterEach(async () => {
+  stop();
+  // Behind the pull that every connection begins.
+  await enqueueCompanionSync("manual_pull", async () => undefined);
+});
 afterAll(() => server.close());
 
 test("a lost connection comes back, and no being stays typing for ever", async () => {
@@ -90,15 +95,18 @@ test("an expired token and a second sign-in each end the session once, for their
   expect(realtime().connectionState).toBe("closed");
 });
 
-test("a notification is acknowledged only once the user has seen it", async () => {
+test("a notification shows once, whatever becomes of the connection, and is acknowledged when it was seen", async () => {
   await connect();
   server.control.notify(account.userId, "Maintenance", "Tonight at two");
   await until(() => feedback.getSnapshot().entry);
   const acknowledged = () => server.control.received("AcknowledgeNotifications").length;
   expect(acknowledged()).toBe(0);
+  stop();
+  await connect();
   feedback.attachHost({}, 0);
   act(() => feedback.dismiss(feedback.getSnapshot().entry!.id));
   await until(() => acknowledged() === 1);
+  expect(feedback.getSnapshot().entry).toBeUndefined();
 });
 
 test("2,000 pieces of a reply cost one write a frame, and the last is always there", () => {

@@ -108,7 +108,7 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
       case "chat_request_status":
         return void receiveRequestStatus(content);
       case "setting":
-        return void receiveSettings(content as unknown as ClientSettingsUpdate);
+        return void receiveSettings(content);
       case "sync_changes":
         return void receiveChanges(content);
       case "assistant_stream":
@@ -145,7 +145,7 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
     handlers().onDiagnosticTask?.(true);
     answersRequestStatus = content.chat_request_status_supported === true;
     if (answersRequestStatus) void askAboutOpenSends();
-    if (isRecord(content.setting)) void receiveSettings(content.setting as ClientSettingsUpdate);
+    if (isRecord(content.setting)) void receiveSettings(content.setting);
     receiveNotifications(content.pending_notifications);
     stream.cancel();
     realtime().resetLiveState();
@@ -247,7 +247,8 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
     realtime().setChatError(chatId, "");
   }
 
-  async function receiveSettings(setting: ClientSettingsUpdate): Promise<void> {
+  async function receiveSettings(content: JsonRecord): Promise<void> {
+    const setting = content as unknown as ClientSettingsUpdate;
     const result = applyClientSettings(setting);
     if (result === "resync") transport.requestSettingsSnapshot();
     const { items = {} } = setting;

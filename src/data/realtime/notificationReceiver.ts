@@ -1,12 +1,18 @@
 import { showFeedback } from "@/core/feedback/feedback";
 import { isRecord, textOf } from "@/core/shared/json";
 
+type Acknowledge = (notificationIds: string[]) => Promise<unknown>;
+
+// Both outlive a receiver: a toast can stand on the screen longer than the token with which it came.
+const received = new Set<string>();
+let acknowledgeNow: Acknowledge;
+
 /**
  * Shows each of the server's notifications once and tells the server when the user has seen it. One that was never
  * shown is never acknowledged, so the server sends it again.
  */
-export function createNotificationReceiver(acknowledge: (notificationIds: string[]) => Promise<unknown>) {
-  const received = new Set<string>();
+export function createNotificationReceiver(acknowledge: Acknowledge) {
+  acknowledgeNow = acknowledge;
   return (notifications: unknown) => {
     for (const notification of Array.isArray(notifications) ? notifications : []) {
       if (!isRecord(notification)) continue;
@@ -15,7 +21,7 @@ export function createNotificationReceiver(acknowledge: (notificationIds: string
       if (!id || !text || received.has(id)) continue;
       received.add(id);
       const onDismiss = () => {
-        acknowledge([id]).catch(() => received.delete(id));
+        acknowledgeNow([id]).catch(() => received.delete(id));
       };
       showFeedback({ kind: "info", text, lifetime: { mode: "manual", closeButton: true }, onDismiss });
     }

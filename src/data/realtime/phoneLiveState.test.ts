@@ -1,5 +1,4 @@
 import { systemClock } from "@/platform/clock";
-
 import { usePhoneOutputState } from "./phoneOutputState";
 import { usePhoneSendState, type PendingPhoneMessage } from "./phoneSendState";
 import { usePhoneTypingState } from "./phoneTypingState";

@@ -1,5 +1,4 @@
 import { create } from "zustand";
-
 import { textOf, type JsonRecord } from "@/core/shared/json";
 import { systemClock } from "@/platform/clock";
 

@@ -1,7 +1,5 @@
 import { create } from "zustand";
-
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
-
 import { withoutKey } from "./phoneOutputState";
 
 /** The user's own phone message from the tap on send until its stored copy has arrived. */

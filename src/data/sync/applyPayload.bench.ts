@@ -2,14 +2,11 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { DatabaseSync } from "node:sqlite";
-
 import { create } from "@bufbuild/protobuf";
-
 import { PullSyncResponseSchema } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { currentSession } from "@/core/session/guard";
 import { companionDatabase } from "@/data/database";
 import { migrate } from "@/data/database/migrations";
-
 import { applySyncPayload } from "./applyPayload";
 import { payloadFromRPC } from "./payload";
 

@@ -7,7 +7,6 @@ import { usePhoneOutputState } from "@/data/realtime/phoneOutputState";
 import { usePhoneSendState } from "@/data/realtime/phoneSendState";
 import { usePhoneTypingState } from "@/data/realtime/phoneTypingState";
 import { systemClock } from "@/platform/clock";
-
 import { attachmentsOfRemovedRows, chatAttachments, deleteAttachmentFiles, phoneAttachments } from "./attachments";
 import { mergeCollectionSnapshots } from "./collections";
 import { companionSyncDiagnostics } from "./diagnostics";

@@ -1,7 +1,6 @@
 import { companionDatabase } from "@/data/database";
 import { isOneOf } from "@/data/database/conditions";
 import { messages, phoneModeMessages } from "@/data/database/schema";
-
 import { fieldText, incoming, type CompanionSyncPayload } from "./payload";
 
 /** A being's message that has just arrived, for in-app notices. */

@@ -1,12 +1,10 @@
 import { or, type AnyColumn, type SQL } from "drizzle-orm";
-
 import { isRecord, parseRecord, type JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 import { isOneOf } from "@/data/database/conditions";
 import { messages, phoneModeMessages } from "@/data/database/schema";
 import { deleteLocalAttachments } from "@/data/media/attachments";
 import { parseChatAttachments, type ChatAttachment } from "@/data/projections/chatMessage";
-
 import { companionSyncDiagnostics } from "./diagnostics";
 import { fieldText, incoming, type CompanionSyncPayload } from "./payload";
 

@@ -1,6 +1,5 @@
 import { companionDatabase, type ChangeSet, type DatabaseWriter } from "@/data/database";
 import { companionDBSchema, syncCollectionStates } from "@/data/database/schema";
-
 import type { CollectionSnapshot } from "./payload";
 
 /**

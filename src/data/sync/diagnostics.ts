@@ -1,7 +1,6 @@
 import type { PullSyncResponse } from "@/core/rpc/gen/companion/v1/companion_pb";
 import type { JsonRecord } from "@/core/shared/json";
 import type { CollectionChanges } from "@/data/database";
-
 import type { CompanionSyncPayload } from "./payload";
 
 const TAG = "[companion sync]";

@@ -1,6 +1,5 @@
 import { companionDatabase } from "@/data/database";
 import { users } from "@/data/database/schema";
-
 import { onLocalDataReset } from "./localReset";
 import { resetCompanionLocalDatabase } from "./pullSync";
 

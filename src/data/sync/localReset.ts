@@ -10,7 +10,6 @@ import {
 import { resetLocalChatsProjectionRuntime } from "@/data/projections/chats";
 import { resetLocalModelCatalogRuntime } from "@/data/projections/modelCatalog";
 import { systemClock } from "@/platform/clock";
-
 import { companionSyncDiagnostics } from "./diagnostics";
 import { useCompanionSyncProgressStore } from "./progress";
 import { enqueueCompanionSync } from "./queue";

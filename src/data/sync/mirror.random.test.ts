@@ -1,6 +1,5 @@
 import { getTableColumns } from "drizzle-orm";
 import { WebSocket } from "ws";
-
 import { getCompanionClient } from "@/core/rpc/client";
 import { startNewSession } from "@/core/session/guard";
 import type { JsonRecord } from "@/core/shared/json";
@@ -11,7 +10,6 @@ import { env } from "@/platform/env";
 import { killAtStatement } from "@/platform/sql.node";
 import { startServer, type TestServer } from "@/../server";
 import { collections, type Collection, type Records } from "@/../server/records";
-
 import {
   applyCompanionRealtimeChanges,
   ensureCompanionRevision,

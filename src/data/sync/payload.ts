@@ -2,7 +2,6 @@ import type { PullSyncResponse, SyncCollectionChanges } from "@/core/rpc/gen/com
 import { isRecord, type JsonRecord } from "@/core/shared/json";
 import type { CollectionChanges } from "@/data/database";
 import type { TableName } from "@/data/database/schema";
-
 import { companionSyncDiagnostics } from "./diagnostics";
 import { normalizeRevision } from "./revision";
 

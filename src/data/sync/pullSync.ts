@@ -4,7 +4,6 @@ import { companionDatabase } from "@/data/database";
 import { beings } from "@/data/database/schema";
 import { beingStickerCache, phoneStickerCache } from "@/data/media/imageCaches";
 import { systemClock } from "@/platform/clock";
-
 import { applySyncPayload } from "./applyPayload";
 import { arrivalNotices, newPhoneMessageIds, type ArrivalNotice } from "./arrivals";
 import { missingSyncCollections } from "./collections";

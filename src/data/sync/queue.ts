@@ -1,7 +1,6 @@
 import { currentSession, type SessionGuard } from "@/core/session/guard";
 import { createSerialQueue } from "@/core/shared/async";
 import { systemClock } from "@/platform/clock";
-
 import { companionSyncDiagnostics } from "./diagnostics";
 
 export type SyncReason =

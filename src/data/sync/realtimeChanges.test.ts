@@ -4,7 +4,6 @@ import { companionDatabase } from "@/data/database";
 import { beings, beingStickers, chats, messages, phoneModeMessages, phoneStickers } from "@/data/database/schema";
 import { deleteLocalAttachments } from "@/data/media/attachments";
 import { usePhoneOutputState } from "@/data/realtime/phoneOutputState";
-
 import { applyCompanionRealtimeChanges } from "./pullSync";
 import { getAppliedRevision } from "./revision";
 

@@ -1,6 +1,5 @@
 import { companionDatabase, type DatabaseWriter } from "@/data/database";
 import { syncCollectionStates } from "@/data/database/schema";
-
 import { requireSession, type SyncRun } from "./queue";
 
 const APPLIED_REVISION = "companion_sync_applied_revision_v5";

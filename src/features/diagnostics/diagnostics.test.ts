@@ -3,13 +3,10 @@ import { createFakeClock } from "@/platform/clock.testing";
 import { platformFaults } from "@/platform/faults";
 import { files } from "@/platform/files";
 import { keyValue } from "@/platform/keyValue";
-
 import { copyDiagnosticLog, installFileLogs } from "./fileLogs";
-import type { LogFileStorage, LogPosition } from "./fileLogWriter";
-import { FileLogWriter, logDate } from "./fileLogWriter";
+import { FileLogWriter, logDate, type LogFileStorage, type LogPosition } from "./fileLogWriter";
 import { maskSecrets } from "./secrets";
-import type { SessionLogRecord } from "./sessionLogs";
-import { installSessionLogs } from "./sessionLogs";
+import { installSessionLogs, type SessionLogRecord } from "./sessionLogs";
 import { logStudio, subscribeStudioLogs } from "./studioLogs";
 
 const DAY = 24 * 60 * 60 * 1000;

@@ -1,6 +1,4 @@
-import type { Clock } from "@/platform/clock";
-import { systemClock } from "@/platform/clock";
-
+import { systemClock, type Clock } from "@/platform/clock";
 import type { SessionLogRecord } from "./sessionLogs";
 
 /** A day file never grows beyond this: writing starts again at its beginning. */
@@ -14,20 +12,20 @@ const KEPT_DATES = 7;
 /** Where the next write begins. */
 export type LogPosition = { date: string; offset: number };
 
-export type LogFileHandle = {
+export interface LogFileHandle {
   /** When it was opened. */
   readonly size: number;
   write(offset: number, bytes: Uint8Array): Promise<void>;
   close(): Promise<void>;
-};
+}
 
-export type LogFileStorage = {
+export interface LogFileStorage {
   dates(): Promise<string[]>;
   remove(date: string): Promise<void>;
   open(date: string): Promise<LogFileHandle>;
   loadPosition(): Promise<unknown>;
   savePosition(position: LogPosition): Promise<void>;
-};
+}
 
 /** The calendar day in the device's time zone, as YYYY-MM-DD. */
 export function logDate(time: number): string {

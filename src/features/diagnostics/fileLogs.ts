@@ -1,12 +1,9 @@
 import { parseJson } from "@/core/shared/json";
 import { appState } from "@/platform/appState";
-import type { Clock, Timer } from "@/platform/clock";
-import { systemClock } from "@/platform/clock";
+import { systemClock, type Clock, type Timer } from "@/platform/clock";
 import { files } from "@/platform/files";
 import { keyValue } from "@/platform/keyValue";
-
-import type { LogFileStorage } from "./fileLogWriter";
-import { FileLogWriter, LOG_BATCH_BYTES } from "./fileLogWriter";
+import { FileLogWriter, LOG_BATCH_BYTES, type LogFileStorage } from "./fileLogWriter";
 import type { SessionLogCapture } from "./sessionLogs";
 
 const FLUSH_DELAY_MS = 2000;

@@ -1,26 +1,26 @@
 import { maskSecrets } from "./secrets";
 
-export type SessionLogRecord = {
+export interface SessionLogRecord {
   /** Epoch milliseconds; decides the day file. */
   recordedAt: number;
   /** UTF-8 text, line end included. */
   content: Uint8Array;
   level: "debug" | "info" | "warn" | "error";
-};
+}
 
-export type SessionLogSnapshot = {
+export interface SessionLogSnapshot {
   content: string;
   sessionStartedAt: number;
   capturedAt: number;
   /** Older text had to be left out. */
   truncated: boolean;
-};
+}
 
-export type SessionLogCapture = {
+export interface SessionLogCapture {
   /** From now on each record goes to the sink, beginning with those that none has had yet. */
   setFileSink(sink: (record: SessionLogRecord) => void): void;
   snapshot(): SessionLogSnapshot;
-};
+}
 
 const SESSION_MAX_BYTES = 512 * 1024;
 const MESSAGE_MAX_LENGTH = 16 * 1024;

@@ -1,4 +1,4 @@
-export type StudioLogEntry = {
+export interface StudioLogEntry {
   /** Epoch milliseconds. */
   at: number;
   /** Such as "preview.queued" or "connection.closed". */
@@ -7,7 +7,7 @@ export type StudioLogEntry = {
   durationMs?: number;
   error?: unknown;
   [field: string]: unknown;
-};
+}
 
 const listeners = new Set<(entry: StudioLogEntry) => void>();
 

@@ -1,5 +1,6 @@
-import { createContext, useContext, useEffect, useMemo, useRef, useState, type ReactNode } from "react";
+import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from "react";
 import { AccessibilityInfo } from "react-native";
+import { useStoredSetting } from "@/presentation/useStoredSetting";
 import {
   defaultBubblePreferences,
   loadBubblePreferences,
@@ -25,37 +26,23 @@ const BubblePreferencesContext = createContext<BubblePreferencesSetting>({
 export const useBubblePreferences = () => useContext(BubblePreferencesContext);
 
 export function BubblePreferencesProvider({ children }: { children?: ReactNode }) {
-  const [preferences, setPreferences] = useState(defaultBubblePreferences);
-  const [ready, setReady] = useState(false);
-  const hasSaved = useRef(false);
-  useEffect(() => {
-    let mounted = true;
-    loadBubblePreferences()
-      .then((stored) => {
-        // What was saved while the stored record was being read is newer.
-        if (mounted && !hasSaved.current) setPreferences(stored);
-      })
-      .catch(() => {})
-      .finally(() => mounted && setReady(true));
-    return () => {
-      mounted = false;
-    };
-  }, []);
+  const [stored, setStored] = useStoredSetting(restorePreferences);
   const value = useMemo(
     () => ({
-      preferences,
-      ready,
+      preferences: stored ?? defaultBubblePreferences,
+      ready: stored !== undefined,
       save: async (next: BubblePreferences) => {
         const normalized = normalizeBubblePreferences(next);
         await storeBubblePreferences(normalized);
-        hasSaved.current = true;
-        setPreferences(normalized);
+        setStored(normalized);
       },
     }),
-    [preferences, ready],
+    [stored, setStored],
   );
   return <BubblePreferencesContext.Provider value={value}>{children}</BubblePreferencesContext.Provider>;
 }
+
+const restorePreferences = () => loadBubblePreferences().catch(() => defaultBubblePreferences);
 
 const ReducedTransparencyContext = createContext(false);
 

@@ -1,4 +1,5 @@
-import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from "react";
+import { createContext, useContext, useMemo, type ReactNode } from "react";
+import { useStoredSetting } from "@/presentation/useStoredSetting";
 import type { ChatFontSizeLevel } from "../markdown/fontSize";
 import { loadChatFontSizeLevel, saveChatFontSizeLevel } from "./chatFontSize";
 
@@ -13,19 +14,7 @@ type ChatFontSize = {
 const ChatFontSizeContext = createContext<ChatFontSize | null>(null);
 
 export function ChatFontSizeProvider({ children }: { children?: ReactNode }) {
-  const [level, setLevel] = useState<ChatFontSizeLevel>();
-  useEffect(() => {
-    let mounted = true;
-    loadChatFontSizeLevel()
-      .catch((error: unknown) => {
-        console.warn("[OstrelStartup] font-size-restore-failed", error);
-        return "standard" as const;
-      })
-      .then((restored) => mounted && setLevel(restored));
-    return () => {
-      mounted = false;
-    };
-  }, []);
+  const [level, setLevel] = useStoredSetting(restoreLevel);
   const value = useMemo(
     () => ({
       level: level ?? "standard",
@@ -35,10 +24,16 @@ export function ChatFontSizeProvider({ children }: { children?: ReactNode }) {
         return saveChatFontSizeLevel(next);
       },
     }),
-    [level],
+    [level, setLevel],
   );
   return <ChatFontSizeContext.Provider value={value}>{children}</ChatFontSizeContext.Provider>;
 }
+
+const restoreLevel = () =>
+  loadChatFontSizeLevel().catch((error: unknown) => {
+    console.warn("[OstrelStartup] font-size-restore-failed", error);
+    return "standard" as const;
+  });
 
 export function useChatFontSize(): ChatFontSize {
   const value = useContext(ChatFontSizeContext);

@@ -1,7 +1,8 @@
-import { createContext, useContext, useEffect, useMemo, useRef, useState, type ReactNode } from "react";
+import { createContext, useContext, useMemo, useRef, useState, type ReactNode } from "react";
 import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { keyValue } from "@/platform/keyValue";
+import { useStoredSetting } from "@/presentation/useStoredSetting";
 
 /** Whether replies tell how many memories they recalled. */
 type RecallDisplaySetting = {
@@ -21,25 +22,21 @@ const RecallDisplayContext = createContext<RecallDisplaySetting>({
   setEnabled: async () => {},
 });
 
+const restoreChoice = () =>
+  keyValue.get(KEY).then(
+    (stored) => stored !== "false",
+    () => true,
+  );
+
 export const useRecallDisplay = () => useContext(RecallDisplayContext);
 
 export function RecallDisplayProvider({ children }: { children?: ReactNode }) {
-  const [enabled, setEnabled] = useState(true);
-  const [ready, setReady] = useState(false);
+  const [stored, setStored] = useStoredSetting(restoreChoice);
+  const ready = stored !== undefined;
+  const enabled = stored ?? true;
   const [saving, setSaving] = useState(false);
   // A second tap comes before the first has been drawn.
   const isSaving = useRef(false);
-  useEffect(() => {
-    let mounted = true;
-    keyValue
-      .get(KEY)
-      .then((stored) => mounted && setEnabled(stored !== "false"))
-      .catch(() => {})
-      .finally(() => mounted && setReady(true));
-    return () => {
-      mounted = false;
-    };
-  }, []);
   const value = useMemo(() => {
     const save = async (next: boolean) => {
       if (!ready || isSaving.current) return;
@@ -47,7 +44,7 @@ export function RecallDisplayProvider({ children }: { children?: ReactNode }) {
       setSaving(true);
       try {
         await keyValue.set(KEY, String(next));
-        setEnabled(next);
+        setStored(next);
       } catch {
         showFeedback({ kind: "error", text: t("settings.recallDisplaySaveFailed") });
       } finally {
@@ -56,6 +53,6 @@ export function RecallDisplayProvider({ children }: { children?: ReactNode }) {
       }
     };
     return { enabled, ready, saving, setEnabled: save };
-  }, [enabled, ready, saving]);
+  }, [enabled, ready, saving, setStored]);
   return <RecallDisplayContext.Provider value={value}>{children}</RecallDisplayContext.Provider>;
 }

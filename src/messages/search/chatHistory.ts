@@ -4,18 +4,18 @@ import { idOrder, messages, type MessageModel } from "@/data/database/schema";
 import type { ChatSummary } from "@/data/projections/chats";
 import { historySearchPreview } from "./historySearch";
 
-export interface HistorySearchMatch {
+export type HistorySearchMatch = {
   messageId: string;
   chatId: string;
   preview: string;
-}
+};
 
-export interface HistorySearchGroup {
+export type HistorySearchGroup = {
   chatId: string;
   title: string;
   /** Newest first. */
   matches: HistorySearchMatch[];
-}
+};
 
 export type HistoryMessage = Pick<MessageModel, "id" | "role" | "text" | "attachmentsJSON" | "createdAt">;
 

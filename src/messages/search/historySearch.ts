@@ -1,19 +1,19 @@
 import { systemClock } from "@/platform/clock";
 
 /** One message to look through; its further fields come back with the match. */
-export interface HistorySearchRecord {
+export type HistorySearchRecord = {
   id: string;
   beingId: string;
   text: string;
-}
+};
 
-export interface HistorySearchBatch<Found extends HistorySearchRecord> {
+export type HistorySearchBatch<Found extends HistorySearchRecord> = {
   records: readonly Found[];
   /** No batch follows. */
   done: boolean;
-}
+};
 
-export interface HistorySearchOptions<Found extends HistorySearchRecord> {
+export type HistorySearchOptions<Found extends HistorySearchRecord> = {
   keyword: string;
   /** Without a keyword every message matches; otherwise none does. */
   allowEmpty: boolean;
@@ -22,12 +22,12 @@ export interface HistorySearchOptions<Found extends HistorySearchRecord> {
   groupCount: number;
   cancelled: () => boolean;
   loadBatch: () => Promise<HistorySearchBatch<Found>>;
-}
+};
 
-export interface HistorySearchResult<Found extends HistorySearchRecord> {
+export type HistorySearchResult<Found extends HistorySearchRecord> = {
   matches: (Found & { preview: string })[];
   hasMore: boolean;
-}
+};
 
 const BEFORE_MATCH = 18;
 const PREVIEW_LENGTH = 160;

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from "react";
+import { useMemo, useRef, useState } from "react";
 import { ActivityIndicator, StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { ImageDraft } from "@/core/session/imageEdits";
@@ -75,23 +75,21 @@ function Editor(props: EditorProps) {
   const [whole, setWhole] = useState(false);
   const mode: CropMode = isSticker ? "free" : whole ? "fit" : "square";
   const [color, setColor] = useState("#FFFFFF");
-  const [message, setMessage] = useState("");
+  const [problem, setProblem] = useState("");
   const [busy, setBusy] = useState(false);
   const readCrop = useRef<ReadCrop>(null);
   const { compose, element: composer } = useSquareComposer();
   const crop = useMemo(() => createImageCropper({ uri, mimeType }, compose), [uri, mimeType, compose]);
   const { size, failed: isUnreadable } = useImageSize(uri);
-  useEffect(() => {
-    if (isUnreadable) setMessage(t("avatar.readFailed"));
-  }, [isUnreadable, t]);
+  const message = problem || (isUnreadable ? t("avatar.readFailed") : "");
 
   const choose = useRecoverableImagePicker({
     visible: !props.fixedImage,
     onPicked: (image) => {
-      setMessage("");
+      setProblem("");
       setPicked(image);
     },
-    onError: (failure) => setMessage(imagePickFailureText(failure, "avatar.readFailed")),
+    onError: (failure) => setProblem(imagePickFailureText(failure, "avatar.readFailed")),
     onBeforeChoose: props.onBeforeChoose,
     onPickerSettled: props.onPickerSettled,
   });
@@ -103,7 +101,7 @@ function Editor(props: EditorProps) {
     if (running.current) return;
     running.current = true;
     setBusy(true);
-    setMessage("");
+    setProblem("");
     let prepared = false;
     try {
       const result = await prepare();
@@ -114,7 +112,7 @@ function Editor(props: EditorProps) {
       if (isMounted()) onClose();
     } catch (failure) {
       const reason = failure instanceof Error ? failure.message : String(failure);
-      setMessage(prepared ? reason : t(isGif ? "avatar.readFailed" : "avatar.cropFailed"));
+      setProblem(prepared ? reason : t(isGif ? "avatar.readFailed" : "avatar.cropFailed"));
     } finally {
       running.current = false;
       setBusy(false);

@@ -9,10 +9,10 @@ import {
   UPLOAD_FILE_TYPE_UNSUPPORTED_CODE,
 } from "./uploadLimits";
 
-export interface PickedFile extends FileHandle {
+export type PickedFile = FileHandle & {
   /** The whole file in base64. */
   content: string;
-}
+};
 
 /** One document of any type that `accepts` takes; null when the user cancels. */
 export async function pickFile(

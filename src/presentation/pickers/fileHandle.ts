@@ -3,13 +3,13 @@ import type { PickedAsset } from "@/platform/imagePicker";
 import { UPLOAD_FILE_TOO_LARGE_CODE } from "./uploadLimits";
 
 /** A picked file, not read yet. */
-export interface FileHandle {
+export type FileHandle = {
   name: string;
   uri: string;
   mimeType: string;
   /** In bytes. */
   size: number;
-}
+};
 
 /** Fails for a file over the limit before anything of it is read, also when the picker doesn't tell its size. */
 export async function checkedHandle(

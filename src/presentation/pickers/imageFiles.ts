@@ -11,11 +11,11 @@ import {
   UPLOAD_IMAGE_COUNT_EXCEEDED_CODE,
 } from "./uploadLimits";
 
-export interface ImageFileHandle extends FileHandle {
+export type ImageFileHandle = FileHandle & {
   /** In pixels; absent when the document picker gave the image. */
   width?: number;
   height?: number;
-}
+};
 
 async function imageHandles(
   assets: readonly PickedAsset[] | null,

@@ -9,7 +9,7 @@ import {
 
 type ImageSource = "library" | "files" | "camera";
 
-interface PickerOptions {
+type PickerOptions = {
   /** Only what is picked while the caller's surface is shown reaches it. */
   visible: boolean;
   onError: (failure: unknown) => void;
@@ -17,7 +17,7 @@ interface PickerOptions {
   onBeforeChoose?: () => unknown;
   /** A choice, or the look for one left over from before a restart, is over. */
   onPickerSettled?: () => void;
-}
+};
 
 export type ImagePickerOptions = PickerOptions &
   (

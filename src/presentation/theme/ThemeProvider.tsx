@@ -1,8 +1,9 @@
 import { StatusBar } from "expo-status-bar";
-import { useEffect, useMemo, useState, type ReactNode } from "react";
+import { useEffect, useMemo, type ReactNode } from "react";
 import { useColorScheme } from "react-native";
 import { appState } from "@/platform/appState";
 import { setNavigationBarScheme } from "@/platform/navigationBar";
+import { useStoredSetting } from "../useStoredSetting";
 import { themeColors } from "./colors";
 import { ThemeContext, type ThemeMode } from "./context";
 import { Uniwind } from "./styling";
@@ -16,24 +17,10 @@ type ThemeProviderProps = {
 };
 
 export function ThemeProvider({ children, followSystem = false }: ThemeProviderProps) {
-  const [chosen, setChosen] = useState<ThemeMode>();
+  const [chosen, setChosen] = useStoredSetting(restoreThemeMode);
   const deviceScheme = useColorScheme() === "dark" ? "dark" : "light";
   const effective = effectiveMode(chosen, followSystem);
   const resolvedTheme = effective === "light" || effective === "dark" ? effective : deviceScheme;
-
-  useEffect(() => {
-    let mounted = true;
-    loadThemeMode()
-      .catch((error: unknown) => {
-        console.warn("[OstrelStartup] theme-restore-failed", error);
-        return "system" as const;
-      })
-      // A choice made while the stored one was loading is the newer of the two.
-      .then((mode) => mounted && setChosen((current) => current ?? mode));
-    return () => {
-      mounted = false;
-    };
-  }, []);
 
   useEffect(() => {
     if (!effective) return;
@@ -56,7 +43,7 @@ export function ThemeProvider({ children, followSystem = false }: ThemeProviderP
         return saveThemeMode(mode);
       },
     }),
-    [chosen, effective, resolvedTheme],
+    [chosen, setChosen, effective, resolvedTheme],
   );
 
   return (
@@ -68,6 +55,12 @@ export function ThemeProvider({ children, followSystem = false }: ThemeProviderP
     </ThemeContext.Provider>
   );
 }
+
+const restoreThemeMode = () =>
+  loadThemeMode().catch((error: unknown) => {
+    console.warn("[OstrelStartup] theme-restore-failed", error);
+    return "system" as const;
+  });
 
 function effectiveMode(chosen: ThemeMode | undefined, followSystem: boolean | null): ThemeMode | undefined {
   if (!chosen || followSystem === null) return undefined;

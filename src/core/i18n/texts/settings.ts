@@ -41,7 +41,7 @@ export default {
     "Changing an old message changes what your being remembers, and later replies may differ from before.",
   ],
   historicalMessageEditingConfirmTitle: ["允许编辑历史消息？", "Allow editing earlier messages?"],
-  historicalMessageEditingDescription: ["更早的消息也可以修改", "Change any message, not just the last"],
+  historicalMessageEditingDescription: ["更早的消息也可以修改", "Not just the last message"],
   language: ["语言", "Language"],
   languagePickerDescription: ["选择后立即生效", "Changes right away"],
   languagePickerTitle: ["选择语言", "Choose a language"],
