@@ -70,6 +70,9 @@ test("10,000 messages stay on the device: it opens without a server, and finds i
 
   await server.goAway();
   await page.reload();
+  // The chat is open again, unless the app was gone before it could write that down.
+  await home(page).click();
+  await page.getByText("A long story").click();
   await expect(page.getByText("Message 10000", { exact: true })).toBeVisible();
   await server.comeBack();
   server.control.addChat(account.userId, being.id, ["Hello again"], { title: "Back online" });

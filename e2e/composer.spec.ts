@@ -85,6 +85,7 @@ test("the field grows and shrinks with the text, up to its limit", async ({ page
 
 test("what was typed and quoted is there after a restart", async ({ page }) => {
   await open(page, "phone");
+  await expect(draft(page)).toBeEditable();
   await draft(page).pressSequentially("那我五点半就起来");
   // The app may be ended at any time after a moment.
   await page.waitForTimeout(500);

@@ -26,7 +26,7 @@ export const demoBeings: DemoBeing[] = [
         picture: true,
         messages: [
           "今天下班绕去后山了，拍到这个",
-          "哇。这个颜色像是有人把橘子汽水倒进了天上 🍊\n\n你是一个人去的吗？",
+          "哇。这个颜色像是有人把橘子汽水倒进了天上。\n\n你是一个人去的吗？",
           "嗯，一个人。坐了半小时，什么也没想",
           "那半小时听起来很好。\n\n你上个月说过，想找一个「不用解释自己」的地方。也许就是这里？",
           "你还记得这个",
@@ -86,7 +86,7 @@ export const demoBeings: DemoBeing[] = [
           "Can you compare the three bikes I sent you last week?",
           "| | City | Gravel | Folding |\n| --- | --- | --- | --- |\n| Weight | 15 kg | 10.5 kg | 12 kg |\n| Rain | great | fine | meh |\n| Third floor, no lift | no | ok | **yes** |\n| Price | 640 | 1,280 | 890 |\n\nYou live on the third floor and ride 4 km. I'd take the folding one and spend the difference on good lights.",
           "ok you convinced me",
-          "🚲",
+          "Ding ding 😄",
         ],
       },
     ],

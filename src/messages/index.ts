@@ -18,7 +18,13 @@ export { AssistantRecallBadge } from "./marks/AssistantRecallBadge";
 export { BreathingDot } from "./marks/BreathingDot";
 export { MessageSendingStatus } from "./marks/MessageSendingStatus";
 export { RecallDisplayProvider, useRecallDisplay } from "./marks/RecallDisplayProvider";
-export { messageGrouping, messageListContentStyle, messageSpacing, type MessageGrouping } from "./messageGrouping";
+export {
+  conversationColumn,
+  messageGrouping,
+  messageListContentStyle,
+  messageSpacing,
+  type MessageGrouping,
+} from "./messageGrouping";
 export { MessagePresentation, type MessagePresentationProps } from "./MessagePresentation";
 export { onMessageSelectionTouchStart } from "./selection";
 export { formatMessageDate, formatMessageTime, messageDayKey } from "./time/messageTime";

@@ -31,7 +31,11 @@ export function messageGrouping(
 /** The classes that make the room below a message. */
 export const messageSpacing: Record<MessageGrouping["spacing"], string> = { 24: "mb-6", 8: "mb-2" };
 
+/** On tablets and in wide windows a conversation stays a column whose lines are easy to read. */
+export const conversationColumn: ViewStyle = { width: "100%", maxWidth: 760, alignSelf: "center" };
+
 export const messageListContentStyle: ViewStyle = {
+  ...conversationColumn,
   flexGrow: 1,
   justifyContent: "flex-start",
   paddingHorizontal: 18,

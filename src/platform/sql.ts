@@ -1,5 +1,6 @@
 import { deleteDatabaseAsync, openDatabaseAsync, type SQLiteStatement } from "expo-sqlite";
 import { Platform } from "react-native";
+import { openAlone } from "./openAlone";
 import type { SqlConnection, SqlConnections, SqlValue } from "./sql.types";
 
 export type * from "./sql.types";
@@ -14,7 +15,7 @@ export function deleteSqlDatabase(name: string): Promise<void> {
 }
 
 async function connect(name: string): Promise<SqlConnection> {
-  const database = await openDatabaseAsync(name, { useNewConnection: Platform.OS !== "web" });
+  const database = await openAlone(() => openDatabaseAsync(name, { useNewConnection: Platform.OS !== "web" }));
   // Preparing and ending a statement each wait for the database's thread: the app's few queries stay prepared.
   const idle = new Map<string, SQLiteStatement>();
   return {
@@ -25,6 +26,8 @@ async function connect(name: string): Promise<SqlConnection> {
       try {
         const result = await statement.executeForRawResultAsync<Record<string, SqlValue>>([...params]);
         const rows = (await result.getAllAsync()) as SqlValue[][];
+        // A statement that still stands on its rows would keep a transaction on this connection from ending.
+        await result.resetAsync();
         // The same query may have run beside this one: one statement is enough to keep.
         if (idle.has(sql)) await statement.finalizeAsync();
         else idle.set(sql, statement);

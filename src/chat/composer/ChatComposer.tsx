@@ -4,6 +4,7 @@ import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { conversationColumn } from "@/messages";
 import { chatComposerInputStyle, ChatTextInput, type ChatTextInputProps } from "@/presentation/input/ChatTextInput";
 import { useChatInputLayout } from "@/presentation/input/useChatInputLayout";
 import { logKeyboardDiagnostic } from "@/presentation/keyboard";
@@ -144,7 +145,7 @@ export function ChatComposer(props: ChatComposerProps) {
         const { x, y, width, height } = nativeEvent.layout;
         logKeyboardDiagnostic("composer_layout_event", { x, y, width, height });
       }}
-      style={[layout.composer, menuOpen && styles.raised]}
+      style={[conversationColumn, layout.composer, menuOpen && styles.raised]}
     >
       {storageError && (
         <Text role="alert" style={[styles.alert, { color: colors.danger }]}>

@@ -1,5 +1,5 @@
 import { useRouter } from "expo-router";
-import { memo, startTransition, useEffect, useRef, useState } from "react";
+import { memo, startTransition, useDeferredValue, useEffect, useRef, useState } from "react";
 import { StyleSheet, View, type HostInstance } from "react-native";
 import { beingNameOf, IdentityAvatar } from "@/beings/identity";
 import { useTranslation } from "@/core/i18n";
@@ -38,6 +38,11 @@ const titleOf = (chat: ChatSummary) => chat.title || chat.beingName;
 
 /** The chats with the current being by day, and the way to everything around them. */
 export const HistoryDrawer = memo(function HistoryDrawer(props: HistoryDrawerProps) {
+  // A long list takes its time: the chat that was chosen in it comes first.
+  return <DrawerContent {...useDeferredValue(props)} />;
+});
+
+const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
   const { open, beings, chats, currentBeingId, currentChatId, onClose } = props;
   const { t } = useTranslation();
   const router = useRouter();

@@ -120,3 +120,10 @@ test("shadows fade plain colours and leave others as they are", () => {
   const colors = { ...ui.colors, shadow: "rgb(0 0 0 / 20%)" };
   expect(shadowStyle({ ...ui, colors }, "float").map(({ color }) => color)).toEqual([colors.shadow, colors.shadow]);
 });
+
+test.each([true, false])("an account card points on only where it leads (disabled: %s)", async (disabled) => {
+  const Icon = ({ name }: { name: string }) => <Text>{name}</Text>;
+  const open = { ...action("Lin"), disabled };
+  await draw("PhoneAccount", { name: "Lin", identifier: "lin@ostrel.local", avatar: null, badge: "", open, Icon });
+  expect(screen.queryAllByText("chevron-right")).toHaveLength(disabled ? 0 : 1);
+});
