@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import { button, expect, test } from "./fixtures";
-import { openChat } from "./openChat";
+import { openChat, restartApp } from "./openChat";
 
 const talk = ["Do you like the sea?", "I do. It keeps its own counsel.", "So do I.", "Then we agree."];
 const answer = "Good evening. Shall we walk down to the harbour and count the boats?";
@@ -127,7 +127,7 @@ test("a reload while a message is on its way loses nothing and doubles nothing",
   server.control.fault({ at: "sync_changes", does: "drop" });
   await send(page, "Good evening!");
   await expect.poll(() => server.control.received("user_message", userId).length).toBe(1);
-  await page.reload();
+  await restartApp(page);
 
   await expect(page.getByText(answer)).toBeVisible({ timeout: 20_000 });
   await expect(page.getByText("Good evening!")).toHaveCount(1);
@@ -139,7 +139,7 @@ test("a message that a reload finds lost is back in the composer", async ({ page
   server.control.fault({ at: "client.user_message", does: "drop" });
   await send(page, "Good evening!");
   await expect(button(page, "Stop the reply")).toBeVisible();
-  await page.reload();
+  await restartApp(page);
 
   await expect(field(page)).toHaveValue("Good evening!", { timeout: 20_000 });
   await expect(page.getByText("Sending")).toBeHidden();

@@ -30,3 +30,9 @@ export async function openChat(page: Page, server: TestServer, messages: Paramet
   await page.getByRole("button", { name: "Back to my previous message" }).waitFor();
   return { userId: account.userId, beingId: being.id, chatId: chat.id, messageIds: chat.messageIds };
 }
+
+/** The app is ended and opened again, once it has had the time to write down which chat is open. */
+export async function restartApp(page: Page) {
+  await page.waitForTimeout(600);
+  await page.reload();
+}
