@@ -36,6 +36,19 @@ export default tseslint.config(
     plugins: { "import-x": importX, "react-hooks": reactHooks },
     settings: { "import-x/resolver": { typescript: true, node: true } },
     rules: {
+      "import-x/order": [
+        "error",
+        {
+          groups: ["builtin", "external", "internal", "parent", "sibling", "index"],
+          pathGroups: [
+            { pattern: "@ostrel/**", group: "external" },
+            { pattern: "@/**", group: "internal" },
+          ],
+          "newlines-between": "never",
+          alphabetize: { order: "asc", caseInsensitive: true },
+        },
+      ],
+      "import-x/no-duplicates": ["error", { "prefer-inline": true }],
       "import-x/no-cycle": ["error", { ignoreExternal: true }],
       "import-x/no-restricted-paths": ["error", { zones: oneWay }],
       "react-hooks/rules-of-hooks": "error",

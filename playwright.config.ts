@@ -1,5 +1,4 @@
 import { defineConfig } from "@playwright/test";
-
 import { findBrowser } from "./scripts/browser";
 
 // The workers read this file again: they needn't search a second time.

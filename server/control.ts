@@ -8,8 +8,8 @@ import { createBeing, createFirstBeings } from "./features/beings";
 import { scripts } from "./features/chats";
 import { publishSettings } from "./features/clientSettings";
 import { countUnseen, notify } from "./features/notifications";
-import { requestLog } from "./features/reports";
 import type { ReplyScript } from "./features/replies";
+import { requestLog } from "./features/reports";
 import { pullLimits } from "./features/sync";
 import type { BeingRecord, ChatRecord, Collection, MessageRecord, Records, UserRecord } from "./records";
 

@@ -1,5 +1,5 @@
-import { startServer } from ".";
 import { addDemoAccount, demoSignIn } from "./demo";
+import { startServer } from ".";
 
 async function main(): Promise<void> {
   const port = Number(process.env.PORT ?? process.argv[2] ?? 8191);

@@ -3,8 +3,8 @@ import { Code, ConnectError, createClient, type Client } from "@connectrpc/conne
 import { createConnectTransport } from "@connectrpc/connect-node";
 import { WebSocket } from "ws";
 import { CompanionService, UserErrorDetailSchema } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { startServer, type TestServer } from ".";
 import type { Content } from "./feature";
+import { startServer, type TestServer } from ".";
 
 let server: TestServer;
 beforeAll(async () => {

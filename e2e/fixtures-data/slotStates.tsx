@@ -1,6 +1,5 @@
 import type { ReactElement, ReactNode } from "react";
-import { Pressable, Text, TextInput, View } from "react-native";
-import type { StyleProp, TextStyle, ViewStyle } from "react-native";
+import { Pressable, Text, TextInput, View, type StyleProp, type TextStyle, type ViewStyle } from "react-native";
 import { Avatar, PhoneModeSwitch, PhonePanelItem } from "@/presentation/builtin";
 import type { PresentationEnvironment, PresentationSlotName, PresentationSlots } from "@/presentation/builtin/types";
 import { PhonePresentationIcon, PresentationIcon } from "@/presentation/seam/icons";

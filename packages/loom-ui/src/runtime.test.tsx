@@ -1,6 +1,7 @@
 import { createHash } from "node:crypto";
 import { act, render, screen } from "@testing-library/react-native";
 import * as ReactNative from "react-native";
+import { handMadeSkin } from "./testing";
 import {
   createUIRuntime,
   UIPresentation,
@@ -10,7 +11,6 @@ import {
   type UIRuntime,
   type UIRuntimeOptions,
 } from ".";
-import { handMadeSkin } from "./testing";
 
 const { Text } = ReactNative;
 

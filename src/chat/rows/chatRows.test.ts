@@ -1,5 +1,4 @@
 import type { ChatMessage } from "@/data/projections/chatMessage";
-
 import { findPreviousUserMessage, initialChatRowIdentity, projectChatRows, type ChatRowStream } from "./chatRows";
 
 const aMessage = (id: string, role: "user" | "assistant", clientMessageId = "") =>

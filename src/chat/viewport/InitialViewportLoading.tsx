@@ -1,10 +1,8 @@
 import { useContext } from "react";
 import { StyleSheet, View } from "react-native";
 import Animated, { useAnimatedStyle } from "react-native-reanimated";
-
 import { useTranslation } from "@/core/i18n";
 import { useTheme } from "@/presentation/theme";
-
 import { ChatKeyboardContext } from "./chatKeyboardContext";
 
 const PADDING = 20;

@@ -1,15 +1,29 @@
-import { memo, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
-import type { ReactElement, ReactNode, RefObject } from "react";
+import {
+  memo,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+  type ReactElement,
+  type ReactNode,
+  type RefObject,
+} from "react";
 import { StyleSheet, View, type HostInstance, type ScrollViewProps } from "react-native";
 import Animated from "react-native-reanimated";
-
 import { MessageViewportSelection, MessageViewportVisibility } from "@/messages/selection";
-
 import { InitialViewportLoading } from "./InitialViewportLoading";
 import { measureRow, rowLayoutProps } from "./rowMeasure";
 import { useViewportDriver } from "./useViewportDriver";
-import { createViewportController, type ViewportActions, type ViewportController } from "./viewportController";
-import type { ViewportHistory, ViewportPositionReport, ViewportView } from "./viewportController";
+import {
+  createViewportController,
+  type ViewportActions,
+  type ViewportController,
+  type ViewportHistory,
+  type ViewportPositionReport,
+  type ViewportView,
+} from "./viewportController";
 import type { ViewportRows } from "./viewportRows";
 import { ViewportScrollView } from "./ViewportScrollView";
 import type { ViewportIntent } from "./viewportState";

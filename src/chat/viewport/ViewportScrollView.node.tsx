@@ -1,5 +1,4 @@
 import { ScrollView } from "react-native";
-
 import type { ViewportScrollViewProps } from "./viewportScroll.types";
 
 /** Tests of components lay nothing out: the rows are there, and nothing moves. */

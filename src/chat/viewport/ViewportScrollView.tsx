@@ -1,7 +1,6 @@
 import { StyleSheet } from "react-native";
 import { ClippingScrollView } from "react-native-keyboard-controller";
 import Animated, { useAnimatedProps, useAnimatedScrollHandler, useAnimatedStyle } from "react-native-reanimated";
-
 import { EDGE_FADE } from "./edgeFade";
 import type { ViewportScrollViewProps } from "./viewportScroll.types";
 

@@ -1,6 +1,5 @@
 import { useEffect, useLayoutEffect, useState } from "react";
 import Animated, { useAnimatedStyle } from "react-native-reanimated";
-
 import { EDGE_FADE } from "./edgeFade";
 import type { ScrollHandlers, ScrollMoment, ViewportScrollViewProps } from "./viewportScroll.types";
 

@@ -8,10 +8,8 @@ import {
   useSharedValue,
 } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
-
 import { appState } from "@/platform/appState";
 import { KEYBOARD_GEOMETRY_DIAGNOSTICS, logKeyboardDiagnostic } from "@/presentation/keyboard/keyboardDiagnostics";
-
 import { ChatKeyboardContext } from "./chatKeyboardContext";
 import { onViewportThread } from "./onViewportThread";
 import { useViewportEdgeFeedback } from "./useViewportEdgeFeedback";

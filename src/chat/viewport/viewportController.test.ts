@@ -1,6 +1,11 @@
 import { createViewportController, type ViewportPositionReport } from "./viewportController";
-import { createViewportState, reduceViewport, viewportDestination, type ViewportEvent } from "./viewportState";
-import type { ViewportIntent } from "./viewportState";
+import {
+  createViewportState,
+  reduceViewport,
+  viewportDestination,
+  type ViewportEvent,
+  type ViewportIntent,
+} from "./viewportState";
 
 const HEIGHT = 500;
 

@@ -1,8 +1,18 @@
-import { isAtInitialPosition, isShort, resolveMessageTarget, shouldShowReturnToLatest } from "./viewportRows";
-import type { ViewportRows } from "./viewportRows";
-import { createViewportState, type MessageIntent, type ViewportEvent, type ViewportIntent } from "./viewportState";
-import type { ViewportState } from "./viewportState";
 import { createRowPlaces, type RowRange } from "./rowPlaces";
+import {
+  isAtInitialPosition,
+  isShort,
+  resolveMessageTarget,
+  shouldShowReturnToLatest,
+  type ViewportRows,
+} from "./viewportRows";
+import {
+  createViewportState,
+  type MessageIntent,
+  type ViewportEvent,
+  type ViewportIntent,
+  type ViewportState,
+} from "./viewportState";
 import { createVisibilityStore } from "./visibility";
 
 /** Loads older rows of the caller. */

@@ -4,8 +4,8 @@ import { appState } from "@/platform/appState.node";
 import { device } from "@/platform/device.node";
 import { platformFaults } from "@/platform/faults";
 import { secureStorage } from "@/platform/secureStorage";
-import { useTranslation } from ".";
 import { LanguageProvider, useLanguageSetting } from "./LanguageProvider";
+import { useTranslation } from ".";
 
 const speak = (languageCode: string) =>
   device.setLocales([{ languageCode, languageTag: languageCode, regionCode: null }]);

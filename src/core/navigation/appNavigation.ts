@@ -1,7 +1,7 @@
 import { useNavigation, useRouter, type Href } from "expo-router";
 import { useMemo } from "react";
-import { useAppStore } from "../session/store";
 import type { ChatTarget } from "../session/state";
+import { useAppStore } from "../session/store";
 import { resetShellStack, shellState, type RootNavigation } from "./shellStack";
 
 const ROUTES = {

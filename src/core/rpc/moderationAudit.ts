@@ -1,6 +1,6 @@
 import { Code, ConnectError } from "@connectrpc/connect";
-import { randomUUID } from "@/platform/crypto";
 import { systemClock } from "@/platform/clock";
+import { randomUUID } from "@/platform/crypto";
 import { keyValue } from "@/platform/keyValue";
 import { session } from "../session/state";
 import { useClientSettings } from "../settings/clientSettings";

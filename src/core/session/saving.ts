@@ -1,6 +1,6 @@
 import { t } from "../i18n";
-import { companionRPCErrorMessage } from "../rpc/failureTexts";
 import { getCompanionClient } from "../rpc/client";
+import { companionRPCErrorMessage } from "../rpc/failureTexts";
 import { currentSession, type SessionGuard } from "./guard";
 import { requireSession, SessionEnded } from "./lifecycle";
 import { session, setSession, type SessionState } from "./state";

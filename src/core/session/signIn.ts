@@ -1,12 +1,12 @@
 import { Code, ConnectError } from "@connectrpc/connect";
-import type { AuthResponse } from "../rpc/gen/companion/v1/companion_pb";
-import { readLocalUserProfile } from "@/data/projections/userProfile";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { readLocalUserProfile } from "@/data/projections/userProfile";
 import { resetCompanionLocalDatabase } from "@/data/sync/pullSync";
 import { showFeedback } from "../feedback/feedback";
 import { exists, t } from "../i18n";
 import { getCompanionClient } from "../rpc/client";
 import { companionRPCErrorMessage, userErrorDetail } from "../rpc/failureTexts";
+import type { AuthResponse } from "../rpc/gen/companion/v1/companion_pb";
 import { newUserMessageID } from "../rpc/protocolErrors";
 import { getConnectionMetadata } from "../settings/clientIdentity";
 import { clearChatResumeSnapshot } from "../storage/chatResume";

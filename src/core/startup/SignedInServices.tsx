@@ -1,7 +1,7 @@
 import { useEffect } from "react";
-import { useCompanionRealtimeBridge } from "@/data/realtime/useRealtimeBridge";
 import { usePhoneOutputState } from "@/data/realtime/phoneOutputState";
 import { usePhoneTypingState } from "@/data/realtime/phoneTypingState";
+import { useCompanionRealtimeBridge } from "@/data/realtime/useRealtimeBridge";
 import { appState } from "@/platform/appState";
 import { systemClock } from "@/platform/clock";
 import { endFailedNewChat, enterCreatedChat } from "../navigation/createdChat";

@@ -1,5 +1,5 @@
-import { keyValue } from "@/platform/keyValue";
 import { platformFaults } from "@/platform/faults";
+import { keyValue } from "@/platform/keyValue";
 import {
   clearChatResumeSnapshot,
   flushChatResumeSnapshot,

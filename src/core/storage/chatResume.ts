@@ -3,8 +3,8 @@ import { companionDatabase } from "@/data/database";
 import { beings, chats } from "@/data/database/schema";
 import { systemClock, type Timer } from "@/platform/clock";
 import { keyValue } from "@/platform/keyValue";
-import { createSerialQueue } from "../shared/async";
 import { isAllowedInMode } from "../session/minorModeRule";
+import { createSerialQueue } from "../shared/async";
 import { isRecord, parseJson, textOf, type JsonRecord } from "../shared/json";
 
 /** A reading position in one chat: at the newest message, or at a message further up. */

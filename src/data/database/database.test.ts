@@ -1,7 +1,7 @@
 import { asc, desc, eq, sql } from "drizzle-orm";
 import { openSqlDatabase, type SqlConnection } from "@/platform/sql";
-import { createCompanionDatabase } from "./index";
 import { beings, chats, companionDBSchema, idOrder, messages, tableNames, usedMemory } from "./schema";
+import { createCompanionDatabase } from "./index";
 
 let count = 0;
 const newDatabase = () => createCompanionDatabase(`test-${++count}`);

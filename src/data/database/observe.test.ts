@@ -1,7 +1,7 @@
 import { desc, eq, inArray } from "drizzle-orm";
-import { companionDatabase, type ChangeSet } from "./index";
 import { observeQuery } from "./observe";
 import { beings, chats } from "./schema";
+import { companionDatabase, type ChangeSet } from "./index";
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 5));
 const write = async (changes: ChangeSet) => {

@@ -1,4 +1,5 @@
 import { act } from "react";
+import { startServer, type TestServer } from "@/../server";
 import { feedback } from "@/core/feedback/feedback";
 import { getCompanionClient } from "@/core/rpc/client";
 import { startNewSession } from "@/core/session/guard";
@@ -7,7 +8,6 @@ import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { enqueueCompanionSync } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
-import { startServer, type TestServer } from "@/../server";
 import { startRealtimeBridge, type RealtimeBridgeHandlers } from "./bridge";
 import { usePhoneTypingState } from "./phoneTypingState";
 import { useCompanionRealtimeStore, type AssistantStream } from "./realtimeStore";

@@ -1,5 +1,7 @@
 import { getTableColumns } from "drizzle-orm";
 import { WebSocket } from "ws";
+import { startServer, type TestServer } from "@/../server";
+import { collections, type Collection, type Records } from "@/../server/records";
 import { getCompanionClient } from "@/core/rpc/client";
 import { startNewSession } from "@/core/session/guard";
 import type { JsonRecord } from "@/core/shared/json";
@@ -8,8 +10,6 @@ import { companionDatabase } from "@/data/database";
 import { companionDBSchema, users } from "@/data/database/schema";
 import { env } from "@/platform/env";
 import { killAtStatement } from "@/platform/sql.node";
-import { startServer, type TestServer } from "@/../server";
-import { collections, type Collection, type Records } from "@/../server/records";
 import {
   applyCompanionRealtimeChanges,
   ensureCompanionRevision,

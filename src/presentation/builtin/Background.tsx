@@ -1,6 +1,5 @@
 import { useId } from "react";
-import { processColor, View } from "react-native";
-import type { ColorValue, ViewStyle } from "react-native";
+import { processColor, View, type ColorValue, type ViewStyle } from "react-native";
 import Svg, { Defs, LinearGradient, Rect, Stop } from "react-native-svg";
 import type { SlotProps } from "./types";
 

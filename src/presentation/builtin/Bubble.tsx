@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
-import { View } from "react-native";
-import type { TextStyle, ViewStyle } from "react-native";
+import { View, type TextStyle, type ViewStyle } from "react-native";
 import { fonts } from "./appearance";
 import type { MessageRole, PresentationEnvironment } from "./types";
 

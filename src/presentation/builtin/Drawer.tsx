@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
-import { Pressable, ScrollView, Text, View } from "react-native";
-import type { ViewStyle } from "react-native";
+import { Pressable, ScrollView, Text, View, type ViewStyle } from "react-native";
 import Svg, { Path } from "react-native-svg";
 import { fonts } from "./appearance";
 import type { DrawerHistoryItem, PresentationPressProps, SlotProps } from "./types";

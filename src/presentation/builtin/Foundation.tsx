@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
-import { ActivityIndicator, Pressable, Text, View } from "react-native";
-import type { Insets, ViewStyle } from "react-native";
+import { ActivityIndicator, Pressable, Text, View, type Insets, type ViewStyle } from "react-native";
 import { defaultAppearance, fonts, shadowStyle } from "./appearance";
 import type {
   ComposerPresentationData,

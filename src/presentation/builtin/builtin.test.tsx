@@ -4,13 +4,13 @@ import { Text } from "react-native";
 import { slotStates } from "../../../e2e/fixtures-data/slotStates";
 import { themeColors } from "../theme/colors";
 import { defaultAppearance, resolveAppearance, shadowStyle } from "./appearance";
-import * as builtin from "./index";
 import type {
   PresentationColorScheme,
   PresentationEnvironment,
   PresentationSlotName,
   PresentationSlots,
 } from "./types";
+import * as builtin from "./index";
 
 const environment = (colorScheme: PresentationColorScheme = "light"): PresentationEnvironment => ({
   appearance: defaultAppearance,
