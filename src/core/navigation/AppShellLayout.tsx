@@ -18,9 +18,6 @@ import { useStartupRouting } from "./useStartupRouting";
 const MINOR_MODE_ENTRY = "/minor-mode-entry";
 const MINOR_MODE_PASSWORD = "/settings/minor-mode/password";
 
-// One element for good: each time it is drawn anew it opens the page once more, and what was typed there is gone.
-const toSignIn = <Redirect href={"/auth" as Href} />;
-
 /** Everything that a signed-in user sees, with the questions that come before it. */
 export function AppShellLayout() {
   const { colors } = useTheme();
@@ -44,7 +41,7 @@ export function AppShellLayout() {
   const promptsMinorMode = asksMinorMode && pathname !== MINOR_MODE_PASSWORD;
   const isCovered = onboarding === "profile" || promptsMinorMode || isRouting;
 
-  if (entry.kind === "login") return toSignIn;
+  if (entry.kind === "login") return <Redirect href={"/auth" as Href} />;
   // The phone is closed in minor mode, whichever way leads there.
   if (inMinorMode && /^\/phone(\/|$)/.test(pathname)) return <Redirect href={"/chat" as Href} />;
   return (

@@ -37,10 +37,8 @@ export function useAppNavigation() {
       sendRegistrationPhoneCode: store.sendRegistrationPhoneCode,
       registerWithEmail: thenGo(store.registerWithEmail),
       registerWithPhone: thenGo(store.registerWithPhone),
-      async logout() {
-        await store.logout();
-        router.replace("/chat" as Href);
-      },
+      /** The shell leads to the sign-in page by itself; a second address would open that page twice. */
+      logout: store.logout,
       selectChat(chatId: string, beingId: string) {
         const target = store.selectChat(chatId, beingId);
         if (!isPrivateChatOnTop(navigation)) goTo(target);
