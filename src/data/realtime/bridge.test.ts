@@ -3,7 +3,7 @@ import { startServer, type TestServer } from "@/../server";
 import { feedback } from "@/core/feedback/feedback";
 import { getCompanionClient } from "@/core/rpc/client";
 import { startNewSession } from "@/core/session/guard";
-import { useClientSettings } from "@/core/settings/clientSettings";
+import { resetClientSettings, useClientSettings } from "@/core/settings/clientSettings";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { enqueueCompanionSync } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
@@ -27,6 +27,8 @@ async function until(isTrue: () => unknown): Promise<void> {
 
 async function connect(handlers: RealtimeBridgeHandlers = {}) {
   startNewSession();
+  // Those of the last connection don't tell that this one has begun.
+  resetClientSettings();
   const { email: identifier, password } = account;
   const { accessToken } = await getCompanionClient().login({ identifier, password });
   stop = startRealtimeBridge(accessToken, () => handlers);
