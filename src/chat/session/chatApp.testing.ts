@@ -47,7 +47,8 @@ export async function startChatApp({ server, account, beingId, chatIds }: AppOpt
   };
 
   await session().bootstrapAuth();
-  if (session().authPhase !== "authenticated") await session().login(account.email, account.password);
+  // Who is refused tries again, as a person would; who is offline goes on with what the device has.
+  while (session().authPhase === "logged_out") await session().login(account.email, account.password);
   const { userId } = session();
 
   const places = new Map<string, Place>();
