@@ -81,6 +81,10 @@ export async function startChatApp({ server, account, beingId, chatIds }: AppOpt
       Object.keys(drafts().pending).length === 0 &&
       [...places.values()].every(({ canSend }) => canSend()),
     composerTexts: () => Object.values(drafts().drafts),
+    /** An app that opened without the server looks for it every now and then; meanwhile nobody can send. */
+    async untilOnline() {
+      while (session().authPhase !== "authenticated") await wait(5);
+    },
     /** Until a reply has ended; not for ever, for its end may have been lost. */
     async untilFree(place: string) {
       for (let waited = 0; waited < 30 && !places.get(place)!.canSend(); waited++) await wait(1);

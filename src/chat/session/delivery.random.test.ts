@@ -46,6 +46,7 @@ test(`every message reaches the server exactly once or returns to the composer (
   const written = new Set<string>();
   let app = await startApp();
   for (let round = 0; round < ROUNDS; round++) {
+    await app.untilOnline();
     planTrouble();
     const text = `message ${round}`;
     const dice = random();
