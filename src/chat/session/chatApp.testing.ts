@@ -47,8 +47,11 @@ export async function startChatApp({ server, account, beingId, chatIds }: AppOpt
   };
 
   await session().bootstrapAuth();
-  // Who is refused tries again, as a person would; who is offline goes on with what the device has.
-  while (session().authPhase === "logged_out") await session().login(account.email, account.password);
+  // Who is signed out or refused tries again, as a person would; who is offline goes on with what the device has.
+  const signIn = async () => {
+    while (session().authPhase === "logged_out") await session().login(account.email, account.password);
+  };
+  await signIn();
   const { userId } = session();
 
   const places = new Map<string, Place>();
@@ -83,7 +86,10 @@ export async function startChatApp({ server, account, beingId, chatIds }: AppOpt
     composerTexts: () => Object.values(drafts().drafts),
     /** An app that opened without the server looks for it every now and then; meanwhile nobody can send. */
     async untilOnline() {
-      while (session().authPhase !== "authenticated") await wait(5);
+      while (session().authPhase !== "authenticated") {
+        await signIn();
+        await wait(5);
+      }
     },
     /** Until a reply has ended; not for ever, for its end may have been lost. */
     async untilFree(place: string) {

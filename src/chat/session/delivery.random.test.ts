@@ -1,8 +1,8 @@
-import { seededRandom } from "@/core/shared/random";
+import { seededRandom, seedFrom } from "@/core/shared/random";
 import { startServer, type TestServer } from "../../../server";
 
 const ROUNDS = Number(process.env.OSTREL_DELIVERY_ROUNDS ?? 300);
-const seed = Number(process.env.OSTREL_DELIVERY_SEED ?? Date.now() % 1_000_000);
+const seed = seedFrom(process.env.OSTREL_DELIVERY_SEED);
 const random = seededRandom(seed);
 const below = (limit: number) => Math.floor(random() * limit);
 const oneOf = <Value>(values: readonly Value[]) => values[below(values.length)]!;
@@ -71,6 +71,7 @@ test(`every message reaches the server exactly once or returns to the composer (
   }
 
   clearFaults();
+  await app.untilOnline();
   for (let attempt = 0; attempt < 100 && !app.isAtRest(); attempt++) {
     if (attempt % 10 === 0) closeSockets(account.userId);
     await wait(50);

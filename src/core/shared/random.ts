@@ -8,3 +8,8 @@ export function seededRandom(seed: number): () => number {
     return ((mixed ^ (mixed >>> 14)) >>> 0) / 4_294_967_296;
   };
 }
+
+/** The seed named in the setting, else a new one each time. CI plays one known run: a landing mustn't hang on luck. */
+export function seedFrom(setting: string | undefined): number {
+  return Number(setting ?? (process.env.CI ? 1 : Date.now() % 1_000_000));
+}

@@ -5,7 +5,7 @@ import { collections, type Collection, type Records } from "@/../server/records"
 import { getCompanionClient } from "@/core/rpc/client";
 import { startNewSession } from "@/core/session/guard";
 import type { JsonRecord } from "@/core/shared/json";
-import { seededRandom } from "@/core/shared/random";
+import { seededRandom, seedFrom } from "@/core/shared/random";
 import { companionDatabase } from "@/data/database";
 import { companionDBSchema, users } from "@/data/database/schema";
 import { env } from "@/platform/env";
@@ -19,7 +19,7 @@ import {
 } from "./pullSync";
 
 const STEPS = Number(process.env.OSTREL_SYNC_STEPS ?? 2_000);
-const seed = Number(process.env.OSTREL_SYNC_SEED ?? Date.now() % 1_000_000);
+const seed = seedFrom(process.env.OSTREL_SYNC_SEED);
 
 const random = seededRandom(seed);
 const below = (limit: number) => Math.floor(random() * limit);
