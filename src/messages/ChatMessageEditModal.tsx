@@ -1,8 +1,9 @@
 import { useState } from "react";
 import { useTranslation } from "@/core/i18n";
+import { useIsMounted } from "@/core/shared/useIsMounted";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { TextEditBottomSheet } from "@/presentation/input/TextEditBottomSheet";
-import { useIsMounted } from "@/presentation/kit";
+import {} from "@/presentation/kit";
 
 type ChatMessageEditModalProps = {
   item: ChatMessage;

@@ -4,6 +4,7 @@ import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useAppNavigation } from "@/core/navigation/appNavigation";
 import { useAppStore } from "@/core/session/store";
+import { useIsMounted } from "@/core/shared/useIsMounted";
 import {
   IconBadge,
   PrimaryButton,
@@ -12,7 +13,6 @@ import {
   ProductText,
   ProductTextField,
   useGoBack,
-  useIsMounted,
 } from "@/presentation/kit";
 
 const PASSWORD_LENGTH = 4;

@@ -3,6 +3,7 @@ import { ActivityIndicator, Pressable, View } from "react-native";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import type { ChatBackgroundDraft } from "@/core/session/imageEdits";
+import { useIsMounted } from "@/core/shared/useIsMounted";
 import { beingChatBackgroundCache } from "@/data/media/imageCaches";
 import {
   AppearanceSlider,
@@ -11,7 +12,6 @@ import {
   ProductButton,
   ProductHeader,
   ProductText,
-  useIsMounted,
 } from "@/presentation/kit";
 import { useDisplayUri } from "@/presentation/media/displayUri";
 import { centred, type Placement } from "@/presentation/media/placement";

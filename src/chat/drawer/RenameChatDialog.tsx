@@ -1,8 +1,9 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { useIsMounted } from "@/core/shared/useIsMounted";
 import type { ChatSummary } from "@/data/projections/chats";
-import { ProductTextField, useIsMounted } from "@/presentation/kit";
+import { ProductTextField } from "@/presentation/kit";
 import { ConfirmDialogContent, KeyboardAwareModal } from "@/presentation/sheets";
 import { renameChat } from "./chatOperations";
 

@@ -84,9 +84,7 @@ export function createChatActions(
       preparingSends.delete(requestId);
       cancelledSends.delete(requestId);
       if (draftKey) drafts().clearPending(draftKey, requestId);
-      if (realtime().pendingUserMessageByChatId[chatId]?.client_message_id === requestId) {
-        realtime().setPendingUserMessage(chatId, null);
-      }
+      realtime().clearPendingUserMessage(chatId, requestId);
     };
     preparingSends.add(requestId);
     realtime().setPendingUserMessage(chatId, buildPendingUserMessage(requestId, beingId, chatId, text, attachments));
@@ -133,7 +131,7 @@ export function createChatActions(
     if (preparingSends.has(requestId)) {
       cancelledSends.add(requestId);
       if (draftKey) drafts().clearPending(draftKey, requestId);
-      realtime().setPendingUserMessage(chatId, null);
+      realtime().clearPendingUserMessage(chatId, requestId);
       return true;
     }
     if (!chatId || !requestId || !accessToken) return fail(t("chat.recovery.stopUnconfirmed"));

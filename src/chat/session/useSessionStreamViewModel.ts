@@ -59,10 +59,7 @@ export function useSessionStreamViewModel(
   const messageMutationInFlight = useChatLocks((state) => state.mutating.has(chatId));
 
   const dropPendingMessage = useCallback(
-    (requestId: string | undefined) => {
-      const shown = realtime().pendingUserMessageByChatId[chatId];
-      if (shown && shown.client_message_id === requestId) realtime().setPendingUserMessage(chatId, null);
-    },
+    (requestId: string) => realtime().clearPendingUserMessage(chatId, requestId),
     [chatId],
   );
   const pendingDraft = usePendingTextRecovery(draftKey, dropPendingMessage);
@@ -118,7 +115,7 @@ export function useSessionStreamViewModel(
   }, [isOver]);
 
   useEffect(() => {
-    if (status.isPendingSettled) dropPendingMessage(live.pendingMessage?.client_message_id);
+    if (status.isPendingSettled && live.pendingMessage) dropPendingMessage(live.pendingMessage.client_message_id);
   }, [status.isPendingSettled, live.pendingMessage, dropPendingMessage]);
 
   // A restart or a renewed session takes the message on its way off the screen: it shows again until its stored copy or

@@ -3,6 +3,7 @@ import { getCompanionClient } from "../rpc/client";
 import { companionRPCErrorReason, companionRPCMinimumSupportedAppVersion } from "../rpc/failureTexts";
 import { loadRefreshToken } from "../session/sessionKeys";
 import { getClientAppInfo } from "../settings/clientIdentity";
+import { useIsMounted } from "../shared/useIsMounted";
 
 interface Outcome {
   status: "checking" | "compatible" | "unsupported" | "unavailable";
@@ -45,24 +46,17 @@ export function useClientCompatibilityGate(enabled: boolean): ClientCompatibilit
     minimumSupportedAppVersion: "",
   });
   const running = useRef<Promise<void>>(undefined);
-  const isMounted = useRef(false);
+  const isMounted = useIsMounted();
 
   const retry = useCallback((): Promise<void> => {
     const check = async () => {
       setOutcome((before) => ({ ...before, status: "checking", hasLocalSession: false }));
       const result = await checkClientCompatibility();
       running.current = undefined;
-      if (isMounted.current) setOutcome((before) => ({ ...before, ...result }));
+      if (isMounted()) setOutcome((before) => ({ ...before, ...result }));
     };
     return (running.current ??= check());
-  }, []);
-
-  useEffect(() => {
-    isMounted.current = true;
-    return () => {
-      isMounted.current = false;
-    };
-  }, []);
+  }, [isMounted]);
 
   useEffect(() => {
     if (enabled) void retry();

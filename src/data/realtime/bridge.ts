@@ -198,7 +198,7 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
 
     stream.flush();
     if (outcome.returnsText) drafts().restoreDraft(key, draft.text);
-    if (isOwnCopy(draft.chatId, requestId)) realtime().setPendingUserMessage(draft.chatId, null);
+    realtime().clearPendingUserMessage(draft.chatId, requestId);
     if (status === "ended") endRequest(draft.chatId, requestId);
     if (!draft.chatId) settleNewChat(key, draft, stored?.chatId ?? undefined, content);
     drafts().clearPending(key, requestId);
@@ -379,17 +379,13 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
 
   function settleShownCopy(chatId: string, requestId: string, outcome: SendOutcome, isTextReturned: boolean): void {
     const copy = realtime().pendingUserMessageByChatId[chatId];
-    if (!copy || !isOwnCopy(chatId, requestId)) return;
+    if (!requestId || copy?.client_message_id !== requestId) return;
     realtime().setPendingUserMessage(
       chatId,
       outcome.shownCopy === "goes" ? null : { ...copy, delivery_status: "failed" },
     );
     // Where no open send was recorded, the composer has to be handed the text.
     if (outcome.returnsText && !isTextReturned) realtime().setFailedDraft(chatId, copy.text);
-  }
-
-  function isOwnCopy(chatId: string, requestId: string): boolean {
-    return requestId !== "" && realtime().pendingUserMessageByChatId[chatId]?.client_message_id === requestId;
   }
 
   /** Settles once the device has the revision and the screen its rows. */

@@ -95,6 +95,8 @@ interface RealtimeActions {
   beginChatReplyStopping(chatId: string, requestId: string): boolean;
   clearChatReplyStopping(chatId: string, requestId: string): void;
   setPendingUserMessage(chatId: string, message: ChatMessage | null): void;
+  /** Only when it is that request's: a later message on its way stays. */
+  clearPendingUserMessage(chatId: string, requestId: string): void;
   setPendingNewChatMessage(message: ChatMessage | null): void;
   setFailedDraft(chatId: string, text: string | null): void;
   /** What the server tells anew on every connection: a lost one must not leave a being typing for ever. */
@@ -166,6 +168,10 @@ export const useCompanionRealtimeStore = create<RealtimeState & RealtimeActions>
     },
 
     setPendingUserMessage: (chatId, message) => put("pendingUserMessageByChatId", chatId, message),
+    clearPendingUserMessage(chatId, requestId) {
+      const shown = get().pendingUserMessageByChatId[chatId];
+      if (shown?.client_message_id === requestId) put("pendingUserMessageByChatId", chatId, null);
+    },
     setPendingNewChatMessage: (pendingNewChatMessage) => set({ pendingNewChatMessage }),
     setFailedDraft: (chatId, text) => put("failedDraftByChatId", chatId, text),
     resetLiveState: () => set({ uiByChatId: {}, streamByChatId: {}, stoppingRequestIdByChatId: {} }),

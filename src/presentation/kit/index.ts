@@ -12,4 +12,3 @@ export { ScrollArea } from "./ScrollArea";
 export { MAX_FONT_SCALE, Text, TextInput, type TextInputProps, type TextProps } from "./Text";
 export { useGoBack } from "./useGoBack";
 export { useHorizontalDrag } from "./useHorizontalDrag";
-export { useIsMounted } from "./useIsMounted";

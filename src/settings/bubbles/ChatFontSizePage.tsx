@@ -1,16 +1,9 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { useIsMounted } from "@/core/shared/useIsMounted";
 import { MessageMarkdown, useChatFontSize, type ChatFontSizeLevel } from "@/messages";
-import {
-  ProductButton,
-  ProductHeader,
-  ProductPage,
-  ProductSurface,
-  ProductText,
-  useGoBack,
-  useIsMounted,
-} from "@/presentation/kit";
+import { ProductButton, ProductHeader, ProductPage, ProductSurface, ProductText, useGoBack } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { OstrelLogo, useTheme } from "@/presentation/theme";
 import { ChatFontSizeSlider } from "./ChatFontSizeSlider";
