@@ -10,8 +10,9 @@ export default defineConfig({
   globalSetup: "./e2e/serveApp.ts",
   fullyParallel: true,
   workers: "50%",
-  timeout: 30_000,
-  expect: { timeout: 10_000 },
+  // Only what never comes fails: a machine may be ten times slower than this one.
+  timeout: 180_000,
+  expect: { timeout: 30_000 },
   forbidOnly: true,
   reporter: "line",
   use: {

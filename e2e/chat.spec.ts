@@ -129,7 +129,7 @@ test("a reload while a message is on its way loses nothing and doubles nothing",
   await expect.poll(() => server.control.received("user_message", userId).length).toBe(1);
   await restartApp(page);
 
-  await expect(page.getByText(answer)).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByText(answer)).toBeVisible();
   await expect(page.getByText("Good evening!")).toHaveCount(1);
   await expect(field(page)).toHaveValue("");
 });
@@ -141,7 +141,7 @@ test("a message that a reload finds lost is back in the composer", async ({ page
   await expect(button(page, "Stop the reply")).toBeVisible();
   await restartApp(page);
 
-  await expect(field(page)).toHaveValue("Good evening!", { timeout: 20_000 });
+  await expect(field(page)).toHaveValue("Good evening!");
   await expect(page.getByText("Sending")).toBeHidden();
   expect(server.control.records(userId, "messages")).toHaveLength(talk.length);
 });
@@ -194,7 +194,7 @@ test("what is read stays in its place while older messages and a reply arrive", 
   }
 
   const place = await page.getByText("Line 3.").boundingBox();
-  await expect(button(page, "Send")).toBeVisible({ timeout: 20_000 });
+  await expect(button(page, "Send")).toBeVisible();
   expect(await page.getByText("Line 3.").boundingBox()).toEqual(place);
   await button(page, "Back to the latest message").click();
   await expect(page.getByText("count the boats?").last()).toBeInViewport();

@@ -88,7 +88,7 @@ test("a large photo goes out small in the fewest passes, a GIF and a small PNG a
     { name: "wave.gif", mimeType: "image/gif", buffer: gif },
     { name: "dot.png", mimeType: "image/png", buffer: png },
   ]);
-  await page.getByRole("button", { name: "Send" }).click({ timeout: 30_000 });
+  await page.getByRole("button", { name: "Send" }).click();
   await expect(page.getByTestId("sent")).toHaveText([
     "IMG_1.HOLIDAY.jpg image/jpeg",
     "wave.gif image/gif",

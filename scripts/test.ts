@@ -75,8 +75,9 @@ async function main(): Promise<void> {
     report("Types", check("npm", ["run", "--silent", "typecheck"])),
     report("Lint and format", check("npm", ["run", "--silent", "lint"])),
     report("Node tests", nodeTests()),
-    report("Browser tests", browserTests()),
   ]);
+  // Alone: people's patience, which these tests measure, isn't made for a machine that compiles beside the app.
+  results.push(await report("Browser tests", browserTests()));
   if (process.argv.includes("--android")) results.push(await report("Android bundle", androidBundle()));
   await rm(folder, { recursive: true, force: true });
 
