@@ -4,6 +4,7 @@ import { spawn } from "node:child_process";
 export const NO_SERVER = {
   EXPO_PUBLIC_OSTREL_API_URL: "http://127.0.0.1:9",
   EXPO_PUBLIC_OSTREL_WS_URL: "ws://127.0.0.1:9/ws",
+  EXPO_PUBLIC_OSTREL_WEB_ORIGIN: "http://127.0.0.1:9",
 };
 
 export type Outcome = { ok: boolean; output: string };

@@ -18,18 +18,23 @@ async function untilItAnswers(url: string): Promise<void> {
   while (!(await fetch(url).catch(() => undefined))) await sleep(250);
 }
 
-const running: ChildProcess[] = [];
+const running = new Set<ChildProcess>();
 
 function start(command: string, args: string[], environment: Record<string, string>): void {
   const child = spawn(command, args, { env: { ...process.env, ...environment }, stdio: "inherit" });
-  running.push(child);
-  // One without the other is of no use.
-  child.once("exit", (code) => stop(code ?? 0));
+  running.add(child);
+  child.once("exit", (code) => {
+    running.delete(child);
+    // One without the other is of no use.
+    stop(code ?? 0);
+  });
 }
 
 function stop(code: number): void {
-  for (const child of running.splice(0)) child.kill("SIGTERM");
-  process.exitCode = code;
+  process.exitCode ??= code;
+  for (const child of running) child.kill("SIGTERM");
+  // At once: before both were ready, this program would wait for their answer for ever.
+  if (running.size === 0) process.exit();
 }
 
 async function main(): Promise<void> {

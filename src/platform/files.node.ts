@@ -33,7 +33,6 @@ async function openFile(path: string): Promise<FileHandle> {
       const { bytesWritten } = await file.write(bytes, 0, bytes.length, offset);
       if (bytesWritten !== bytes.length) throw new Error("Incomplete write");
     },
-    truncate: (size: number) => file.truncate(size),
     close: () => file.close(),
   });
 }
@@ -48,7 +47,7 @@ export const files: Files = {
   ...obeyFaults("files", {
     async info(uri: string) {
       const found = await stat(fileURLToPath(uri)).catch(() => undefined);
-      return found && { size: found.size, isFolder: found.isDirectory(), modifiedAt: found.mtimeMs };
+      return found && { size: found.size, isFolder: found.isDirectory() };
     },
     list: (uri: string) => readdir(fileURLToPath(uri)).catch(() => []),
     async makeFolder(uri: string) {

@@ -1,4 +1,5 @@
 import { Directory, File, FileMode, Paths } from "expo-file-system";
+import { getInfoAsync, readDirectoryAsync } from "expo-file-system/legacy";
 import { joinAddress } from "./fileAddress";
 import type { FileHandle, Files } from "./files.types";
 
@@ -32,28 +33,17 @@ function makeParent(uri: string): void {
 }
 
 function openFile(uri: string): FileHandle {
-  const file = new File(uri);
-  let handle = file.open(FileMode.ReadWrite);
-  const read = async (offset: number, length: number) => {
-    handle.offset = offset;
-    return handle.readBytes(length);
-  };
-  const write = async (offset: number, bytes: Uint8Array) => {
-    handle.offset = offset;
-    await handle.writeBytes(bytes);
-    if (handle.offset !== offset + bytes.length) throw new Error("Incomplete write");
-  };
+  const handle = new File(uri).open(FileMode.ReadWrite);
   return {
     size: async () => handle.size ?? 0,
-    read,
-    write,
-    // The system's handles can only empty a file, so what stays is written again.
-    async truncate(size) {
-      const kept = await read(0, size);
-      handle.close();
-      file.open(FileMode.Truncate).close();
-      handle = file.open(FileMode.ReadWrite);
-      await write(0, kept);
+    async read(offset, length) {
+      handle.offset = offset;
+      return handle.readBytes(length);
+    },
+    async write(offset, bytes) {
+      handle.offset = offset;
+      await handle.writeBytes(bytes);
+      if (handle.offset !== offset + bytes.length) throw new Error("Incomplete write");
     },
     close: async () => handle.close(),
   };
@@ -65,16 +55,13 @@ export const files: Files = {
   temporary: folderAddress(new Directory(Paths.cache, "temporary")),
   join: joinAddress,
 
+  // The library's older calls: they work beside the app's own thread. The newer classes keep it busy with the address of
+  // every single file, for seconds when a folder of thousands is looked through at the start.
   async info(uri) {
-    const entry = entryAt(uri);
-    if (!entry) return undefined;
-    const modifiedAt = entry.info().modificationTime ?? 0;
-    return { size: entry.size ?? 0, isFolder: entry instanceof Directory, modifiedAt };
+    const found = await getInfoAsync(uri);
+    return found.exists ? { size: found.size, isFolder: found.isDirectory } : undefined;
   },
-  async list(folder) {
-    const entry = entryAt(folder);
-    return entry instanceof Directory ? entry.list().map((child) => child.name) : [];
-  },
+  list: (folder) => readDirectoryAsync(folder).catch(() => []),
   async makeFolder(uri) {
     new Directory(uri).create({ intermediates: true, idempotent: true });
   },

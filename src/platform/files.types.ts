@@ -1,8 +1,6 @@
 export interface FileInfo {
   size: number;
   isFolder: boolean;
-  /** Epoch milliseconds. */
-  modifiedAt: number;
 }
 
 export type DownloadOptions = { headers?: Record<string, string>; signal?: AbortSignal };
@@ -14,7 +12,6 @@ export interface FileHandle {
   read(offset: number, length: number): Promise<Uint8Array>;
   /** Settles when every byte is written; a gap before `offset` is filled with zeros. */
   write(offset: number, bytes: Uint8Array): Promise<void>;
-  truncate(size: number): Promise<void>;
   close(): Promise<void>;
 }
 

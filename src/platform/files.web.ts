@@ -60,16 +60,14 @@ async function copy(from: string, to: string): Promise<void> {
 }
 
 function openFile(file: FileSystemFileHandle): FileHandle {
-  const change = async (command: WriteParams) => {
-    const writer = await file.createWritable({ keepExistingData: true });
-    await writer.write(command);
-    await writer.close();
-  };
   return {
     size: async () => (await file.getFile()).size,
     read: async (offset, length) => bytesOf((await file.getFile()).slice(offset, offset + length)),
-    write: (position, bytes) => change({ type: "write", position, data: bytes as Uint8Array<ArrayBuffer> }),
-    truncate: (size) => change({ type: "truncate", size }),
+    async write(position, bytes) {
+      const writer = await file.createWritable({ keepExistingData: true });
+      await writer.write({ type: "write", position, data: bytes as Uint8Array<ArrayBuffer> });
+      await writer.close();
+    },
     close: async () => undefined,
   };
 }
@@ -81,12 +79,12 @@ export const files: Files = {
   join: joinAddress,
 
   async info(uri) {
-    if (!uri.startsWith(SCHEME)) return { size: (await blobAt(uri)).size, isFolder: false, modifiedAt: 0 };
+    if (!uri.startsWith(SCHEME)) return { size: (await blobAt(uri)).size, isFolder: false };
     const place = placeOf(uri);
     const file = await orAbsent(fileAt(place).then((handle) => handle.getFile()));
-    if (file) return { size: file.size, isFolder: false, modifiedAt: file.lastModified };
+    if (file) return { size: file.size, isFolder: false };
     const folder = await orAbsent(folderAt([...place.parents, place.name], false));
-    return folder && { size: 0, isFolder: true, modifiedAt: 0 };
+    return folder && { size: 0, isFolder: true };
   },
   async list(uri) {
     const { parents, name } = placeOf(uri);

@@ -7,9 +7,15 @@ export type * from "./images.types";
 const formats = { "image/jpeg": SaveFormat.JPEG, "image/png": SaveFormat.PNG };
 const optionsOf = ({ mimeType, quality }: ImageEncoding) => ({ format: formats[mimeType], compress: quality });
 
+/** Nothing here needs more, and some cameras take photos that wouldn't fit into the phone's memory. */
+const LARGEST_SIDE = 6144;
+
 /** Opens an image for the time of one job. A full-size photo takes much memory: it is given back however the job ends. */
 export async function editImage<Result>(source: string, job: (image: ImageEditor) => Promise<Result>): Promise<Result> {
-  const context = ImageManipulator.manipulate(await files.displayUri(source));
+  const context = ImageManipulator.manipulate(await files.displayUri(source), {
+    maxWidth: LARGEST_SIDE,
+    maxHeight: LARGEST_SIDE,
+  });
   let bitmap: ImageRef | undefined;
   const draw = async () => {
     bitmap?.release();

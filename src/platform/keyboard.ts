@@ -11,7 +11,8 @@ import type { KeyboardListener, WindowFrame } from "./keyboard.types";
 export { KeyboardProvider } from "react-native-keyboard-controller";
 
 export function useKeyboardVisible(): boolean {
-  return useKeyboardState((state) => state.isVisible);
+  // A floating keyboard covers nothing.
+  return useKeyboardState((state) => state.isVisible && state.height > 0);
 }
 
 let transitioning = false;

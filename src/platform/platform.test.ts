@@ -37,8 +37,7 @@ describe("files", () => {
     await file.write(0, new Uint8Array([1, 2, 3, 4, 5]));
     await file.write(1, new Uint8Array([9, 9]));
     expect([...(await file.read(0, 100))]).toEqual([1, 9, 9, 4, 5]);
-    await file.truncate(3);
-    expect(await file.size()).toBe(3);
+    expect(await file.size()).toBe(5);
     await file.close();
     expect([...(await files.readBytes(uri, { offset: 1, length: 1 }))]).toEqual([9]);
   });

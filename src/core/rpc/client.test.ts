@@ -115,7 +115,7 @@ test("each kind of failure gives its one text, in both languages", async () => {
   }
 });
 
-test("a deadline, an abort and an unusable address are told apart", async () => {
+test("a deadline, an abort, a missing connection and an unusable address are told apart", async () => {
   server.control.fault({ at: "GetUserCustomPrompt", does: "delay", ms: 200, times: 2 });
   const client = getCompanionClient({ accessToken });
   await expect(client.getUserCustomPrompt({}, { timeoutMs: 20 })).rejects.toMatchObject({
@@ -125,6 +125,10 @@ test("a deadline, an abort and an unusable address are told apart", async () => 
   const aborted = client.getUserCustomPrompt({}, { signal: controller.signal });
   controller.abort();
   await expect(aborted).rejects.toMatchObject({ code: Code.Canceled });
+
+  // The phone's `fetch` has an error of its own for a missing connection.
+  requests.mockRejectedValueOnce(new Error("fetch failed: Unable to resolve host"));
+  await expect(client.getUserCustomPrompt({})).rejects.toMatchObject({ cause: expect.any(TypeError) });
 
   jest.replaceProperty(env, "apiBaseUrl", "file://elsewhere");
   const failure: unknown = await getCompanionClient({ accessToken })

@@ -34,12 +34,18 @@ function normalizeFetchURL(address: string | URL | Request): URL {
   return url;
 }
 
+/** Without a connection the standard's `fetch` fails with a TypeError; the phone's has an error of its own. */
+function asNetworkFailure(failure: unknown): never {
+  if (failure instanceof TypeError) throw failure;
+  throw new TypeError(failure instanceof Error ? failure.message : String(failure), { cause: failure });
+}
+
 async function companionFetch(address: string | URL | Request, init?: RequestInit): Promise<Response> {
   const headers = new Headers(init?.headers);
   if (isTunnel(buildCompanionRPCBaseURL())) headers.set("ngrok-skip-browser-warning", "1");
   const url = normalizeFetchURL(address);
   const startedAt = Date.now();
-  const response = await fetch(url.href, { ...init, headers });
+  const response = await fetch(url.href, { ...init, headers }).catch(asNetworkFailure);
   if (url.pathname === "/companion.v1.CompanionService/AddPhoneSticker") {
     const requestId = response.headers.get("x-request-id");
     console.info("[sticker_import_http]", { status: response.status, durationMs: Date.now() - startedAt, requestId });

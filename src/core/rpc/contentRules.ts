@@ -27,7 +27,8 @@ export interface ContentMatcher {
   inspectPausing(texts: Iterable<string>): Pausable<ModerationResult>;
 }
 
-const WINDOW = 65_536;
+// As much as the phone looks through in a few milliseconds.
+const WINDOW = 16_384;
 const BLANK = /[\t-\r \u0085\u00a0\u1680\u2000-\u200a\u2028\u2029\u202f\u205f\u3000]/;
 
 /** Only the letters A to Z: rules and texts must meet the same folding on every device and on the server. */
@@ -106,6 +107,7 @@ export function compileModeration(config: ContentModerationConfig): ContentMatch
   function* findSubstrings(text: string, hits: Map<ContentCategory, string>): Pausable<void> {
     if (substrings.size === 0) return;
     for (let start = 0; start < text.length; start += WINDOW) {
+      if (start > 0) yield;
       const end = Math.min(start + WINDOW, text.length);
       const window = foldASCII(text.slice(start, end + longestSubstring));
       for (let at = 0; at < end - start; at++) {
@@ -113,7 +115,6 @@ export function compileModeration(config: ContentModerationConfig): ContentMatch
           if (!hits.has(rule.category) && window.startsWith(rule.text, at)) hits.set(rule.category, rule.id);
         }
       }
-      yield;
     }
   }
 
@@ -123,6 +124,7 @@ export function compileModeration(config: ContentModerationConfig): ContentMatch
       findExact(text, hits);
       findExact(yield* trimBlanks(text), hits);
       yield* findSubstrings(text, hits);
+      yield;
     }
     const categories = CONTENT_CATEGORIES.filter((category) => hits.has(category));
     const ruleIds = categories.map((category) => hits.get(category)!).filter((id) => id !== "");

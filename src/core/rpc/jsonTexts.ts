@@ -1,12 +1,20 @@
 import type { Pausable } from "./pausable";
 
-const BLANKS = /[ \t\n\r]*/y;
 const SCALAR = /(?:-?(?:0|[1-9]\d*)(?:\.\d+)?(?:[eE][+-]?\d+)?|true|false|null)/y;
-const PAUSE_AFTER = 65_536;
+// As much as the phone reads in a few milliseconds.
+const PAUSE_AFTER = 8192;
 
-function endOf(pattern: RegExp, json: string, from: number): number {
-  pattern.lastIndex = from;
-  return pattern.test(json) ? pattern.lastIndex : -1;
+const isBlank = (char: string | undefined) => char === " " || char === "\n" || char === "\r" || char === "\t";
+
+function afterBlanks(json: string, from: number): number {
+  let at = from;
+  while (isBlank(json[at])) at++;
+  return at;
+}
+
+function endOfScalar(json: string, from: number): number {
+  SCALAR.lastIndex = from;
+  return SCALAR.test(json) ? SCALAR.lastIndex : -1;
 }
 
 function endOfString(json: string, from: number): number {
@@ -34,7 +42,7 @@ export function* jsonTexts(json: string): Pausable<string[]> {
     throw new SyntaxError("Invalid JSON");
   };
 
-  for (let at = endOf(BLANKS, json, 0); at < json.length; at = endOf(BLANKS, json, at)) {
+  for (let at = afterBlanks(json, 0); at < json.length; at = afterBlanks(json, at)) {
     if (at - pausedAt > PAUSE_AFTER) {
       pausedAt = at;
       yield;
@@ -68,7 +76,7 @@ export function* jsonTexts(json: string): Pausable<string[]> {
       place = "value";
       at++;
     } else {
-      at = isValue ? endOf(SCALAR, json, at) : -1;
+      at = isValue ? endOfScalar(json, at) : -1;
       if (at === -1) refuse();
       place = "comma or end";
     }

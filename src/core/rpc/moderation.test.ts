@@ -186,3 +186,10 @@ test("a large file is read in slices, with room for the screen between them", as
   clearInterval(timer);
   expect(turns).toBeGreaterThan(2);
 });
+
+test("a check of many texts can pause after each, whatever the rules look for", () => {
+  publish([{ text: "needle", matchMode: "exact" }]);
+  const check = checkContent(["a", "b", "Needle"]);
+  expect([1, 2, 3].map(() => check.next().done)).toEqual([false, false, false]);
+  expect(() => check.next()).toThrow(expect.objectContaining({ code: "APP-CONTENT-001" }));
+});

@@ -11,7 +11,8 @@ const CHUNK_BYTES = 8190;
 export function toBase64(this: Uint8Array, { alphabet = "base64", omitPadding = false }: Options = {}): string {
   const parts: string[] = [];
   for (let start = 0; start < this.length; start += CHUNK_BYTES) {
-    parts.push(btoa(String.fromCharCode(...this.subarray(start, start + CHUNK_BYTES))));
+    // Not spread: the phone's engine would step through the bytes one by one, which takes many times as long.
+    parts.push(btoa(Reflect.apply(String.fromCharCode, null, this.subarray(start, start + CHUNK_BYTES))));
   }
   const text = parts.join("");
   const padded = omitPadding ? text.replace(/=+$/, "") : text;
