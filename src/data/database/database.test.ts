@@ -1,9 +1,15 @@
+import { readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
 import { asc, desc, eq, sql } from "drizzle-orm";
+import { files } from "@/platform/files";
 import { openSqlDatabase, type SqlConnection } from "@/platform/sql";
+import { killAtStatement } from "@/platform/sql.node";
+import { testDevice } from "@/platform/testDevice.node";
 import { beings, chats, companionDBSchema, idOrder, messages, tableNames, usedMemory } from "./schema";
 import { createCompanionDatabase } from "./index";
 
 let count = 0;
+type CompanionDatabase = ReturnType<typeof createCompanionDatabase>;
 const newDatabase = () => createCompanionDatabase(`test-${++count}`);
 
 test("a change set writes records whole, ignores unknown keys, and deletes", async () => {
@@ -91,6 +97,16 @@ async function store(name: string, sql: string): Promise<void> {
   await Promise.all([writer.close(), reader.close()]);
 }
 
+/** A database with 500 chats, and its file. */
+async function closedDatabase() {
+  const name = `closed-${++count}`;
+  const database = createCompanionDatabase(name);
+  const created = Array.from({ length: 500 }, (_, id) => ({ id: String(id), title: "x".repeat(500) }));
+  await database.write((writer) => writer.applyChanges({ chats: { created } }));
+  await database.close();
+  return { database, path: join(testDevice.folder, name) };
+}
+
 async function shapeOf(name: string) {
   const { writer, reader } = await openSqlDatabase(name);
   const columns = `select m.name, c.name, c.type, c."notnull", c.dflt_value, c.pk
@@ -133,6 +149,31 @@ test.each([
   await store(name, sql);
   const log = jest.spyOn(console, "error").mockImplementation();
   const database = createCompanionDatabase(name);
+  await database.write((writer) => writer.applyChanges({ chats: { created: [{ id: "1" }] } }));
+  expect(await database.db.$count(chats)).toBe(1);
+  expect(log).toHaveBeenCalledTimes(1);
+  log.mockRestore();
+});
+
+test("a full device doesn't cost the stored rows", async () => {
+  const { database } = await closedDatabase();
+  killAtStatement(1);
+  const freeSpace = jest.spyOn(files, "freeSpace").mockResolvedValue(0);
+  await expect(database.ready()).rejects.toThrow();
+  freeSpace.mockRestore();
+  expect(await database.db.$count(chats)).toBe(500);
+});
+
+test.each([
+  ["a read", (database: CompanionDatabase) => database.db.select().from(chats)],
+  ["a write", (database: CompanionDatabase) => database.write(({ db }) => db.select().from(chats))],
+])("a file that %s finds damaged is replaced by an empty one", async (_case, find) => {
+  const { database, path } = await closedDatabase();
+  const content = readFileSync(path);
+  writeFileSync(path, content.fill(255, content.length / 2));
+
+  const log = jest.spyOn(console, "error").mockImplementation();
+  await expect(find(database)).rejects.toThrow();
   await database.write((writer) => writer.applyChanges({ chats: { created: [{ id: "1" }] } }));
   expect(await database.db.$count(chats)).toBe(1);
   expect(log).toHaveBeenCalledTimes(1);

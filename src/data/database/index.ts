@@ -1,5 +1,6 @@
 import { drizzle } from "drizzle-orm/sqlite-proxy";
 import { createSerialQueue } from "@/core/shared/async";
+import { files } from "@/platform/files";
 import {
   deleteSqlDatabase,
   openSqlDatabase,
@@ -30,24 +31,37 @@ export function createCompanionDatabase(name: string) {
   const enqueue = createSerialQueue<"write">();
   let opening: Promise<SqlConnections> | undefined;
 
-  const open = () => {
-    opening ??= openOrReplace(name).catch((error: unknown) => {
+  const openBy = (opened: Promise<SqlConnections>) => {
+    opening = opened.catch((error: unknown) => {
       opening = undefined;
       throw error;
     });
     return opening;
   };
 
+  /** Every operation on the database. One that finds the file damaged has it replaced: it would fail for good. */
+  const onDatabase = async <Result>(job: (connections: SqlConnections) => Promise<Result>): Promise<Result> => {
+    const used = opening ?? openBy(openOrReplace(name));
+    const connections = await used;
+    try {
+      return await job(connections);
+    } catch (error) {
+      if (isDamage(error) && opening === used) {
+        await openBy(closeAll(connections).then(() => replace(name, error))).catch(() => undefined);
+      }
+      throw error;
+    }
+  };
+
   return {
     /** Opens the database and brings it to the current version; every operation does so by itself. */
-    ready: async () => void (await open()),
+    ready: () => onDatabase(async () => undefined),
 
-    db: readerOf(async () => (await open()).reader),
+    db: readerOf((read) => onDatabase(({ reader }) => read(reader))),
 
     /** Runs write blocks one at a time, each in a transaction: a block that fails leaves nothing behind. */
     write<Result>(job: (writer: DatabaseWriter) => Promise<Result>): Promise<Result> {
-      return enqueue("write", async () => {
-        const { writer } = await open();
+      const transaction = async ({ writer }: SqlConnections) => {
         const touched = new Set<TableName>();
         await writer.exec("begin immediate");
         try {
@@ -62,11 +76,13 @@ export function createCompanionDatabase(name: string) {
           // After a failure too: in the browser, where both share a connection, a reader may have seen the block's rows.
           announceTableChanges(touched);
         }
-      });
+      };
+      return enqueue("write", () => onDatabase(transaction));
     },
 
     async getLocalValue(key: string): Promise<string | undefined> {
-      const [row] = await (await open()).reader.all(`select "value" from "local_values" where "key" = ?`, [key]);
+      const query = `select "value" from "local_values" where "key" = ?`;
+      const [row] = await onDatabase(({ reader }) => reader.all(query, [key]));
       return row?.[0] as string | undefined;
     },
 
@@ -74,7 +90,7 @@ export function createCompanionDatabase(name: string) {
     async close(): Promise<void> {
       const connections = await opening;
       opening = undefined;
-      for (const connection of new Set(connections && Object.values(connections))) await connection.close();
+      if (connections) await closeAll(connections);
     },
   };
 }
@@ -82,15 +98,34 @@ export function createCompanionDatabase(name: string) {
 /** The one local copy of the signed-in account. */
 export const companionDatabase = createCompanionDatabase("ostrel_app_v6");
 
-/** The database only mirrors the server: one that can't be used is replaced by an empty one, which sync fills again. */
+/** On a device with less, opening fails for want of space, however sound the file is. */
+const SPACE_TO_OPEN = 1_000_000;
+
 async function openOrReplace(name: string): Promise<SqlConnections> {
   try {
     return await openCurrent(name);
   } catch (error) {
-    console.error("[database] replaced by an empty one", error);
-    await deleteSqlDatabase(name);
-    return openCurrent(name);
+    // The next operation tries again: what is there stays readable once the user has made room.
+    if ((await files.freeSpace()) < SPACE_TO_OPEN) throw error;
+    return replace(name, error);
   }
+}
+
+/** The database only mirrors the server: one that can't be used is replaced by an empty one, which sync fills again. */
+async function replace(name: string, reason: unknown): Promise<SqlConnections> {
+  console.error("[database] replaced by an empty one", reason);
+  await deleteSqlDatabase(name);
+  return openCurrent(name);
+}
+
+/** By SQLite's own words: its codes don't reach us on every device, and the query builder wraps its errors. */
+function isDamage(error: unknown): boolean {
+  const reason = error instanceof Error ? (error.cause ?? error) : error;
+  return /disk image is malformed|not a database/.test(String(reason));
+}
+
+async function closeAll(connections: SqlConnections): Promise<void> {
+  for (const connection of new Set(Object.values(connections))) await connection.close();
 }
 
 async function openCurrent(name: string): Promise<SqlConnections> {
@@ -101,21 +136,23 @@ async function openCurrent(name: string): Promise<SqlConnections> {
     await migrate(connections.writer);
     return connections;
   } catch (error) {
-    for (const connection of new Set(Object.values(connections))) await connection.close();
+    await closeAll(connections);
     throw error;
   }
 }
 
-function readerOf(connect: () => Promise<SqlConnection>): DatabaseReader {
+type Read = (connection: SqlConnection) => Promise<SqlValue[][]>;
+
+function readerOf(onConnection: (read: Read) => Promise<SqlValue[][]>): DatabaseReader {
   return drizzle(async (sql, params, method) => {
-    const rows = await (await connect()).all(sql, params as SqlValue[]);
+    const rows = await onConnection((connection) => connection.all(sql, params as SqlValue[]));
     return { rows: method === "get" ? (rows[0] as SqlValue[]) : rows };
   });
 }
 
 function writeBlock(writer: SqlConnection, touched: Set<TableName>): DatabaseWriter {
   return {
-    db: readerOf(async () => writer),
+    db: readerOf((read) => read(writer)),
     async applyChanges(changes) {
       for (const table of await applyChangeSet(writer, changes)) touched.add(table);
     },

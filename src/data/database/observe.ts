@@ -37,10 +37,12 @@ export interface ObserveOptions<Row> {
  * Gives the listener the query's whole result at once, and again whenever rows enter, leave or change places, or one
  * of the named columns changes. A row that stayed the same in every column keeps its object, so that what was built
  * from it can be kept too. Returns the function that ends the observation.
+ *
+ * A listener may go on asynchronously. Until it ends, the observed queries haven't settled, so it mustn't wait for that.
  */
 export function observeQuery<Row extends object>(
   query: ObservableQuery<Row>,
-  listener: (rows: Row[]) => void,
+  listener: (rows: Row[]) => unknown,
   {
     columns = [],
     onError = (error) => console.error("[database] observed query failed", error),
@@ -62,7 +64,7 @@ export function observeQuery<Row extends object>(
     const changed = failed || !current || !sameRows(current, rows, compared);
     current = rows;
     failed = false;
-    if (changed) listener(rows);
+    if (changed) await listener(rows);
   };
   const readAll = async () => {
     reading = true;

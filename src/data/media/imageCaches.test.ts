@@ -43,12 +43,15 @@ test("an image is downloaded once, named by its content, and still there after a
   expect(server.requests[0]!.authorization).toBe("Bearer t");
 
   await files.writeText(`${files.documents}${resource}/partial/g-1.part`, "cut short");
+  // What a power cut makes of a file that was just written.
+  await files.writeText(`${files.documents}${resource}/e.jpg`, "");
   const restarted = newCache();
   const shown = new Promise<void>((resolve) => restarted.subscribe("a/b c", resolve));
   expect(restarted.getURI("a/b c")).toBe("");
   await shown;
   expect(restarted.getSnapshot("a/b c")).toEqual({ uri: one, error: null });
   expect(await restarted.materialize("", "g")).toBe(cache.getURI("g"));
+  expect(restarted.getURI("e")).toBe("");
   expect(server.requests).toHaveLength(3);
   expect(await files.list(`${files.documents}${resource}/partial`)).toEqual([]);
 });

@@ -47,7 +47,8 @@ export function createMediaFolder(name: string, { records = /^$/ }: { records?: 
       const look = async (fileName: string) => {
         const address = addressOf(fileName);
         const info = await files.info(address);
-        if (!info || info.isFolder) return;
+        // An empty file lost its content when the power went; like a missing one, it is fetched again.
+        if (!info?.size || info.isFolder) return;
         const record = records.test(fileName) ? parseRecord(await files.readText(address)) : undefined;
         stored.set(fileName, { uri: await files.displayUri(address), size: info.size, record });
       };

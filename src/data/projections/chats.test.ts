@@ -98,7 +98,10 @@ test("a reset drops late results and ends every wait; the next start reads anew"
   expect(projection().chats).toHaveLength(1);
 });
 
-test("a list that can't be read keeps what it showed, and a refresh brings it back", async () => {
+test.each([
+  ["a refresh", refreshLocalChatsProjection],
+  ["the next start of the session", hydrateLocalChatsProjection],
+])("a list that can't be read keeps what it showed, and %s brings it back", async (_case, readAgain) => {
   jest.spyOn(console, "error").mockImplementation();
   await apply({ beings: { created: [{ id: "b" }] }, chats: { created: [{ id: "1", being_id: "b" }] } });
   await hydrateLocalChatsProjection();
@@ -106,7 +109,7 @@ test("a list that can't be read keeps what it showed, and a refresh brings it ba
   await refreshLocalChatsProjection();
   expect(projection()).toMatchObject({ status: "error", chats: [{ chatId: "1" }] });
   await companionDatabase.close();
-  await refreshLocalChatsProjection();
+  await readAgain();
   expect(projection()).toMatchObject({ status: "ready", chats: [{ chatId: "1" }] });
 });
 

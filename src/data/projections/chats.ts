@@ -62,6 +62,7 @@ export interface LocalChatsProjection {
   chats: ChatSummary[];
   /** Most recently updated first. */
   beings: BeingIdentity[];
+  /** The chat list's. */
   status: "loading" | "ready" | "error";
 }
 
@@ -189,18 +190,20 @@ export function refreshLocalChatsProjection(): Promise<void> {
     unread.delete(list);
     if (unread.size === 0) releaseWaiting();
   };
-  const reportFailure = (list: "chats" | "beings") => (error: unknown) => {
+  const reportFailure = (list: "chats" | "beings", state: Partial<LocalChatsProjection>) => (error: unknown) => {
     console.error("[chats projection] list not read", { list, error: String(error) });
-    publish(list, { status: "error" });
+    // The session that starts next reads anew, rather than wait for a change.
+    hydration = undefined;
+    publish(list, state);
   };
   observations = [
     observeQuery(chatRows(), (rows) => publish("chats", { chats: projectChats(rows), status: "ready" }), {
       columns: Object.keys(chatListColumns) as (keyof ChatRow)[],
-      onError: reportFailure("chats"),
+      onError: reportFailure("chats", { status: "error" }),
     }),
     observeQuery(beingRows(), (rows) => publish("beings", { beings: projectBeings(rows) }), {
       columns: Object.keys(getTableColumns(beings)) as (keyof BeingModel)[],
-      onError: reportFailure("beings"),
+      onError: reportFailure("beings", {}),
     }),
   ];
   return new Promise((resolve) => waiting.push(resolve));

@@ -1,8 +1,9 @@
 import { act, renderHook, waitFor } from "@testing-library/react-native";
 import type { JsonRecord } from "@/core/shared/json";
 import { companionDatabase, type CollectionChanges } from "@/data/database";
+import { observedQueriesSettled } from "@/data/database/observe";
 import { parseChatAttachments } from "./chatMessage";
-import { useLocalMessages } from "./messages";
+import { openMessagesWindow, useLocalMessages } from "./messages";
 
 const apply = (messages: Partial<CollectionChanges>) =>
   companionDatabase.write((writer) => writer.applyChanges({ messages }));
@@ -84,6 +85,32 @@ test("what is in view stays in view while messages arrive, and only changed mess
   expect(after[1]).toBe(before[0]);
   expect(after[2]).toMatchObject({ id: "12", text: "edited" });
   expect(after[3]).toBe(before[2]);
+});
+
+test("a message that arrives just before an older page is asked for doesn't cost the page", async () => {
+  await fill(1, 100);
+  const { result, shows } = await openChat();
+  await shows("71-100 (30)");
+  await act(async () => {
+    await fill(101, 101);
+    result.current.loadOlderMessages();
+  });
+  await shows("42-101 (60)");
+});
+
+test.each([
+  ["in the newest one's place", { created: [aMessage(31)], deleted: ["30"] }],
+  ["by the page", { created: Array.from({ length: 60 }, (_, index) => aMessage(90 - index)) }],
+])("once the queries have settled, the list holds messages that came %s", async (_case, changes) => {
+  await fill(1, 30);
+  let newest = "";
+  const window = openMessagesWindow("c", ({ messages }) => (newest = messages.at(-1)!.id));
+  window.restore("");
+  await observedQueriesSettled();
+  await apply(changes);
+  await observedQueriesSettled();
+  window.close();
+  expect(newest).toBe(changes.created[0]!.id);
 });
 
 test("a restore anchor is in the first list, and a later change of the anchor keeps the window", async () => {

@@ -67,10 +67,7 @@ export function openMessagesWindow(chatId: string, publish: (content: WindowCont
       .where(inChat)
       .orderBy(desc(idOrder(messages.id)))
       .limit(limit + 1);
-    const onRows = (rows: MessageModel[]) => {
-      build(rows).catch((error) => console.error("[messages] list not built", error));
-    };
-    stopRows = observeQuery(newest, onRows, { columns: WATCHED_COLUMNS });
+    stopRows = observeQuery(newest, build, { columns: WATCHED_COLUMNS });
   };
   const grow = (to: number) => {
     limit = Math.max(limit, to);
@@ -95,19 +92,18 @@ export function openMessagesWindow(chatId: string, publish: (content: WindowCont
     // Whole pages, so that the anchor is there when the list first shows.
     if (anchor !== undefined && anchor >= limit) return grow((Math.floor(anchor / PAGE_SIZE) + 1) * PAGE_SIZE);
 
-    let shown = limit;
     if (rows[0] && newestId && rows[0].id !== newestId) {
       const arrived = await positionOf(rows, newestId);
       if (!run.isCurrent()) return;
-      if (arrived) shown = content!.messages.length + arrived;
-      if (shown > limit) return grow(shown);
+      const inView = content!.messages.length;
+      if (arrived && inView + arrived > limit) return grow(inView + arrived);
     }
     newestId = rows[0]?.id;
     show({
       chatId,
       restoreAnchorId,
-      messages: project(rows.slice(0, shown).reverse()),
-      hasOlderMessages: rows.length > shown,
+      messages: project(rows.slice(0, limit).reverse()),
+      hasOlderMessages: rows.length > limit,
       restoreAnchorMissing: restoreAnchorId !== "" && anchor === undefined,
       memoryOffUnavailable,
     });

@@ -167,6 +167,28 @@ async function live(device: SignIn): Promise<void> {
   await companionDatabase.close();
 }
 
+test("a first fill that breaks off before the profile has come leaves nothing to the next user", async () => {
+  const [first, second] = people as [Person, Person];
+  const { records, write, limitPulls, fault } = server.control;
+  const [profile] = records(first.userId, "users");
+  write(first.userId, { users: [{ ...profile!, preferred_name: "Changed last" }] });
+  limitPulls(first.userId, 2);
+  fault({ at: "PullSync", does: "refuse", skip: 1 });
+  await expect(syncCompanion((await signIn(first)).accessToken)).rejects.toThrow();
+  expect(await companionDatabase.db.$count(companionDBSchema.tables.beings)).toBeGreaterThan(0);
+
+  const next = await signIn(second);
+  await fillDevice(next);
+  await expectMirror(next);
+
+  const again = await signIn(first);
+  await fillDevice(again);
+  expect(await companionDatabase.db.select().from(users)).toMatchObject([{ preferredName: "Changed last" }]);
+  await expectMirror(again);
+  next.hangUp();
+  again.hangUp();
+});
+
 test(`the device ends up with what the server has, whatever happens (OSTREL_SYNC_SEED=${seed})`, async () => {
   let device = await signIn(people[0]!);
   await fillDevice(device);

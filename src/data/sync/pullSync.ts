@@ -1,7 +1,7 @@
 import { getCompanionClient } from "@/core/rpc/client";
 import type { JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
-import { beings } from "@/data/database/schema";
+import { beings, users } from "@/data/database/schema";
 import { beingStickerCache, phoneStickerCache } from "@/data/media/imageCaches";
 import { systemClock } from "@/platform/clock";
 import { applySyncPayload } from "./applyPayload";
@@ -23,7 +23,7 @@ export type { ArrivalNotice } from "./arrivals";
 export { resetCompanionLocalDatabase } from "./localReset";
 export { enqueueCompanionSync } from "./queue";
 
-/** Pulls what is new, and goes on until the collections that come as snapshots are there too. */
+/** Pulls what is new, and goes on until the profile and the collections that come as snapshots are there too. */
 export async function syncCompanion(accessToken: string): Promise<void> {
   if (!accessToken.trim()) {
     companionSyncDiagnostics.info("manual pull skipped", { reason: "empty_token" });
@@ -31,17 +31,22 @@ export async function syncCompanion(accessToken: string): Promise<void> {
   }
   return enqueueForSession(accessToken, "manual_pull", async (run) => {
     const localRevision = await getAppliedRevision();
-    if (localRevision > 0 && (await countBeings()) === 0) {
+    if (!(await hasProfile())) {
+      // What else is stored may be another user's, whose first fill broke off before it had brought the profile.
+      companionSyncDiagnostics.info("manual pull into emptied database", { localRevision });
+      await companionDatabase.write(async (writer) => {
+        await writer.reset();
+        requireSession(run);
+      });
+    } else if (localRevision > 0 && (await countBeings()) === 0) {
       companionSyncDiagnostics.info("manual pull repairing empty projection", { localRevision });
       await resetAppliedRevision(run);
     }
     let reached = await pullAndApply(run);
-    while ((await missingSyncCollections()).length > 0) {
+    while (!(await isFilled())) {
       const previous = reached;
       reached = await pullAndApply(run);
-      if (reached <= previous && (await missingSyncCollections()).length > 0) {
-        throw new Error("sync_collection_initialization_incomplete");
-      }
+      if (reached <= previous && !(await isFilled())) throw new Error("sync_collection_initialization_incomplete");
     }
   });
 }
@@ -157,6 +162,14 @@ function fetchStickers({ accessToken }: SyncRun, payload: CompanionSyncPayload):
   };
   fetchAll(phoneStickerCache, incoming(payload.phoneStickers));
   fetchAll(beingStickerCache, incoming(payload.beingStickers));
+}
+
+async function isFilled(): Promise<boolean> {
+  return (await missingSyncCollections()).length === 0 && (await hasProfile());
+}
+
+async function hasProfile(): Promise<boolean> {
+  return (await companionDatabase.db.$count(users)) > 0;
 }
 
 function countBeings(): Promise<number> {
