@@ -666,7 +666,7 @@ export function slotStates(ui: PresentationEnvironment): SlotStates {
     PhonePanelItem: {
       action: tile("camera", "Camera"),
       disabled: tile("phone", "Call", true),
-      "add sticker": { ...tile("plus", ""), sticker: true, size: 72 },
+      "add sticker": { ...tile("plus", ""), sticker: true, size: 72, open: action("Manage stickers") },
     },
     MessageBanner: {
       short: {

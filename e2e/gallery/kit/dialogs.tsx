@@ -17,6 +17,14 @@ const dialogs: Record<string, Dialog> = {
     cancelLabel: "取消",
     checkbox: { label: "同时删除图片和语音", checked: true, onChange: () => undefined },
   },
+  busy: {
+    title: "Delete your account?",
+    message: "Your beings, your chats and everything they remember will be gone.",
+    variant: "destructive",
+    confirmLabel: "Deleting your account…",
+    confirmDisabled: true,
+    cancelDisabled: true,
+  },
   choice: {
     title: "Leave without saving?",
     message: "You changed how Mira speaks.",
@@ -41,7 +49,7 @@ const dialogs: Record<string, Dialog> = {
   },
 };
 
-/** The confirm dialog: `?dialog=plain|destructive|choice|tall`. */
+/** The confirm dialog: `?dialog=plain|destructive|busy|choice|tall`. */
 export default function Dialogs() {
   const { dialog = "plain" } = useLocalSearchParams<{ dialog?: string }>();
   const [visible, setVisible] = useState(true);

@@ -1,8 +1,9 @@
 import { useEffect } from "react";
-import { Image, StyleSheet, type View } from "react-native";
+import { Image, StyleSheet, View } from "react-native";
 import Animated, { useAnimatedRef } from "react-native-reanimated";
 import { BubbleSurface, MessageMarkdown } from "@/messages";
 import { ChatSurfaceProvider, useChatBackground, type ChatBackgroundLayer } from "@/presentation/surface";
+import { useTheme } from "@/presentation/theme";
 import { aPicture } from "../../fixtures-data/pictures";
 import { SampleConversation } from "../../sampleMessages";
 
@@ -12,6 +13,7 @@ const place = { left: 0, top: 0, width: 390, height: 844 };
 function Background() {
   const ref = useAnimatedRef<View>();
   const { setBackground } = useChatBackground();
+  const { mediaScrim } = useTheme().colors;
   useEffect(() => {
     setBackground({
       ...place,
@@ -20,11 +22,13 @@ function Background() {
       imageKey: "sample",
       imageWidth: place.width,
       imageHeight: place.height,
+      overlayColor: mediaScrim,
     });
-  }, [ref, setBackground]);
+  }, [ref, setBackground, mediaScrim]);
   return (
     <Animated.View ref={ref} style={StyleSheet.absoluteFill}>
       <Image source={source} style={{ position: "absolute", ...place }} />
+      <View style={[StyleSheet.absoluteFill, { backgroundColor: mediaScrim }]} />
     </Animated.View>
   );
 }
@@ -42,7 +46,7 @@ export default function BackgroundPicture() {
         ]}
       >
         <BubbleSurface
-          preferences={{ blur: true, blurIntensity: 45, transparency: 0.6, text: "dark", customTextColor: "#202020" }}
+          preferences={{ blur: true, blurIntensity: 45, transparency: 0.6, text: "theme", customTextColor: "#202020" }}
           style={{ alignSelf: "flex-end", borderRadius: 18, padding: 14, marginTop: 150 }}
         >
           <MessageMarkdown text={"Frosted glass,\nand what lies behind it"} trimTrailingParagraphSpacing />

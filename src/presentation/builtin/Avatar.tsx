@@ -4,7 +4,8 @@ import type { SlotProps } from "./types";
 
 export function Avatar(ui: SlotProps<"Avatar">) {
   const { size } = ui;
-  const fontSize = Math.max(10, size * 0.42);
+  // Two Chinese characters as large as a single letter would reach from rim to rim.
+  const fontSize = Math.max(10, size * (ui.label.length > 1 ? 0.3 : 0.42));
   return (
     <View style={{ width: size, height: size }}>
       <View
@@ -26,7 +27,10 @@ export function Avatar(ui: SlotProps<"Avatar">) {
             style={{ width: size, height: size }}
           />
         ) : ui.fallback === "brand" ? (
-          <ui.BrandLogo size={size * 0.92} stroke={ui.foreground} />
+          // The heart is widest at its top: the rounder the tile, the lower it has to sit to stay whole.
+          <View style={{ top: ui.radius * 0.12 }}>
+            <ui.BrandLogo size={size * 0.92} stroke={ui.foreground} />
+          </View>
         ) : (
           <Text
             allowFontScaling={false}

@@ -256,7 +256,7 @@ export function ListRow(ui: SlotProps<"ListRow">) {
       ) : (
         ui.leading
       )}
-      <View style={{ flex: 1 }}>
+      <View style={{ flex: 1, minWidth: "30%" }}>
         <Text style={[text.label, { color: ui.colors.ink }]}>{ui.title}</Text>
         {ui.description ? (
           <Text numberOfLines={ui.descriptionLines} style={[text.caption, { color: ui.colors.secondary }]}>

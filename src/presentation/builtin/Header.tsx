@@ -74,9 +74,17 @@ export function Header(ui: SlotProps<"Header">) {
               ) : null}
             </IconButton>
           </View>
-          <View style={{ flex: 1, alignItems: "center", justifyContent: "center", paddingHorizontal: 8 }}>
+          <View
+            style={{
+              flex: 1,
+              flexDirection: "row",
+              alignItems: "center",
+              justifyContent: "center",
+              paddingHorizontal: 8,
+            }}
+          >
             {ui.staticIdentity || ui.identityContent ? (
-              <View style={{ flexDirection: "row", alignItems: "center", justifyContent: "center", gap: 8 }}>
+              <View style={{ flexDirection: "row", alignItems: "center", flexShrink: 1, gap: 8 }}>
                 {ui.identityContent ? null : ui.avatar}
                 {ui.identityContent ?? (
                   <Text
@@ -98,6 +106,7 @@ export function Header(ui: SlotProps<"Header">) {
                 style={{
                   flexDirection: "row",
                   alignItems: "center",
+                  flexShrink: 1,
                   gap: 8,
                   maxWidth: 210,
                   minHeight: 44,

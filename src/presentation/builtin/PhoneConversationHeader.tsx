@@ -41,9 +41,17 @@ export function PhoneConversationHeader(ui: SlotProps<"PhoneConversationHeader">
               color={colors.secondary}
             />
           </View>
-          <View style={{ flex: 1, alignItems: "center", justifyContent: "center", paddingHorizontal: 8 }}>
+          <View
+            style={{
+              flex: 1,
+              flexDirection: "row",
+              alignItems: "center",
+              justifyContent: "center",
+              paddingHorizontal: 8,
+            }}
+          >
             {ui.identityContent || ui.staticIdentity ? (
-              <View style={{ flexDirection: "row", alignItems: "center", justifyContent: "center", gap: 8 }}>
+              <View style={{ flexDirection: "row", alignItems: "center", flexShrink: 1, gap: 8 }}>
                 {ui.identityContent ? null : ui.avatar}
                 {ui.identityContent ?? (
                   <Text
@@ -61,7 +69,7 @@ export function PhoneConversationHeader(ui: SlotProps<"PhoneConversationHeader">
                 )}
               </View>
             ) : (
-              <View style={{ flexDirection: "row", alignItems: "center", gap: 8, maxWidth: 210 }}>
+              <View style={{ flexDirection: "row", alignItems: "center", flexShrink: 1, gap: 8, maxWidth: 210 }}>
                 {ui.avatarAction ? (
                   <Pressable
                     accessibilityRole="button"

@@ -25,8 +25,17 @@ export function useCropMotion(setup: CropSetup, disabled: boolean) {
   const translateX = useSharedValue(0);
   const translateY = useSharedValue(0);
   const bounds = useSharedValue(initialBounds);
-  /** As a gesture found them. */
-  const saved = useSharedValue({ scale: 1, x: 0, y: 0, focalX: 0, focalY: 0, bounds: initialBounds });
+  /** As a gesture found them; a pinch finds them anew with every finger that comes or goes. */
+  const saved = useSharedValue({
+    scale: 1,
+    x: 0,
+    y: 0,
+    focalX: 0,
+    focalY: 0,
+    bounds: initialBounds,
+    fingers: 1,
+    pinched: 1,
+  });
   /** Where the finger came down: a pan begins only after some movement. */
   const touch = useSharedValue({ x: 0, y: 0 });
   const grabbed = useSharedValue<GrabbedEdges>({ x: 0, y: 0 });
@@ -58,23 +67,28 @@ export function useCropMotion(setup: CropSetup, disabled: boolean) {
     "worklet";
     return clampTranslation(value, cover.height * zoom, "y", setup, bounds.value);
   };
-  const save = (focalX: number, focalY: number) => {
+  const save = (focalX: number, focalY: number, fingers = 1, pinched = 1) => {
     "worklet";
     const now = { scale: scale.value, x: translateX.value, y: translateY.value, bounds: bounds.value };
-    saved.value = { ...now, focalX: focalX - stage.width / 2, focalY: focalY - stage.height / 2 };
+    const focal = { focalX: focalX - stage.width / 2, focalY: focalY - stage.height / 2 };
+    saved.value = { ...now, ...focal, fingers, pinched };
   };
 
   const pinch = usePinchGesture({
     enabled: !disabled,
     onActivate: (event) => {
       "worklet";
-      save(event.focalX, event.focalY);
+      save(event.focalX, event.focalY, event.numberOfPointers);
     },
     onUpdate: (event) => {
       "worklet";
+      // Fingers rarely leave at once, and the middle between two is somewhere else than the one that stays.
+      if (event.numberOfPointers !== saved.value.fingers) {
+        save(event.focalX, event.focalY, event.numberOfPointers, event.scale);
+      }
       const from = saved.value;
       const lowest = lowestZoom(setup, bounds.value, true);
-      const zoom = clamp(from.scale * event.scale, lowest, MAXIMUM_LIVE_SCALE);
+      const zoom = clamp((from.scale * event.scale) / from.pinched, lowest, MAXIMUM_LIVE_SCALE);
       const grown = zoom / from.scale;
       scale.value = zoom;
       translateX.value = clampX(event.focalX - stage.width / 2 + (from.x - from.focalX) * grown, zoom);

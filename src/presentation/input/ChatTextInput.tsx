@@ -41,6 +41,9 @@ export function ChatTextInput(props: ChatTextInputProps) {
   const input = (
     <KeyboardChatTextInput
       selectionColor={colors.selection}
+      // A phone would draw them as pale as the selection.
+      cursorColor={colors.accent}
+      selectionHandleColor={colors.accent}
       textAlignVertical="top"
       {...field}
       ref={inputRef}

@@ -8,6 +8,7 @@ import { ScrollArea } from "../kit/ScrollArea";
 import { MAX_FONT_SCALE, Text } from "../kit/Text";
 import { useInsets } from "../seam/environment";
 import { BOTTOM_SHEET_HANDLE_HEIGHT, ProductBottomSheet } from "../sheets";
+import { KeyboardSafeAreaView } from "../surface";
 import { ChatTextInput } from "./ChatTextInput";
 import type { ChatTextInputHandle } from "./KeyboardChatTextInput";
 import { useChatInputLayout } from "./useChatInputLayout";
@@ -59,7 +60,7 @@ export function TextEditBottomSheet(props: TextEditBottomSheetProps) {
       onClose={cancel}
       onEntered={() => input.current?.focus()}
     >
-      <View className="min-h-0 flex-1">
+      <KeyboardSafeAreaView edges={["bottom"]} className="min-h-0 flex-1">
         <View
           style={styles.header}
           className="flex-row items-center justify-between border-b border-ostrel-border px-2"
@@ -108,7 +109,7 @@ export function TextEditBottomSheet(props: TextEditBottomSheetProps) {
           />
         </ScrollArea>
         {props.overlay && <View style={StyleSheet.absoluteFill}>{props.overlay}</View>}
-      </View>
+      </KeyboardSafeAreaView>
     </ProductBottomSheet>
   );
 }
@@ -116,7 +117,7 @@ export function TextEditBottomSheet(props: TextEditBottomSheetProps) {
 /** The panel grows with the text, within what the keyboard leaves of the screen. */
 function useEditorLayout(draft: string, visible: boolean, editorTitle: string) {
   const { height: windowHeight, fontScale } = useWindowDimensions();
-  const { top } = useInsets();
+  const { top, bottom } = useInsets();
   const [keyboardTop, setKeyboardTop] = useState(0);
   useEffect(() => {
     if (!visible) return;
@@ -142,7 +143,8 @@ function useEditorLayout(draft: string, visible: boolean, editorTitle: string) {
     minInputHeight: Math.max(44, smallest - chrome),
     maxInputHeight: Math.max(44, largest - chrome),
   });
-  return { inputLayout, panelHeight: inputLayout.inputHeight + chrome };
+  // Without a keyboard the panel reaches below the system's buttons.
+  return { inputLayout, panelHeight: inputLayout.inputHeight + chrome + (keyboardTop ? 0 : bottom) };
 }
 
 /**

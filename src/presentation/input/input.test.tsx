@@ -60,3 +60,9 @@ test("the brand greets only in an empty field that nobody writes in, and no skin
   expect(new Set(lock.mock.calls.map(([owner]) => owner)).size).toBe(1);
   expect([brandLogoSize(360), brandLogoSize(412), brandLogoSize(412, 1.5)]).toEqual([22, 26, 32]);
 });
+
+test("the caret stands out from the selection, which a phone would colour it like", async () => {
+  await render(<ChatTextInput value="Hello" testID="field" />, { wrapper: Providers });
+  const { selectionColor, cursorColor, selectionHandleColor } = screen.getByTestId("field").props;
+  expect([cursorColor, selectionHandleColor]).not.toContain(selectionColor);
+});

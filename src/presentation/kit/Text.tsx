@@ -13,5 +13,11 @@ export const Text = (props: TextProps) => <NativeText maxFontSizeMultiplier={MAX
 const withoutFrame = { outlineWidth: 0, outlineStyle: "solid" } as const;
 
 export const TextInput = ({ style, ...input }: TextInputProps) => (
-  <NativeTextInput maxFontSizeMultiplier={MAX_FONT_SCALE} style={[withoutFrame, style]} {...input} />
+  <NativeTextInput
+    maxFontSizeMultiplier={MAX_FONT_SCALE}
+    // Android would paint the handles in the pale colour of the selection.
+    selectionHandleColor={input.cursorColor}
+    style={[withoutFrame, style]}
+    {...input}
+  />
 );

@@ -1,5 +1,5 @@
 import { useUIInteractionLock } from "@ostrel/loom-ui";
-import { useCallback, useState, type ReactNode } from "react";
+import { useCallback, useRef, useState, type ReactNode } from "react";
 import { StyleSheet, useWindowDimensions, View } from "react-native";
 import { GestureDetector } from "react-native-gesture-handler";
 import Animated, { useAnimatedReaction, useAnimatedStyle, useSharedValue } from "react-native-reanimated";
@@ -56,9 +56,12 @@ function FullscreenImageSession(props: FullscreenImageViewerProps) {
   const drawn = useSharedValue<Record<string, boolean>>({});
   // The first image has the connection to itself until it is drawn.
   const [reach, setReach] = useState(0);
+  const reported = useRef<Record<string, boolean>>({});
   const reportReady = useCallback(
     (key: string, ready: boolean) => {
-      drawn.value = { ...drawn.value, [key]: ready };
+      // Two reports may come before the first reaches the shared value.
+      reported.current = { ...reported.current, [key]: ready };
+      drawn.value = reported.current;
       if (ready) setReach(1);
     },
     [drawn],

@@ -34,7 +34,12 @@ const iconFrom =
   (ionicons: Partial<Record<string, IoniconName>>): IconComponent =>
   ({ name, ...icon }) => {
     const ionicon = ionicons[name];
-    return ionicon ? <Ionicons name={ionicon} {...icon} /> : <Feather name={name as FeatherName} {...icon} />;
+    // Its glyph would be read out as part of the button's name.
+    return ionicon ? (
+      <Ionicons aria-hidden name={ionicon} {...icon} />
+    ) : (
+      <Feather aria-hidden name={name as FeatherName} {...icon} />
+    );
   };
 
 export const PresentationIcon = iconFrom(ioniconFor);

@@ -81,7 +81,8 @@ export function ConfirmDialogContent(props: ConfirmDialogContentProps) {
         className="w-full max-w-[360px] p-5"
         style={{ maxHeight: height * 0.85 }}
       >
-        <ScrollArea className="shrink grow-0">
+        {/* It reaches into the card's margin, or it would cut the close button's touch area. */}
+        <ScrollArea className="-mx-3 -my-2 shrink grow-0" contentContainerClassName="px-3 py-2">
           <View className="flex-row items-center">
             <Text accessibilityRole="header" className="flex-1 font-geist-medium text-[18px]/[26px] text-ostrel-ink">
               {title}
@@ -102,7 +103,7 @@ export function ConfirmDialogContent(props: ConfirmDialogContentProps) {
           {checkbox && <DialogCheckbox {...checkbox} />}
           {props.children}
         </ScrollArea>
-        <View className={`mt-6 gap-2 ${secondary ? "" : "flex-row"}`}>
+        <View className={`mt-6 gap-2 ${secondary ? "" : "flex-row items-center"}`}>
           <View className={buttonClass}>
             <ProductButton
               variant="secondary"

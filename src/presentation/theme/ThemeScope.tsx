@@ -49,9 +49,12 @@ export function ThemeScope({ children, theme, overrides, base, style, pointerEve
 
 function withOverrides(palette: ThemeColors, overrides?: ColorOverrides): ThemeColors {
   if (!overrides) return palette;
-  // A presentation may name a colour and leave it undefined: the palette's stays then.
-  const given = Object.entries(overrides).filter(([, color]) => color !== undefined);
-  return { ...palette, ...Object.fromEntries(given) };
+  const known: Record<string, unknown> = palette;
+  // Presentations are outside code: what is no colour, or would take the place of a whole group, leaves the palette's.
+  const colors = Object.entries(overrides).filter(
+    ([token, color]) => typeof color === "string" && typeof known[token] !== "object",
+  );
+  return { ...palette, ...Object.fromEntries(colors) };
 }
 
 /** Shows its children in one scheme, whatever the user chose. */

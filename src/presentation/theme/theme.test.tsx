@@ -48,16 +48,19 @@ test("an unknown or unreadable choice follows the device", async () => {
 
 test("a scope changes scheme and colours inside it, and leaves the user's choice alone", async () => {
   await store("light");
+  const Group = () => <Text testID="group">{useTheme().colors.memoryLevels.low.icon}</Text>;
   await render(
     <ThemeProvider>
       <Probe name="outside" />
-      <ThemeScope theme="dark" overrides={{ accent: "teal", ink: undefined }}>
+      <ThemeScope theme="dark" overrides={{ accent: "teal", ink: undefined, memoryLevels: "red" }}>
         <Probe name="inside" />
+        <Group />
       </ThemeScope>
     </ThemeProvider>,
   );
   expect(themeAt("outside")).toBe("light ready light #2A2321 #BD4632");
   expect(themeAt("inside")).toBe("light ready dark #F5ECE8 teal");
+  expect(themeAt("group")).toBe("#39D0E6");
 });
 
 test("colours become channels for the utility classes, and only the overlay keeps its alpha", () => {
