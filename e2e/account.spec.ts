@@ -81,6 +81,22 @@ test("10,000 messages stay on the device: it opens without a server, and finds i
   await expect(page.getByText("Back online")).toBeVisible();
 });
 
+test("a new device shows how far it has come while it takes in a long history", async ({ page, server }) => {
+  const account = server.control.createAccount();
+  const being = server.control.addBeing(account.userId, { name: "Mira" });
+  for (let place = 1; place <= 20; place++) {
+    server.control.addChat(account.userId, being.id, ["Hello"], { title: `Story ${place}` });
+  }
+  server.control.limitPulls(account.userId, 2);
+  server.control.fault({ at: "PullSync", does: "delay", ms: 200, times: 20 });
+  await signIn(page, account);
+  await expect(page.getByRole("progressbar", { name: "Syncing your data" })).toBeVisible();
+  await button(page, "I'm an adult").click();
+  await home(page).click();
+  await expect(page.getByText("Story 20")).toBeVisible();
+  server.control.clearFaults();
+});
+
 test("a session that another sign-in replaced ends, and the sign-in screen says why", async ({ page, server }) => {
   const account = server.control.createAccount();
   await signIn(page, account);

@@ -3,6 +3,7 @@ import { StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { isDomesticCompanionClient } from "@/core/settings/clientIdentity";
 import { AppFeedback } from "@/presentation/feedback";
+import { useTheme } from "@/presentation/theme";
 import { BrandPrelude } from "./BrandPrelude";
 import { ProfileStep } from "./firstRun/ProfileStep";
 import { TimeZoneSheet } from "./firstRun/TimeZoneSheet";
@@ -27,6 +28,7 @@ type UsernameInitPanelProps = {
 export function UsernameInitPanel(props: UsernameInitPanelProps) {
   const { userId, loading, error, onDismissError, legacyNoDataNotice, onSubmit } = props;
   const { t } = useTranslation();
+  const { colors } = useTheme();
   const [step, setStep] = useState<"brand" | "letter" | "profile">("brand");
   const [preferredName, setPreferredName] = useState("");
   const [timeZone, setTimeZone] = useState(isDomesticCompanionClient() ? "Asia/Shanghai" : "Asia/Singapore");
@@ -62,15 +64,11 @@ export function UsernameInitPanel(props: UsernameInitPanelProps) {
     if (await onSubmit({ preferredName, timeZone })) await clearOnboardingAvatarRecoveryDraft().catch(() => undefined);
   }
 
-  if (readyFor !== userId) {
-    return (
-      <View style={StyleSheet.absoluteFill}>
-        <BrandPrelude mode="loading" />
-      </View>
-    );
-  }
+  const panel = [StyleSheet.absoluteFill, { backgroundColor: colors.surface }];
+  // Nothing yet for a moment: a finished logo would vanish again, to be drawn by the brand's first step.
+  if (readyFor !== userId) return <View style={panel} />;
   return (
-    <View style={StyleSheet.absoluteFill}>
+    <View style={panel}>
       {step === "brand" && <BrandPrelude onContinue={() => setStep("letter")} />}
       {step === "letter" && <WelcomeLetterStep onContinue={() => setStep("profile")} />}
       {step === "profile" && (

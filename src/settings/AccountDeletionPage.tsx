@@ -1,4 +1,3 @@
-import { useRouter } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
@@ -21,7 +20,6 @@ const notices = [
 export function AccountDeletionPage() {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const router = useRouter();
   const goBack = useGoBack("/settings/account-security");
   const deleting = useAppStore((state) => state.deletingAccount);
   const [password, setPassword] = useState("");
@@ -30,8 +28,8 @@ export function AccountDeletionPage() {
 
   async function deleteAccount() {
     try {
+      // Signed out, the shell leads to the sign-in page by itself.
       await useAppStore.getState().deleteAccount(password);
-      router.replace("/auth");
     } catch (failure) {
       setConfirming(false);
       setMessage(companionRPCErrorMessage(failure, "accountDeletion.failed"));

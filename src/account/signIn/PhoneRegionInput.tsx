@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { ProductSurface, ProductText, ProductTextField } from "@/presentation/kit";
+import { ProductText, ProductTextField } from "@/presentation/kit";
 import { PresentationIcon, shadowStyle } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { phoneRegionOptions } from "./accountRules";
@@ -71,9 +71,8 @@ function RegionList({ selected, onSelect }: { selected: string; onSelect: (calli
   const { t } = useTranslation();
   const { colors, resolvedTheme } = useTheme();
   return (
-    <ProductSurface
-      variant="dialog"
-      className="absolute inset-x-0 top-full mt-1.5 rounded-[22px] py-1.5"
+    <View
+      className="absolute inset-x-0 top-full mt-1.5 rounded-2xl border border-ostrel-border bg-ostrel-surface-raised py-1.5"
       style={{ boxShadow: shadowStyle({ colors, colorScheme: resolvedTheme }, "float") }}
     >
       {phoneRegionOptions.map(({ labelKey, callingCode }) => {
@@ -97,6 +96,6 @@ function RegionList({ selected, onSelect }: { selected: string; onSelect: (calli
           </Pressable>
         );
       })}
-    </ProductSurface>
+    </View>
   );
 }

@@ -1,10 +1,12 @@
 import { Redirect, usePathname, type Href } from "expo-router";
-import { useEffect, useRef, useState, type ReactElement } from "react";
+import { createContext, useContext, useEffect, useRef, useState, type ReactElement } from "react";
 import { StyleSheet, View } from "react-native";
 import { useShallow } from "zustand/react/shallow";
 import { BrandPrelude } from "@/account/BrandPrelude";
 import { MinorModeOnboardingPrompt } from "@/account/MinorModeOnboardingPrompt";
 import { UsernameInitPanel } from "@/account/UsernameInitPanel";
+import { useLocalChatsProjection } from "@/data/projections/chats";
+import { companionSyncProgressRatio, useCompanionSyncProgressStore } from "@/data/sync/progress";
 import { ProductPresentationScope } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "../session/store";
@@ -39,7 +41,8 @@ export function AppShellLayout() {
   }, [isEntryDone, goToHeldTarget]);
 
   const promptsMinorMode = asksMinorMode && pathname !== MINOR_MODE_PASSWORD;
-  const isCovered = onboarding === "profile" || promptsMinorMode || isRouting;
+  const fill = useFirstFill();
+  const isCovered = onboarding === "profile" || promptsMinorMode || isRouting || fill !== null;
 
   if (entry.kind === "login") return <Redirect href={"/auth" as Href} />;
   // The phone is closed in minor mode, whichever way leads there.
@@ -51,7 +54,9 @@ export function AppShellLayout() {
         aria-hidden={isCovered}
         importantForAccessibility={isCovered ? "no-hide-descendants" : "auto"}
       >
-        <AppStack identities={shellRouteIdentities} screenLayout={drawPage} />
+        <RoutedContext value={!isRouting}>
+          <AppStack identities={shellRouteIdentities} screenLayout={drawPage} />
+        </RoutedContext>
       </View>
       {onboarding === "profile" && <FirstRunProfile />}
       {promptsMinorMode && <MinorModeOnboardingPrompt />}
@@ -60,7 +65,21 @@ export function AppShellLayout() {
           <BrandPrelude mode="loading" />
         </View>
       )}
+      {fill !== null && (
+        <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.surface }]}>
+          <BrandPrelude mode="syncing" progress={fill} />
+        </View>
+      )}
     </View>
+  );
+}
+
+/** How much has come, while the device still lacks most of the account. One that only lags behind catches up unseen. */
+function useFirstFill(): number | null {
+  return useCompanionSyncProgressStore(({ visible, startRevision, currentRevision, targetRevision }) =>
+    visible && startRevision < targetRevision / 2
+      ? companionSyncProgressRatio(startRevision, currentRevision, targetRevision)
+      : null,
   );
 }
 
@@ -69,14 +88,17 @@ type PageLookProps = { route: { name: string }; children: ReactElement };
 /** The navigator calls this as a function, for all screens within one component of its own: hooks need another. */
 const drawPage = (page: PageLookProps) => <PageLook {...page} />;
 
+/** Whether the user is at their place. Earlier, an open chat's page would find no chat open and forget that place. */
+const RoutedContext = createContext(false);
+
 /**
- * Ordinary pages wear the user's skin as such; conversations and the studio set their own scene. Until the session is
- * restored the brand covers them all: drawn before it, they would hold it up and be drawn again with its data.
+ * Ordinary pages wear the user's skin as such; conversations and the studio set their own scene. Until start-up has led
+ * to one of them the brand covers them all: drawn before, they would only hold it up.
  */
 function PageLook({ route, children }: PageLookProps) {
-  const isRestored = useAppStore((state) => state.authPhase !== "checking_session");
-  const [isDrawn, setDrawn] = useState(isRestored);
-  if (isRestored && !isDrawn) setDrawn(true);
+  const isRouted = useContext(RoutedContext);
+  const [isDrawn, setDrawn] = useState(isRouted);
+  if (isRouted && !isDrawn) setDrawn(true);
   if (!isDrawn) return null;
   if (/^(chat|phone|skins|theater)\//.test(route.name)) return children;
   return <ProductPresentationScope>{children}</ProductPresentationScope>;
@@ -118,7 +140,8 @@ function useChosenStartMode(isOpen: boolean): void {
     if (!isOpen || asked.current) return;
     asked.current = true;
     const { onboardingModeProgress, activeBeingId, completeOnboardingModeSelection } = useAppStore.getState();
-    const beingId = onboardingModeProgress?.beingId || activeBeingId;
+    const { beings } = useLocalChatsProjection.getState();
+    const beingId = onboardingModeProgress?.beingId || activeBeingId || beings[0]?.beingId;
     if (beingId) void completeOnboardingModeSelection("phone", beingId);
   }, [isOpen]);
 }

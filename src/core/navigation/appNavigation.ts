@@ -4,9 +4,11 @@ import type { ChatTarget } from "../session/state";
 import { useAppStore } from "../session/store";
 import { resetShellStack, shellState, type RootNavigation } from "./shellStack";
 
+const CHATS = { screen: "chat/index", address: "/chat" } as const;
 const ROUTES = {
-  phone: { screen: "phone/index", address: "/phone" },
-  chat_list: { screen: "chat/index", address: "/chat" },
+  // The phone's own address only leads on to the chats so far: by way of it the user would see them vanish and return.
+  phone: CHATS,
+  chat_list: CHATS,
   private: { screen: "chat/private", address: "/chat/private" },
   legacy_onboarding: { screen: null, address: "/legacy-onboarding" },
 } as const satisfies Record<ChatTarget["kind"], { screen: string | null; address: string }>;

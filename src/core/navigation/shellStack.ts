@@ -26,10 +26,16 @@ export function shellState(navigation: RootNavigation): NavigationState | undefi
   return navigation.getState()?.routes.find(({ name }) => name === SHELL)?.state;
 }
 
-/** Makes the signed-in shell's stack hold exactly these screens, the last one on top. False while no shell is there. */
+/**
+ * Makes the signed-in shell's stack hold exactly these screens, the last one on top. False while no shell is there.
+ * A single screen that is already all there is stays as it is, instead of being drawn anew.
+ */
 export function resetShellStack(navigation: RootNavigation, screens: string | StackRoute[]): boolean {
   const current = shellState(navigation);
   if (!current?.key) return false;
+  const [first, ...others] = current.routes;
+  const isAlone = others.length === 0 && Object.keys(first?.params ?? {}).length === 0;
+  if (isAlone && first?.name === screens) return true;
   const routes = typeof screens === "string" ? [{ name: screens }] : screens;
   const payload = { ...current, routes, index: routes.length - 1, stale: false };
   navigation.dispatch({ type: "RESET", payload, target: current.key });

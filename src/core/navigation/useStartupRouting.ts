@@ -18,7 +18,9 @@ export function useStartupRouting() {
   const navigation = useNavigation<RootNavigation>("/");
   const { goTo } = useAppNavigation();
   const hasRun = useRef(false);
-  const [isRouting, setRouting] = useState(true);
+  // Whoever has just signed in is taken to their place by the sign-in itself.
+  const isRestoring = authPhase === "checking_session";
+  const [isRouting, setRouting] = useState(isRestoring);
   /** Where the user goes once the minor-mode question is answered. */
   const heldTarget = useRef<ChatTarget | null>(null);
 
@@ -27,7 +29,7 @@ export function useStartupRouting() {
     if (authPhase === "restore_failed") hasRun.current = false;
     else if (!hasRun.current) {
       hasRun.current = true;
-      setRouting(true);
+      setRouting(isRestoring);
       void route().finally(() => setRouting(false));
     }
 
@@ -62,7 +64,7 @@ export function useStartupRouting() {
         { name: "settings/personalization", params: { source } },
       ]);
     }
-  }, [authPhase, goTo, navigation, router]);
+  }, [authPhase, isRestoring, goTo, navigation, router]);
 
   const goToHeldTarget = useCallback(() => {
     goTo(heldTarget.current ?? { kind: "chat_list" });

@@ -38,7 +38,10 @@ export async function applyAuthenticatedState(guard: SessionGuard, tokens: Sessi
   await syncCompanion(tokens.accessToken);
   requireSession(guard);
   const profile = await readLocalUserProfile();
+  requireSession(guard);
   if (!profile) throw new Error("local_user_profile_missing");
+  // The first screens come with the state below, and find their lists filled.
+  await hydrateProjections();
   const onboardingModeProgress = await loadOnboardingModeProgress(profile.userId).catch(() => null);
   requireSession(guard);
   if (session().accessToken !== tokens.accessToken) resetClientSettings();
@@ -82,7 +85,7 @@ export function requiresOnboarding(profile: LocalUserProfile | null): boolean {
   return !profile || profile.appOnboardingCompletedAt <= 0;
 }
 
-/** The lists that the first screens read. Filled after every sign-in too, not only at start. */
+/** Fills the lists that the first screens read; free once they are. */
 export async function hydrateProjections(): Promise<void> {
   await Promise.all([hydrateLocalModelCatalog(), hydrateLocalChatsProjection()]);
 }

@@ -16,6 +16,7 @@ import {
   resetAuthState,
   SessionEnded,
 } from "./lifecycle";
+import { answerOrMeanwhile } from "./patience";
 import {
   loadLegacyAccessToken,
   loadLegacyDisplayName,
@@ -52,17 +53,12 @@ export async function refreshAuthSession(): Promise<ChatTarget | null> {
   return restoreSession(authPhase === "restore_failed");
 }
 
+/** The user leaves at once, also on a dead connection; the server hears of it at the same time, if it can. */
 export async function logout(): Promise<null> {
-  const guard = currentSession();
   const refreshToken = session().refreshToken?.trim();
-  if (refreshToken) {
-    // The user has pressed "log out" and must not stay because the connection is dead.
-    await getCompanionClient()
-      .logout({ refreshToken }, { timeoutMs: LOGOUT_DEADLINE_MS })
-      .catch(() => undefined);
-  }
-  // Whoever has signed in meanwhile stays.
-  if (guard.holds()) await resetAuthState();
+  const timeoutMs = LOGOUT_DEADLINE_MS;
+  const told = refreshToken && getCompanionClient().logout({ refreshToken }, { timeoutMs });
+  await Promise.allSettled([told, resetAuthState()]);
   return null;
 }
 
@@ -70,14 +66,15 @@ export async function handleSessionReplaced(): Promise<void> {
   await resetAuthState(t("errors.local.sessionReplaced"));
 }
 
+/** Whether the user looks at the brand until the session is there. */
+type Wait = { isOver: boolean };
+
 function restoreSession(interactive: boolean): Promise<ChatTarget | null> {
   const guard = currentSession();
-  return restoreOnce(guard.generation, async () => {
+  const wait: Wait = { isOver: !interactive };
+  const restored = restoreOnce(guard.generation, async () => {
     try {
-      const target = await restore(guard, interactive);
-      requireSession(guard);
-      const { authPhase } = session();
-      if (authPhase === "authenticated" || authPhase === "offline_with_ticket") await hydrateProjections();
+      const target = await restore(guard, wait);
       return guard.holds() ? target : null;
     } catch (failure) {
       if (!(failure instanceof SessionEnded) && guard.holds()) {
@@ -87,6 +84,18 @@ function restoreSession(interactive: boolean): Promise<ChatTarget | null> {
       return null;
     }
   });
+  return interactive ? answerOrMeanwhile(restored, () => openMeanwhile(guard, wait)) : restored;
+}
+
+/** Opens the app with what the device has, as without a server, while the restore goes on behind it. */
+async function openMeanwhile(guard: SessionGuard, wait: Wait): Promise<ChatTarget | null | undefined> {
+  const stored = await readStoredSession();
+  // Onboarding needs the server.
+  if (!stored.refreshToken || requiresOnboarding(await readLocalUserProfile())) return undefined;
+  const isAwaited = () => guard.holds() && session().authPhase === "checking_session";
+  const profile = await goOffline({ ...guard, holds: isAwaited }, stored.refreshToken);
+  wait.isOver = true;
+  return targetOffline(guard, profile, stored);
 }
 
 interface StoredSession {
@@ -96,8 +105,8 @@ interface StoredSession {
   needsLegacyMigration: boolean;
 }
 
-async function restore(guard: SessionGuard, interactive: boolean): Promise<ChatTarget | null> {
-  if (interactive) setSession({ authPhase: "checking_session", authError: "" });
+async function restore(guard: SessionGuard, wait: Wait): Promise<ChatTarget | null> {
+  if (!wait.isOver) setSession({ authPhase: "checking_session", authError: "" });
   const stored = await readStoredSession();
   requireSession(guard);
   if (!stored.refreshToken) {
@@ -119,7 +128,7 @@ async function restore(guard: SessionGuard, interactive: boolean): Promise<ChatT
       accessExpiresAt: Number(answer.accessExpiresAt),
       refreshExpiresAt: Number(answer.refreshExpiresAt),
     });
-    return await targetOnline(guard, profile, stored, interactive);
+    return await targetOnline(guard, profile, stored, wait);
   } catch (failure) {
     requireSession(guard);
     if (isUnauthenticatedError(failure)) {
@@ -127,7 +136,8 @@ async function restore(guard: SessionGuard, interactive: boolean): Promise<ChatT
       return null;
     }
     console.info("[OstrelStartup] session-offline", failure);
-    return continueOffline(guard, refreshToken, stored, interactive);
+    const profile = await goOffline(guard, refreshToken);
+    return wait.isOver ? null : await targetOffline(guard, profile, stored);
   }
 }
 
@@ -152,7 +162,7 @@ async function targetOnline(
   guard: SessionGuard,
   profile: LocalUserProfile,
   stored: StoredSession,
-  interactive: boolean,
+  wait: Wait,
 ): Promise<ChatTarget | null> {
   const onboardingOpen = requiresOnboarding(profile);
   if (profile.legacyAccount && onboardingOpen) {
@@ -163,36 +173,41 @@ async function targetOnline(
     }
     setSession({ legacyNoDataNotice: true });
   }
-  if (!interactive) return null;
+  if (wait.isOver) return null;
   const resumed = onboardingOpen ? null : await applyChatResumeSnapshot(guard, profile);
   return resumed ?? homeTarget(profile.minorModeEnabled);
 }
 
 /** No server, but a stored sign-in: the app goes on with what the device has. */
-async function continueOffline(
-  guard: SessionGuard,
-  refreshToken: string,
-  stored: StoredSession,
-  interactive: boolean,
-): Promise<ChatTarget | null> {
+async function goOffline(guard: SessionGuard, refreshToken: string): Promise<LocalUserProfile | null> {
   const profile = await readLocalUserProfile();
   const onboardingModeProgress = profile && (await loadOnboardingModeProgress(profile.userId).catch(() => null));
   requireSession(guard);
-  const onboardingOpen = requiresOnboarding(profile);
+  await hydrateProjections();
+  requireSession(guard);
   setSession({
     authPhase: "offline_with_ticket",
     authenticating: false,
     sendingRegistrationCode: false,
     accessToken: null,
     accessExpiresAt: null,
-    refreshToken,
+    // A renewal on its way may have brought a newer one.
+    refreshToken: session().refreshToken ?? refreshToken,
     me: profile,
     userId: profile?.userId || null,
-    requiresOnboarding: onboardingOpen,
+    requiresOnboarding: requiresOnboarding(profile),
     onboardingModeProgress,
   });
-  if (!interactive) return null;
-  if (profile?.legacyAccount && onboardingOpen && stored.needsLegacyMigration) return { kind: "legacy_onboarding" };
+  return profile;
+}
+
+async function targetOffline(
+  guard: SessionGuard,
+  profile: LocalUserProfile | null,
+  stored: StoredSession,
+): Promise<ChatTarget> {
+  const migrates = profile?.legacyAccount && requiresOnboarding(profile) && stored.needsLegacyMigration;
+  if (migrates) return { kind: "legacy_onboarding" };
   return (await applyChatResumeSnapshot(guard, profile)) ?? homeTarget(profile?.minorModeEnabled);
 }
 

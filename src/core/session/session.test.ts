@@ -1,6 +1,7 @@
 import { companionDatabase } from "@/data/database";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { readLocalUserProfile } from "@/data/projections/userProfile";
+import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
 import { keyValue } from "@/platform/keyValue";
 import { secureStorage } from "@/platform/secureStorage";
@@ -9,6 +10,7 @@ import { feedback } from "../feedback/feedback";
 import { t } from "../i18n";
 import { queueChatResumeSnapshot, flushChatResumeSnapshot } from "../storage/chatResume";
 import { startNewSession } from "./guard";
+import { PATIENCE_MS } from "./patience";
 import { initialSessionState, sessionStore } from "./state";
 import { useAppStore } from "./store";
 
@@ -74,6 +76,22 @@ test("without the server the app opens with its data, and a refresh brings it ba
   expect(store().authPhase).toBe("authenticated");
 });
 
+test("with a slow server the app opens with its data, and the server's answer counts when it comes", async () => {
+  await signedIn();
+  restartApp();
+  const patience = jest.spyOn(systemClock, "setTimeout").mockImplementationOnce((job) => setTimeout(job, 10));
+  server.control.fault({ at: "RefreshSession", does: "delay", ms: 500 });
+  expect(await store().bootstrapAuth()).toEqual({ kind: "phone" });
+  expect(patience).toHaveBeenCalledWith(expect.anything(), PATIENCE_MS);
+  expect(store()).toMatchObject({ authPhase: "offline_with_ticket", me: { userId: account.userId } });
+
+  // The place that the user has gone to meanwhile stays.
+  sessionStore.setState({ activeBeingId: "77" });
+  await store().refreshAuthSession();
+  expect(store()).toMatchObject({ authPhase: "authenticated", activeBeingId: "77" });
+  patience.mockRestore();
+});
+
 test("a refused ticket signs out and forgets the keys", async () => {
   await signedIn();
   restartApp();
@@ -93,11 +111,12 @@ test("a sign-out in the middle of a silent restore stays a sign-out", async () =
   expect(await secureStorage.get("ostrel_app_refresh_token")).toBeNull();
 });
 
-test("a sign-out on a dead connection still ends", async () => {
+test("a sign-out waits for no connection", async () => {
   await signedIn();
   server.control.fault({ at: "Logout", does: "drop" });
-  await store().logout();
+  const leaving = store().logout();
   expect(store().authPhase).toBe("logged_out");
+  await leaving;
 });
 
 test("a slow sign-out doesn't sign out who has come next", async () => {

@@ -15,7 +15,6 @@ import { currentSession, startNewSession, type SessionGuard } from "./guard";
 import {
   applyAuthenticatedState,
   homeTarget,
-  hydrateProjections,
   requireSession,
   requiresOnboarding,
   resetAuthState,
@@ -158,7 +157,7 @@ async function completeAuthResponse(guard: SessionGuard, answer: AuthResponse): 
   });
   const profile = await stage("APP-AUTH-504", async () => {
     requireSession(guard);
-    const signedIn = await applyAuthenticatedState(guard, {
+    return applyAuthenticatedState(guard, {
       accessToken: answer.accessToken.trim(),
       refreshToken,
       accessExpiresAt: Number(answer.accessExpiresAt),
@@ -167,9 +166,6 @@ async function completeAuthResponse(guard: SessionGuard, answer: AuthResponse): 
       legacyDisplayName: answer.legacyDisplayName,
       needsLegacyMigration: answer.needsLegacyMigration,
     });
-    await hydrateProjections();
-    requireSession(guard);
-    return signedIn;
   });
 
   const onboarded = !requiresOnboarding(profile);

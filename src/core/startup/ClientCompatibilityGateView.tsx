@@ -4,8 +4,7 @@ import { ScrollView, StyleSheet, View } from "react-native";
 import { env } from "@/platform/env";
 import { exitApp } from "@/platform/exitApp";
 import { openAddress } from "@/platform/openAddress";
-import { PrimaryButton } from "@/presentation/kit";
-import { Text } from "@/presentation/kit/Text";
+import { PrimaryButton, ProductButton, ProductText } from "@/presentation/kit";
 import { useTheme } from "@/presentation/theme";
 import { useTranslation } from "../i18n";
 import { isDomesticCompanionClient } from "../settings/clientIdentity";
@@ -15,7 +14,7 @@ type GateProps = {
   status: string;
   /** As the server wrote it; may be empty. */
   minimumSupportedAppVersion: string;
-  onRetry: () => void;
+  onRetry: () => Promise<unknown>;
 };
 
 const LOOKS = {
@@ -47,19 +46,40 @@ export function ClientCompatibilityGateView({ status, minimumSupportedAppVersion
           <View style={[styles.badge, { backgroundColor: colors.soft }]}>
             <Feather name={icon} size={28} color={isTooOld ? colors.danger : colors.secondary} aria-hidden />
           </View>
-          <Text accessibilityRole="header" style={[styles.title, { color: colors.ink }]}>
+          <ProductText role="heading" accessibilityRole="header" style={styles.title}>
             {t(title)}
-          </Text>
-          <Text style={[styles.message, { color: colors.secondary }]}>{t(message, { minimumVersion })}</Text>
-          {isTooOld ? <UpdateActions /> : <PrimaryButton label={t("compatibility.retry")} onPress={onRetry} />}
+          </ProductText>
+          <ProductText tone="secondary" className="text-center">
+            {t(message, { minimumVersion })}
+          </ProductText>
+          {isTooOld ? <UpdateActions /> : <RetryButton onRetry={onRetry} />}
         </View>
       </ScrollView>
     </View>
   );
 }
 
+/** On a poor connection an attempt takes seconds: the button shows that it was heard. */
+function RetryButton({ onRetry }: Pick<GateProps, "onRetry">) {
+  const { t } = useTranslation();
+  const [retrying, setRetrying] = useState(false);
+  async function retry() {
+    setRetrying(true);
+    await onRetry();
+    setRetrying(false);
+  }
+  return (
+    <PrimaryButton
+      icon="refresh-cw"
+      label={t("compatibility.retry")}
+      busy={retrying}
+      disabled={retrying}
+      onPress={() => void retry()}
+    />
+  );
+}
+
 function UpdateActions() {
-  const { colors } = useTheme();
   const { t } = useTranslation();
   const [opening, setOpening] = useState(false);
   const [failed, setFailed] = useState(false);
@@ -77,23 +97,25 @@ function UpdateActions() {
   return (
     <>
       <PrimaryButton
+        icon="external-link"
         label={t(opening ? "compatibility.openingWebsite" : "compatibility.openWebsite")}
         disabled={opening}
         onPress={() => void openDownloadPage()}
       />
       {failed && (
-        <Text selectable accessibilityRole="alert" style={[styles.message, { color: colors.danger }]}>
+        <ProductText selectable accessibilityRole="alert" tone="danger" className="text-center">
           {t("compatibility.openWebsiteFailed", { url })}
-        </Text>
+        </ProductText>
       )}
-      <Text style={[styles.hint, { color: colors.secondary }]}>{t("compatibility.openWebsiteHint")}</Text>
-      <Text
-        accessibilityRole="button"
-        onPress={exitApp}
-        style={[styles.exit, { color: colors.ink, borderColor: colors.border }]}
-      >
-        {t("compatibility.exit")}
-      </Text>
+      <ProductText role="caption" tone="secondary" className="text-center">
+        {t("compatibility.openWebsiteHint")}
+      </ProductText>
+      <ProductButton
+        variant="secondary"
+        icon="log-out"
+        label={t("compatibility.exit")}
+        action={{ accessibilityLabel: t("compatibility.exit"), onPress: exitApp }}
+      />
     </>
   );
 }
@@ -109,15 +131,5 @@ const styles = StyleSheet.create({
     alignItems: "center",
     justifyContent: "center",
   },
-  title: { fontFamily: "Geist_600SemiBold", fontSize: 22, lineHeight: 30, textAlign: "center", marginTop: 6 },
-  message: { fontSize: 15, lineHeight: 23, textAlign: "center" },
-  hint: { fontSize: 13, lineHeight: 19, textAlign: "center" },
-  exit: {
-    borderWidth: 1,
-    borderRadius: 16,
-    paddingVertical: 14,
-    fontSize: 15,
-    fontFamily: "Geist_500Medium",
-    textAlign: "center",
-  },
+  title: { fontSize: 22, lineHeight: 30, textAlign: "center", marginTop: 6 },
 });

@@ -104,14 +104,14 @@ export function RootContent() {
           <ClientCompatibilityGateView
             status={compatibility.status}
             minimumSupportedAppVersion={compatibility.minimumSupportedAppVersion}
-            onRetry={() => void compatibility.retry()}
+            onRetry={compatibility.retry}
           />
         )}
         {sessionUnavailable && (
           <ClientCompatibilityGateView
             status={entry.reason === "network" ? "unavailable" : "restore_failed"}
             minimumSupportedAppVersion=""
-            onRetry={() => void refreshAuthSession()}
+            onRetry={refreshAuthSession}
           />
         )}
       </AppUpdatePresentation>

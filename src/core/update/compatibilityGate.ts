@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 import { getCompanionClient } from "../rpc/client";
 import { companionRPCErrorReason, companionRPCMinimumSupportedAppVersion } from "../rpc/failureTexts";
+import { answerOrMeanwhile } from "../session/patience";
 import { loadRefreshToken } from "../session/sessionKeys";
 import { getClientAppInfo } from "../settings/clientIdentity";
 import { useIsMounted } from "../shared/useIsMounted";
@@ -23,8 +24,10 @@ async function hasStoredSession(): Promise<boolean> {
   }
 }
 
+type CheckResult = Partial<Outcome> & Pick<Outcome, "status">;
+
 /** Asks the server whether this build may still be used. */
-export async function checkClientCompatibility(): Promise<Partial<Outcome> & Pick<Outcome, "status">> {
+export async function checkClientCompatibility(): Promise<CheckResult> {
   try {
     const answer = await getCompanionClient().checkClientCompatibility({ client: getClientAppInfo() });
     const { ok, minimumSupportedAppVersion } = answer;
@@ -36,6 +39,11 @@ export async function checkClientCompatibility(): Promise<Partial<Outcome> & Pic
     }
     return { status: "unavailable", hasLocalSession: await hasStoredSession() };
   }
+}
+
+/** Whoever has a session needn't wait; a late refusal still covers the app. */
+async function enterMeanwhile(): Promise<CheckResult | undefined> {
+  return (await hasStoredSession()) ? { status: "unavailable", hasLocalSession: true } : undefined;
 }
 
 /** Checks once each time it becomes enabled, and again on `retry`. */
@@ -50,10 +58,12 @@ export function useClientCompatibilityGate(enabled: boolean): ClientCompatibilit
 
   const retry = useCallback((): Promise<void> => {
     const check = async () => {
-      setOutcome((before) => ({ ...before, status: "checking", hasLocalSession: false }));
-      const result = await checkClientCompatibility();
+      const show = (result: Partial<Outcome>) => isMounted() && setOutcome((before) => ({ ...before, ...result }));
+      show({ status: "checking", hasLocalSession: false });
+      const answer = checkClientCompatibility();
+      show(await answerOrMeanwhile(answer, enterMeanwhile));
+      show(await answer);
       running.current = undefined;
-      if (isMounted()) setOutcome((before) => ({ ...before, ...result }));
     };
     return (running.current ??= check());
   }, [isMounted]);

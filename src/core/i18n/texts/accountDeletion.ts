@@ -14,7 +14,7 @@ export default {
     "你的个人资料、伙伴、聊天记录和记忆将被永久删除。",
     "Your profile, beings, conversations and memories will be permanently deleted.",
   ],
-  deleting: ["正在注销账号…", "Deleting your account…"],
+  deleting: ["正在注销账号…", "Deleting…"],
   entryDescription: ["永久删除账号和全部数据", "Permanently, with all its data"],
   failed: ["注销失败，请稍后重试。", "Your account couldn't be deleted. Please try again later."],
   heading: ["注销前，请确认以下内容", "Before you delete your account"],
