@@ -146,7 +146,10 @@ test("a message that a reload finds lost is back in the composer", async ({ page
   expect(server.control.records(userId, "messages")).toHaveLength(talk.length);
 });
 
-test("the list never jumps while a message is sent and answered", async ({ page, server }) => {
+test("the list never jumps while a message is sent and answered, also when the connection breaks", async ({
+  page,
+  server,
+}) => {
   const history = Array.from({ length: 60 }, (_, place) => `Line ${place}. ${"The tide comes in. ".repeat(place % 7)}`);
   const { userId } = await openChat(page, server, history);
   const above = await page.getByText("Line 59.").elementHandle();
@@ -159,10 +162,11 @@ test("the list never jumps while a message is sent and answered", async ({ page,
     look();
     return seen;
   });
-  server.control.script(userId, { text: `${answer} `.repeat(5), pace: 10 });
+  server.control.script(userId, { text: `${answer} `.repeat(5), pace: 30 });
   await send(page, "Good evening!");
   const sent = await page.getByText("Good evening!").first().elementHandle();
-  await expect(button(page, "Stop the reply")).toBeVisible();
+  await expect(page.getByText("Good evening. Shall")).toBeVisible();
+  server.control.closeSockets(userId);
   await expect(button(page, "Send")).toBeVisible();
 
   // Whoever is answered sees the talk move up, never down again, and their message never goes.

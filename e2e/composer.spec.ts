@@ -128,12 +128,17 @@ test("with the phone's storage failing nothing is sent, nothing is lost, and the
 });
 
 test("a longer text is edited above the keyboard, and one press confirms it once", async ({ page }) => {
+  const device = await page.context().newCDPSession(page);
+  await device.send("Emulation.setSafeAreaInsetsOverride", { insets: { bottom: 48 } });
   await open(page, "editor");
   const field = page.getByRole("textbox", { name: "Message" });
+  const bottomOfField = async () => (await field.boundingBox())!.y + (await field.boundingBox())!.height;
   await expect(field).toBeFocused();
+  // Nor do the system's buttons cover it while there is no keyboard.
+  await expect.poll(bottomOfField).toBeLessThan(844 - 48);
   await field.press("Control+End");
   await field.pressSequentially(" Tomorrow.  ");
-  await expect.poll(async () => (await field.boundingBox())!.y + (await field.boundingBox())!.height).toBeLessThan(544);
+  await expect.poll(bottomOfField).toBeLessThan(544);
   await page.getByRole("button", { name: "Save" }).click();
   await expect(page.getByTestId("confirmed")).toHaveText(/^Green apples.* Tomorrow\.\s*$/s);
 });

@@ -84,6 +84,11 @@ test("a dialog keeps its buttons in view, however much it says", async ({ page }
   await page.getByRole("button", { name: "Confirm" }).click();
   await expect(page.getByText("Answered")).toBeVisible();
 
+  // The whole of the close button takes a press, up to its corner.
+  await open(page, "dialogs?dialog=choice");
+  await page.getByRole("button", { name: "Close" }).click({ position: { x: 42, y: 2 } });
+  await expect(page.getByText("Answered")).toBeVisible();
+
   await open(page, "dialogs?dialog=destructive");
   await expect(page.getByRole("checkbox", { name: "同时删除图片和语音" })).toBeChecked();
   // The browser takes the key only once the dialog has faded in.

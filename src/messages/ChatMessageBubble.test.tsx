@@ -4,8 +4,10 @@ import { StyleSheet, type ViewStyle } from "react-native";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 import { changeLanguage } from "@/core/i18n";
 import type { ChatAttachment, ChatMessage } from "@/data/projections/chatMessage";
+import { keyValue } from "@/platform/keyValue";
 import { BuiltinPreviewContext } from "@/presentation/seam";
 import { ThemeProvider } from "@/presentation/theme";
+import { BubblePreferencesProvider } from "./bubble/BubblePreferencesProvider";
 import { ChatMessageBubble, type ChatMessageBubbleProps } from "./ChatMessageBubble";
 import { ChatMessageEditModal } from "./ChatMessageEditModal";
 import { VoicePlaybackContext } from "./voicePlayback";
@@ -113,6 +115,23 @@ test("my text wraps within its share of the row; a skin sizes, colours and frame
   await screen.rerender(<BuiltinPreviewContext value>{message}</BuiltinPreviewContext>);
   expect(screen.getByText("hello")).toHaveStyle({ fontFamily: "Geist_400Regular", fontSize: 14 });
   expect(styles("borderRadius")).not.toContain(25);
+});
+
+test("a reply gets a whole bubble where the user wants bubbles to be see-through", async () => {
+  await keyValue.set("ostrel_bubble_background_v1", JSON.stringify({ transparency: 0.5 }));
+  await render(
+    <BubblePreferencesProvider>{bubble({ role: "assistant" }, { uiEditable: false })}</BubblePreferencesProvider>,
+  );
+  const around = [screen.getByText("hello")];
+  for (let view = around[0]?.parent; view; view = view.parent) around.push(view);
+  const styles = around.map(({ props }) => StyleSheet.flatten<ViewStyle>(props.style) ?? {});
+  expect(styles).toContainEqual(expect.objectContaining({ borderRadius: 16, padding: 12 }));
+  expect(styles).toContainEqual(expect.objectContaining({ marginTop: 0, marginBottom: 0 }));
+});
+
+test.each(["#", "<br>", "---", "![](x)"])("a message that is only %s shows what was written", async (text) => {
+  await render(bubble({ text }));
+  expect(screen.getByText(text)).toBeOnTheScreen();
 });
 
 test("a recording plays, and says while its words are awaited", async () => {

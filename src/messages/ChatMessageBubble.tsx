@@ -40,7 +40,8 @@ export type ChatMessageBubbleProps = Pick<MessagePresentationProps, "fontSizeLev
   showTime: boolean;
   compact?: boolean;
   timeZone: string;
-  onAssistantAvatarPress: () => void;
+  /** Leads to the being, where it has a page. */
+  onAssistantAvatarPress?: () => void;
   onUserAvatarPress: () => void;
   onEdit: () => void;
   /** Absent where the message can't be quoted. */
@@ -68,7 +69,7 @@ function SystemMessage({ text, spacing }: { text: string; spacing: string }) {
   return (
     <View className={`items-center ${spacing}`}>
       <View className="rounded-full px-3 py-1" style={{ backgroundColor: fill(colors.soft) }}>
-        <Text className="text-center text-[11px] leading-4 text-ostrel-muted">{text}</Text>
+        <Text className="text-center font-geist text-[11px] leading-4 text-ostrel-muted">{text}</Text>
       </View>
     </View>
   );
@@ -156,9 +157,21 @@ function UserMessage(props: SpokenProps) {
 
 function AssistantMessage(props: SpokenProps) {
   const { item, uiEditable, compact = false, actionsVisible, showAvatar, assistantLabel, fontSizeLevel } = props;
+  const { onAssistantAvatarPress } = props;
   const { t } = useTranslation();
   const actionItems = useActions(props);
   const time = useTime(props);
+  const avatar = props.assistantAvatar ?? (
+    <BeingAvatar
+      beingId={item.being_id}
+      name={assistantLabel}
+      symbol={props.assistantAvatarSymbol}
+      avatarRef={props.assistantAvatarRef}
+      size={28}
+      tone="accent"
+      uiEditable={uiEditable}
+    />
+  );
   const modelName = actionsVisible && item.model_display_name ? modelDisplayName(item.model_display_name, t) : "";
   const badge = <AssistantRecallBadge count={item.memory_level === "off" ? 0 : item.recall_count} />;
 
@@ -170,26 +183,20 @@ function AssistantMessage(props: SpokenProps) {
         role: "assistant",
         compact,
         showAvatar,
-        avatar: showAvatar && (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t("message.editAssistant", { name: assistantLabel })}
-            hitSlop={8}
-            onPress={props.onAssistantAvatarPress}
-          >
-            {props.assistantAvatar ?? (
-              <BeingAvatar
-                beingId={item.being_id}
-                name={assistantLabel}
-                symbol={props.assistantAvatarSymbol}
-                avatarRef={props.assistantAvatarRef}
-                size={28}
-                tone="accent"
-                uiEditable={uiEditable}
-              />
-            )}
-          </Pressable>
-        ),
+        avatar:
+          showAvatar &&
+          (onAssistantAvatarPress ? (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={t("message.editAssistant", { name: assistantLabel })}
+              hitSlop={8}
+              onPress={onAssistantAvatarPress}
+            >
+              {avatar}
+            </Pressable>
+          ) : (
+            avatar
+          )),
         identity: showAvatar && (
           <View className="flex-1 flex-row items-center gap-1.5">
             <Text
@@ -199,7 +206,7 @@ function AssistantMessage(props: SpokenProps) {
               {assistantLabel}
             </Text>
             {modelName !== "" && (
-              <Text numberOfLines={1} className="shrink text-[10px] text-ostrel-muted">
+              <Text numberOfLines={1} className="shrink font-geist text-[10px] text-ostrel-muted">
                 {modelName}
               </Text>
             )}
@@ -256,7 +263,9 @@ function useTime({ item, showTime, timeZone }: SpokenProps): string {
 function TimeLine({ text, role }: { text: string; role: MessageRole }) {
   if (!text) return null;
   return (
-    <Text className={`text-[9px] leading-[13px] text-ostrel-muted ${role === "user" ? "text-right" : ""}`}>{text}</Text>
+    <Text className={`font-geist text-[9px] leading-[13px] text-ostrel-muted ${role === "user" ? "text-right" : ""}`}>
+      {text}
+    </Text>
   );
 }
 

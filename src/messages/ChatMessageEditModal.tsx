@@ -3,7 +3,6 @@ import { useTranslation } from "@/core/i18n";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { TextEditBottomSheet } from "@/presentation/input/TextEditBottomSheet";
-import {} from "@/presentation/kit";
 
 type ChatMessageEditModalProps = {
   item: ChatMessage;

@@ -3,6 +3,8 @@ import { View, type ViewStyle } from "react-native";
 import { Presentation, useChatLayout, useCustomPresentation, type MessagePresentationData } from "@/presentation/seam";
 import { useChatSurface } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
+import { needsSurface } from "./bubble/bubblePreferences";
+import { useBubblePreferences } from "./bubble/BubblePreferencesProvider";
 import { chatBubbleSkinOption, chatBubbleSkinStyle } from "./bubble/chatBubbleSkins";
 import { GrowthBubbleStamp } from "./bubble/GrowthBubbleStamp";
 import { SelectionBubble } from "./bubble/SelectionBubble";
@@ -38,7 +40,7 @@ export function MessagePresentation(props: MessagePresentationProps) {
   const fromUser = data.role === "user";
   const customBubble = useCustomPresentation(enabled);
   const layout = useChatLayout(enabled);
-  const bubbleStyle = useBubbleStyle(data.role, customBubble ? "" : bubbleSkin);
+  const bubbleStyle = useBubbleStyle(data.role, bubbleSkin, customBubble);
   const [rowWidth, setRowWidth] = useState(0);
 
   const markdown =
@@ -99,13 +101,17 @@ const userPadding: ViewStyle = { maxWidth: "100%", paddingHorizontal: 14, paddin
 /** The share of the row that the slot leaves to the user's messages, without the bubble's padding. */
 const userTextWidth = (rowWidth: number, compact: boolean) => Math.max(1, rowWidth * (compact ? 0.83 : 0.82) - 28);
 
-function useBubbleStyle(role: MessageContent["role"], skin: string): ViewStyle | undefined {
+function useBubbleStyle(role: MessageContent["role"], bubbleSkin: string, custom: boolean): ViewStyle | undefined {
   const { colors } = useTheme();
   const surface = useChatSurface();
+  const { preferences } = useBubblePreferences();
+  const skin = custom ? "" : bubbleSkin;
   const skinStyle = () => chatBubbleSkinStyle(skin, colors, surface.fill, role);
   if (role === "user") return { ...userPadding, ...skinStyle() };
   if (chatBubbleSkinOption(skin).id) return { ...skinStyle(), padding: 12 };
-  // Replies stand on the page itself, unless an image lies behind them.
-  if (surface.enabled) return { backgroundColor: surface.fill(colors.surfaceRaised), borderRadius: 16, padding: 12 };
+  // Replies stand on the page itself, unless an image lies behind them or the user wants bubbles to be see-through.
+  if (surface.enabled || (!custom && needsSurface(preferences))) {
+    return { backgroundColor: surface.fill(colors.surfaceRaised), borderRadius: 16, padding: 12 };
+  }
   return undefined;
 }

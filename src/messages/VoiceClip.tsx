@@ -54,7 +54,7 @@ export function VoiceClip({ message, clip }: { message: ChatMessage; clip: ChatA
           accessibilityLabel={t("message.voiceTranscribing")}
           className="flex-row items-center gap-1.5"
         >
-          <Text className="text-[13px] leading-5 text-ostrel-muted">{t("message.voiceTranscribing")}</Text>
+          <Text className="font-geist text-[13px] leading-5 text-ostrel-muted">{t("message.voiceTranscribing")}</Text>
           <BreathingDots size={6} color={colors.muted} />
         </View>
       )}

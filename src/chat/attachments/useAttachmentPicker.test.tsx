@@ -1,6 +1,7 @@
 import { act, renderHook } from "@testing-library/react-native";
 import { feedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
+import { startNewSession } from "@/core/session/guard";
 import { documentPicker } from "@/platform/documentPicker";
 import { files } from "@/platform/files";
 import { imagePicker } from "@/platform/imagePicker";
@@ -56,4 +57,10 @@ test("a refused camera, a file that is too large, one of another type and a canc
   feedback.clear();
   choose.mockResolvedValue(null);
   expect(await select("file")).toEqual({ drafts: undefined, toast: undefined });
+
+  choose.mockImplementation(async () => {
+    startNewSession();
+    throw new Error("the session ended behind the picker");
+  });
+  expect((await select("file")).toast).toBeUndefined();
 });

@@ -1,6 +1,7 @@
 import { useRef, useState } from "react";
 import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
+import { currentSession } from "@/core/session/guard";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import {
   CAMERA_PERMISSION_DENIED_CODE,
@@ -76,6 +77,7 @@ export function useAttachmentPicker(
 
   async function selectAttachment(source: AttachmentSource): Promise<void> {
     if (running.current || disabled) return;
+    const session = currentSession();
     running.current = true;
     setSelecting(true);
     logImagePerf("selection_started", { source });
@@ -86,7 +88,7 @@ export function useAttachmentPicker(
         onAttachmentsSelected(drafts);
       }
     } catch (failure) {
-      showFeedback({ kind: "error", text: failureText(failure, source) });
+      if (session.holds()) showFeedback({ kind: "error", text: failureText(failure, source) });
     } finally {
       running.current = false;
       setSelecting(false);

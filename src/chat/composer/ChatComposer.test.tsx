@@ -52,6 +52,15 @@ test("a failed message joins the stored text, once, also when it comes back befo
   expect(consumed).toHaveBeenCalledTimes(1);
 });
 
+test("a draft that a returned message made too long stays whole: a phone's field cuts what is over its limit", async () => {
+  useChatDraftStore.getState().setDraft(key, "a".repeat(3000));
+  await render(<Composer failedDraft={"b".repeat(3000)} />);
+  const field = await screen.findByDisplayValue(/a\s+b/);
+  expect(field.props.maxLength).toBe(draft()!.length);
+  await fireEvent.changeText(field, "short again");
+  expect(screen.getByDisplayValue("short again").props.maxLength).toBe(5000);
+});
+
 test("two taps send once, and what changed beyond the sent text stays whole", async () => {
   useChatDraftStore.getState().setDraft(key, " Hello ");
   let leave = (_left: boolean) => {};
@@ -70,6 +79,25 @@ test("two taps send once, and what changed beyond the sent text stays whole", as
   await act(() => useChatDraftStore.getState().setDraft(key, "Something else"));
   await act(async () => leave(true));
   expect(draft()).toBe("Something else");
+});
+
+test("a letter typed while the field is emptied doesn't bring the sent text back, unless the message came back", async () => {
+  const typed = async (texts: string[]) => {
+    const drafts = [];
+    for (const text of texts) {
+      await fireEvent.changeText(screen.getByDisplayValue(draft() ?? ""), text);
+      drafts.push(draft());
+    }
+    return drafts;
+  };
+  useChatDraftStore.getState().setDraft(key, "Good");
+  await render(<Composer />);
+  await fireEvent.press(screen.getByRole("button", { name: "Send" }));
+  expect(await typed(["Good n", "Good ni", "nig", "night"])).toEqual(["n", "ni", "nig", "night"]);
+
+  await fireEvent.press(screen.getByRole("button", { name: "Send" }));
+  await act(() => useChatDraftStore.getState().restoreDraft(key, "night"));
+  expect(await typed(["night!"])).toEqual(["night!"]);
 });
 
 test("more photos than allowed are refused before anything leaves", async () => {

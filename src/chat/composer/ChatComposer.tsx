@@ -108,7 +108,8 @@ export function ChatComposer(props: ChatComposerProps) {
     brandPlaceholder: draftEditing && !disabledPlaceholder && !props.placeholder ? "text" : undefined,
     placeholderTextColor: editable && surface.enabled ? colors.ink : colors.muted,
     inputLayout,
-    maxLength: MAX_LENGTH,
+    // A text that came back can make the draft longer. A phone's field would cut it there, unseen, and lose the rest.
+    maxLength: Math.max(MAX_LENGTH, draft.length),
     style: [
       chatComposerInputStyle,
       { fontFamily: appearance.text.body.fontFamily, color: editable && !sending ? colors.ink : colors.secondary },

@@ -3,6 +3,7 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { systemClock } from "@/platform/clock";
 import { isImage, tooManyImagesText, uploadLimits } from "../attachments/uploadLimits";
 
 export type SendMessage = (text: string, attachments: ChatAttachmentDraft[]) => Promise<boolean>;
@@ -13,6 +14,9 @@ type ComposerSendProps = {
   sendMessage: SendMessage;
   onSent: () => void;
 };
+
+/** How long an emptied field may still tell of letters typed behind the text that it held. */
+const LATE_TYPING_MS = 500;
 
 /** The attachments that wait for the next message, and the way out of the composer for them and the draft. */
 export function useComposerSend(props: ComposerSendProps) {
@@ -36,6 +40,8 @@ export function useComposerSend(props: ComposerSendProps) {
   /** The draft on its way out. */
   const [sentDraft, setSentDraft] = useState<string | null>(null);
   const sending = useRef<string | null>(null);
+  /** The draft that went out last. */
+  const lastSent = useRef({ draft: "", at: 0 });
 
   const send = useCallback(async () => {
     const { draftKey, canSend, sendMessage } = latest.current;
@@ -56,6 +62,7 @@ export function useComposerSend(props: ComposerSendProps) {
       await flush();
       if (!(await sendMessage(text, handedOver))) return;
       clearSentDraft(draftKey, draft);
+      lastSent.current = { draft, at: systemClock.now() };
       // Photos still being prepared when the user pressed send arrive meanwhile: they wait for the next message.
       unstage(handedOver);
       latest.current.onSent();
@@ -73,11 +80,24 @@ export function useComposerSend(props: ComposerSendProps) {
    * close the keyboard with every message.
    */
   const changeDraft = useCallback((text: string) => {
-    if (text.startsWith(sending.current ?? "")) useChatDraftStore.getState().setDraft(latest.current.draftKey, text);
+    const { drafts, setDraft } = useChatDraftStore.getState();
+    const { draftKey } = latest.current;
+    if (sending.current !== null) {
+      if (text.startsWith(sending.current)) setDraft(draftKey, text);
+      return;
+    }
+    // A phone's field isn't emptied while a newer letter is under way, and that letter brings the sent text back with it.
+    // Where the message failed at once, its text is in the draft again and stays.
+    const { draft: sent, at } = lastSent.current;
+    const isEmptied = !(drafts[draftKey] ?? "").startsWith(sent) && systemClock.now() - at < LATE_TYPING_MS;
+    const isLate = isEmptied && text !== sent && text.startsWith(sent);
+    setDraft(draftKey, isLate ? typedBehind(sent, text) : text);
   }, []);
 
   return { attachments, stage, unstage, sending: sentDraft !== null, send, changeDraft };
 }
+
+const typedBehind = (sent: string, text: string) => text.slice(sent.length).trimStart();
 
 /** Leaves what was typed after the sent text; a draft that became another one stays whole. */
 function clearSentDraft(draftKey: string, sent: string): void {
@@ -85,6 +105,6 @@ function clearSentDraft(draftKey: string, sent: string): void {
   const draft = drafts[draftKey] ?? "";
   if (!draft.startsWith(sent)) return;
   clearDraft(draftKey);
-  const typedSince = draft.slice(sent.length).trimStart();
+  const typedSince = typedBehind(sent, draft);
   if (typedSince) setDraft(draftKey, typedSince);
 }

@@ -195,7 +195,6 @@ function FirstMessage(props: ChatHomeProps & { message: ChatMessage }) {
           restoreDraft(props.draftKey, message.text);
           showFeedback({ kind: "error", text: t("chat.recovery.stopUnconfirmed") });
         }}
-        onAssistantAvatarPress={nothing}
         onEdit={nothing}
         onToggleActions={nothing}
         onDeleteMessage={nothing}

@@ -9,7 +9,8 @@ test.each([
   ["panel open", 240, 0, 0, 0, 330],
   ["keyboard still lower than the panel", 240, 150, 0.5, 0, 330],
   ["keyboard over the panel", 240, 300, 1, 0, 390],
-  ["a strip of keys lower than the bar", 0, 20, 1, 34, 76],
+  ["a strip of keys lower than the bar", 0, 20, 1, 34, 90],
+  ["a floating keyboard", 0, 0, 1, 34, 90],
 ])("the covered band is what the composer's block covers: %s", (_case, panel, keyboard, progress, bar, covered) => {
   const { bottomInset, panelTranslation } = chatKeyboardGeometry(90, panel, -keyboard, progress, bar);
   const drawnTop = 90 + panel + keyboardLift(-keyboard, progress, bar) - panelTranslation;

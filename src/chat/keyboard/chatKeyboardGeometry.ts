@@ -7,10 +7,13 @@ export type ChatKeyboardGeometry = {
   panelTranslation: number;
 };
 
-/** How far the keyboard lifts the layer: the part of it that the layout's own distance from the window's edge doesn't cover. */
+/**
+ * How far the keyboard lifts the layer: the part of it that the layout's own distance from the window's edge doesn't cover.
+ * A floating keyboard covers nothing and must not pull the composer down behind the system's buttons.
+ */
 export function keyboardLift(keyboardOffset: number, progress: number, bottomOffset: number): number {
   "worklet";
-  return -keyboardOffset - bottomOffset * progress;
+  return Math.max(0, -keyboardOffset - bottomOffset * progress);
 }
 
 /**
@@ -26,11 +29,6 @@ export function chatKeyboardGeometry(
 ): ChatKeyboardGeometry {
   "worklet";
   const lift = keyboardLift(keyboardOffset, progress, bottomOffset);
-  const panelTranslation = Math.max(0, Math.min(panelHeight, lift));
-  const extraInset = lift + panelHeight - panelTranslation;
-  return {
-    bottomInset: Math.max(0, composerHeight + extraInset),
-    extraInset: Math.max(0, extraInset),
-    panelTranslation,
-  };
+  const extraInset = Math.max(lift, panelHeight);
+  return { bottomInset: composerHeight + extraInset, extraInset, panelTranslation: Math.min(lift, panelHeight) };
 }

@@ -11,7 +11,6 @@ export type ChatRowSurroundings = ShownAssistant & {
   accessToken: string;
   activeUserTimeZone: string;
   chatBubbleSkin: string;
-  onAssistantPress: () => void;
   onUserAvatarPress: () => void;
   onToggleActions: (message: ChatMessage) => void;
   onEdit: (message: ChatMessage) => void;
@@ -60,7 +59,6 @@ export const CanonicalChatRow = memo(function CanonicalChatRow(props: CanonicalC
         timeZone={timeZone}
         fontSizeLevel={level}
         bubbleSkin={shared.chatBubbleSkin}
-        onAssistantAvatarPress={shared.onAssistantPress}
         onUserAvatarPress={shared.onUserAvatarPress}
         onEdit={() => shared.onEdit(message)}
         onEditSending={isSending ? () => shared.onEditSendingMessage(message) : undefined}
@@ -69,7 +67,9 @@ export const CanonicalChatRow = memo(function CanonicalChatRow(props: CanonicalC
         onRegenerateMessage={shared.onRegenerateMessage}
       />
       {hasFailed && (
-        <Text className="mb-6 text-right text-[11px] leading-4 text-ostrel-danger">{t("chat.recovery.notSent")}</Text>
+        <Text className="mb-6 text-right font-geist text-[11px] leading-4 text-ostrel-danger">
+          {t("chat.recovery.notSent")}
+        </Text>
       )}
     </>
   );

@@ -8,8 +8,6 @@ import { ThemeProvider } from "@/presentation/theme";
 import { ChatMessageList, type ChatMessageListProps } from "./ChatMessageList";
 
 jest.mock("react-native-keyboard-controller", () => ({ ClippingScrollView: "ClippingScrollView" }));
-const mockRouter = { push: jest.fn() };
-jest.mock("expo-router", () => ({ useRouter: () => mockRouter }));
 
 const mockDrawn: string[] = [];
 jest.mock("@/messages", () => {

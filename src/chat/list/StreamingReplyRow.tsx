@@ -1,5 +1,4 @@
 import { createContext, useContext } from "react";
-import { Pressable } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { AssistantGenerationDetails, AssistantRecallBadge, MessagePresentation, useChatFontSize } from "@/messages";
 import { BeingAvatar, Text } from "@/presentation/kit";
@@ -32,7 +31,7 @@ export type StreamingReply = Pick<
 /** The reply's words reach their row past the list, which would otherwise be drawn anew with each of them. */
 export const StreamingReplyContext = createContext<StreamingReply | null>(null);
 
-type StreamingReplyRowProps = ShownAssistant & { chatBubbleSkin: string; onAssistantPress: () => void };
+type StreamingReplyRowProps = ShownAssistant & { chatBubbleSkin: string };
 
 export function StreamingReplyRow(props: StreamingReplyRowProps) {
   const { assistantLabel: name, assistantBeingId, assistantAvatarRef, assistantAvatarSymbol, chatBubbleSkin } = props;
@@ -44,7 +43,7 @@ export function StreamingReplyRow(props: StreamingReplyRowProps) {
   const { typingText, typingThinking, retrying, retryAttempt, retryMaxAttempts } = reply;
   const badge = <AssistantRecallBadge count={reply.typingMemoryLevel === "off" ? 0 : reply.typingRecallCount} />;
   const waiting = retrying ? (
-    <Text className="text-[13px] leading-5 text-ostrel-muted">
+    <Text className="font-geist text-[13px] leading-5 text-ostrel-muted">
       {t("chat.retryingReply", { attempt: retryAttempt, max: retryMaxAttempts })}
     </Text>
   ) : (
@@ -62,22 +61,15 @@ export function StreamingReplyRow(props: StreamingReplyRowProps) {
         compact: false,
         showAvatar: true,
         avatar: (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t("message.editAssistant", { name })}
-            hitSlop={8}
-            onPress={props.onAssistantPress}
-          >
-            <BeingAvatar
-              beingId={assistantBeingId}
-              name={name}
-              symbol={assistantAvatarSymbol}
-              avatarRef={assistantAvatarRef}
-              size={28}
-              tone="accent"
-              uiEditable
-            />
-          </Pressable>
+          <BeingAvatar
+            beingId={assistantBeingId}
+            name={name}
+            symbol={assistantAvatarSymbol}
+            avatarRef={assistantAvatarRef}
+            size={28}
+            tone="accent"
+            uiEditable
+          />
         ),
         sender: { name, modelName: "", badge },
         details: (

@@ -61,13 +61,17 @@ test("holds still while it loads pages until the earlier question is there", () 
   expect(asked).toEqual(["hold", "page", "page", "resolve 7 message:9"]);
 });
 
-test("leaves a reader alone who scrolled on while the page was loading", () => {
+test.each([
+  ["leaves a reader alone who asked for another place", { operation: 8 }, []],
+  ["leaves a reader alone who scrolled on", { gestureAt: Infinity }, []],
+  ["isn't put off by a report from before", { operation: 6 }, ["resolve 7 message:9"]],
+])("while the page is loading, %s", (_, state, then) => {
   const { navigation, asked, report, showPage } = openChat(11, 20);
   report([11]);
   navigation.navigatePrevious();
-  report([14], { operation: 8 });
+  report([14], state);
   showPage(1);
-  expect(asked).toEqual(["hold", "page"]);
+  expect(asked).toEqual(["hold", "page", ...then]);
 });
 
 test("reports where the reader is, but no place that is only on the way", () => {

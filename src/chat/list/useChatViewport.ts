@@ -41,7 +41,7 @@ export function createChatNavigation(read: () => ChatViewportInputs) {
   const actionsRef: { current: ViewportActions | null } = { current: null };
   let visibleIds: string[] = [];
   /** The way to a question that isn't loaded yet: the viewport holds still until it is. */
-  let search: { operation: number; anchorMessageId: string } | undefined;
+  let search: { operation: number; begunAt: number; anchorMessageId: string } | undefined;
 
   const keyOf = (messageId: string) => read().rows.find(({ message }) => message?.id === messageId)?.key;
 
@@ -54,8 +54,9 @@ export function createChatNavigation(read: () => ChatViewportInputs) {
       uiRuntime.setInteractionLock(actionsRef, state.phase !== "idle");
       const visible = new Set(visibleKeys);
       visibleIds = rows.flatMap(({ key, message }) => (message && visible.has(key) ? message.id : []));
-      // The reader has gone elsewhere: a page that comes late must not pull them back.
-      if (search && search.operation !== state.operation) search = undefined;
+      // The reader has gone elsewhere: a page that comes late must not pull them back. A report from before the search
+      // can still arrive, and says nothing about it.
+      if (search && (state.operation > search.operation || state.gestureAt > search.begunAt)) search = undefined;
 
       if (!state.initialized && !state.interacted) return;
       if (state.intent.kind === "message" && !state.exact) return;
@@ -80,7 +81,7 @@ export function createChatNavigation(read: () => ChatViewportInputs) {
       const key = found && keyOf(found.targetMessageId);
       if (key) return actions.seek(key);
       if (!found || !hasOlderMessages) return actions.browseEarlier();
-      search = { operation: actions.hold(), anchorMessageId: found.anchorMessageId };
+      search = { operation: actions.hold(), begunAt: Date.now(), anchorMessageId: found.anchorMessageId };
       loadOlderMessages();
     },
 

@@ -1,9 +1,8 @@
-import { useRouter, type Href } from "expo-router";
 import { useLayoutEffect, useMemo, useRef } from "react";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import type { ChatRowSurroundings } from "./CanonicalChatRow";
 
-type Inputs = Omit<ChatRowSurroundings, "onAssistantPress" | "onDeleteMessage" | "onRegenerateMessage"> & {
+type Inputs = Omit<ChatRowSurroundings, "onDeleteMessage" | "onRegenerateMessage"> & {
   deleteMessage: (id: string) => Promise<boolean>;
   regenerateMessage: (id: string) => Promise<boolean>;
 };
@@ -12,17 +11,12 @@ type Inputs = Omit<ChatRowSurroundings, "onAssistantPress" | "onDeleteMessage" |
 export function useRowSurroundings(inputs: Inputs): ChatRowSurroundings {
   const { assistantLabel, assistantBeingId, assistantAvatarRef, assistantAvatarSymbol } = inputs;
   const { accessToken, activeUserTimeZone, chatBubbleSkin } = inputs;
-  const router = useRouter();
   const latest = useRef(inputs);
   useLayoutEffect(() => {
     latest.current = inputs;
   });
   const handlers = useMemo(
     () => ({
-      onAssistantPress() {
-        const beingId = latest.current.assistantBeingId;
-        router.push({ pathname: "/beings/[beingId]", params: { beingId } } as unknown as Href);
-      },
       onUserAvatarPress: () => latest.current.onUserAvatarPress(),
       onToggleActions: (message: ChatMessage) => latest.current.onToggleActions(message),
       onEdit: (message: ChatMessage) => latest.current.onEdit(message),
@@ -30,7 +24,7 @@ export function useRowSurroundings(inputs: Inputs): ChatRowSurroundings {
       onDeleteMessage: (id: string) => void latest.current.deleteMessage(id),
       onRegenerateMessage: (id: string) => void latest.current.regenerateMessage(id),
     }),
-    [router],
+    [],
   );
   const being = useMemo(
     () => ({ assistantLabel, assistantBeingId, assistantAvatarRef, assistantAvatarSymbol }),

@@ -25,9 +25,11 @@ function BeingHome() {
   const { me, userId, activeBeingId, beings, minorMode, chrome, ...page } = useChatPage();
   const creating = useAppStore((state) => state.creatingChat);
   const firstMessage = useCompanionRealtimeStore((state) => state.pendingNewChatMessage);
-  const [chosen, setChosen] = useState<{ beingId: string | null; level: MemoryLevel }>();
+  const noMemory = { beingId: activeBeingId, memoryLevel: "off" as MemoryLevel };
+  const [nextChat, setNextChat] = useState(noMemory);
   // The choice was made for one being.
-  const memoryLevel = chosen && chosen.beingId === activeBeingId ? chosen.level : "off";
+  if (nextChat.beingId !== activeBeingId) setNextChat(noMemory);
+  const { memoryLevel } = nextChat;
 
   const being =
     beings.find(({ beingId }) => beingId === activeBeingId) ?? beings.find(({ isCurrent }) => isCurrent) ?? beings[0];
@@ -44,7 +46,7 @@ function BeingHome() {
       userLabel={page.userLabel || t("chat.defaultUserName")}
       memoryLevel={memoryLevel}
       memoryLevelChanging={false}
-      onMemoryLevelChange={(level) => setChosen({ beingId: activeBeingId, level })}
+      onMemoryLevelChange={(level) => setNextChat({ beingId: activeBeingId, memoryLevel: level })}
     >
       <ChatHome
         key={beingId}

@@ -59,7 +59,9 @@ type PrivateChatFrameProps = { chat: ChatSummary; memoryOffUnavailable: boolean 
 const PrivateChatFrame = memo(function PrivateChatFrame({ chat, memoryOffUnavailable }: PrivateChatFrameProps) {
   const { beingId, chatId } = chat;
   const { me, userId, userLabel, minorMode, chrome, ...page } = useChatPage();
-  const [memoryLevelChanging, setMemoryLevelChanging] = useState(false);
+  const [changingChatId, setChangingChatId] = useState<string>();
+  // The user may have opened another chat meanwhile, which needn't wait.
+  const memoryLevelChanging = changingChatId === chatId;
   const messageActions = useRef<ChatMessageActions>(null);
   const fill = useLegacyChatFill(chatId, true);
 
@@ -79,9 +81,10 @@ const PrivateChatFrame = memo(function PrivateChatFrame({ chat, memoryOffUnavail
       memoryOffUnavailable={memoryOffUnavailable}
       memoryLevelChanging={memoryLevelChanging}
       onMemoryLevelChange={(level) => {
-        setMemoryLevelChanging(true);
+        setChangingChatId(chatId);
         const { updateChatMemoryLevel } = useAppStore.getState();
-        void updateChatMemoryLevel(chatId, level).finally(() => setMemoryLevelChanging(false));
+        const finish = () => setChangingChatId((changing) => (changing === chatId ? undefined : changing));
+        void updateChatMemoryLevel(chatId, level).finally(finish);
       }}
       onPreviousUserMessage={() => messageActions.current?.previousUserMessage()}
     >

@@ -24,12 +24,13 @@ test("a message keeps its row from sending to stored, and its reply from streami
     rowKeys(
       [[sending], { active: true, requestId: "r1" }],
       [[stored], { active: true, requestId: "r1", assistantMessageId: "8" }],
+      [[stored, reply], { active: true, requestId: "r1", assistantMessageId: "8" }],
       [[stored, reply], { requestId: "r1", assistantMessageId: "8" }],
       [[stored, reply], {}],
       [[stored], {}],
       [[stored, reply], {}],
     ),
-  ).toEqual([keys, keys, keys, keys, ["user:r1"], ["user:r1", "message:8"]]);
+  ).toEqual([keys, keys, keys, keys, keys, ["user:r1"], ["user:r1", "message:8"]]);
 });
 
 test("typing that starts before its request is known keeps its first key; the next reply gets one of its own", () => {

@@ -37,7 +37,8 @@ function rowOf(message: ChatMessage, aliases: ReadonlyMap<string, string>): Chat
 
 /**
  * Rows whose keys outlive the change from a sent message to its stored copy, and from the streaming reply to the stored
- * one: the list sees one row change its content. `messages` and the rows are oldest first.
+ * one: the list sees one row change its content. A reply that is stored before its stream has ended still has one row,
+ * the streaming one. `messages` and the rows are oldest first.
  */
 export function projectChatRows(
   messages: readonly ChatMessage[],
@@ -57,7 +58,8 @@ export function projectChatRows(
     for (const id of aliases.keys()) if (!present.has(id)) aliases.delete(id);
   }
 
-  const rows = messages.map((message) => rowOf(message, aliases));
+  const shown = stream.active ? messages.filter(({ id }) => id !== stream.assistantMessageId) : messages;
+  const rows = shown.map((message) => rowOf(message, aliases));
   if (stream.active) rows.push({ key: replyKey });
   return { rows, identity: { replyKey, replyRequestId, streaming: stream.active, aliases } };
 }

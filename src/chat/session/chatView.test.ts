@@ -4,7 +4,7 @@ import {
   chatStatus,
   isReplacementOver,
   mergeMessages,
-  shownFailure,
+  storedFailure,
   type ChatSources,
   type ReplyReplacement,
 } from "./chatView";
@@ -26,7 +26,6 @@ const sources = (values: Partial<ChatSources> = {}): ChatSources => ({
   stoppingRequestId: "",
   replacement: null,
   storeFailure: undefined,
-  chatError: "",
   ...values,
 });
 
@@ -111,6 +110,5 @@ test.each([
   ["APP-IMAGE-003", true, ["retry", "contact_support"]],
 ])("a stored failure %s", (code, retryable, actions) => {
   const failed = aMessage("10", { asr_error_code: code, asr_request_id: "r9" });
-  expect(shownFailure(undefined, false, failed)).toMatchObject({ requestId: "r9", retryable, actions });
-  expect(shownFailure(undefined, true, failed)).toBeUndefined();
+  expect(storedFailure(failed)).toMatchObject({ requestId: "r9", retryable, actions });
 });

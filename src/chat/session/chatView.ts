@@ -24,7 +24,6 @@ export interface ChatSources {
   stoppingRequestId: string;
   replacement: ReplyReplacement | null;
   storeFailure: ReplyFailure | undefined;
-  chatError: string;
 }
 
 /** What the screen needs to know besides the list itself. */
@@ -105,26 +104,17 @@ export function isReplacementOver({ replacement, storeFailure, stream, ui, store
   return !stream && !ui?.typing && newest?.role === "assistant" && newest.id !== replacement.replacedReplyId;
 }
 
-/** The failure to show: what the server just reported, else what the newest message carries from its last attempt. */
-export function shownFailure(
-  storeFailure: ReplyFailure | undefined,
-  requestInFlight: boolean,
-  newestUserMessage: ChatMessage | undefined,
-): ReplyFailure | undefined {
-  if (storeFailure || requestInFlight || !newestUserMessage) return storeFailure;
-  const { caption_error_code, asr_error_code, caption_request_id, asr_request_id } = newestUserMessage;
-  const code = caption_error_code || asr_error_code;
-  const requestId = caption_request_id || asr_request_id;
-  return code && requestId ? storedFailure(code, requestId) : undefined;
-}
-
 const NOT_RETRYABLE: Record<string, string[]> = {
   "phone.asrNoSpeech": [],
   "phone.asrInvalidAudio": [],
   "phone.asrConfiguration": ["contact_support"],
 };
 
-function storedFailure(code: string, requestId: string): ReplyFailure {
+/** What a message carries from its last attempt: its picture or its voice couldn't be understood. */
+export function storedFailure(message: ChatMessage | undefined): ReplyFailure | undefined {
+  const code = message?.caption_error_code || message?.asr_error_code;
+  const requestId = message?.caption_request_id || message?.asr_request_id;
+  if (!code || !requestId) return undefined;
   const isVoice = code.startsWith("phone.asr");
   const actions = NOT_RETRYABLE[code];
   return {

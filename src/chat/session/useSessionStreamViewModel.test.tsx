@@ -19,3 +19,39 @@ test("a message on its way stays in sight when the session is renewed, until it 
   await waitFor(() => expect(shown()).toEqual(["100 Hello"]));
   expect(result.current.requestInFlight).toBe(false);
 });
+
+test("a picture that wasn't understood is told about once, and not while the being answers", async () => {
+  const failure = { caption_error_code: "APP-IMAGE-003", caption_request_id: "r9" };
+  const stored = { id: "200", being_id: "2", chat_id: "20", role: "user", text: "Look!", ...failure };
+  await companionDatabase.write((writer) => writer.applyChanges({ messages: { created: [stored] } }));
+  const { result } = await renderHook(() => useSessionStreamViewModel(null, "2", "20", {}));
+  await waitFor(() => expect(result.current.replyFailure).toMatchObject({ code: "APP-IMAGE-003", requestId: "r9" }));
+
+  const told = result.current.replyFailure;
+  const setTyping = (typing: boolean) =>
+    act(async () => useCompanionRealtimeStore.getState().setChatUI("20", { typing }));
+  await setTyping(true);
+  expect(result.current.replyFailure).toBeUndefined();
+  await setTyping(false);
+  expect(result.current.replyFailure).toBe(told);
+});
+
+test("the words of a reply stay through a lost connection, until it goes on or is stored", async () => {
+  const { setChatStream, resetLiveState } = useCompanionRealtimeStore.getState();
+  const reply = { type: "assistant_stream", chat_id: "30", being_id: "2", request_id: "r3", done: false } as const;
+  const stream = (text: string) =>
+    act(async () => setChatStream("30", { ...reply, assistant_message_id: "301", text }));
+  const { result } = await renderHook(() => useSessionStreamViewModel(null, "2", "30", {}));
+  const shown = () => [result.current.typing, result.current.typingText, result.current.requestInFlight];
+  await stream("Good");
+  await act(async () => resetLiveState());
+  expect(shown()).toEqual([true, "Good", true]);
+  await stream("Good evening");
+  expect(shown()).toEqual([true, "Good evening", true]);
+
+  await act(async () => resetLiveState());
+  const stored = { id: "301", being_id: "2", chat_id: "30", role: "assistant", text: "Good evening." };
+  await act(() => companionDatabase.write((writer) => writer.applyChanges({ messages: { created: [stored] } })));
+  await waitFor(() => expect(shown()).toEqual([false, "", false]));
+  expect(result.current.messages.map(({ text }) => text)).toEqual(["Good evening."]);
+});

@@ -10,12 +10,13 @@ import {
   isFailureShownInList,
   isReplacementOver,
   mergeMessages,
-  shownFailure,
+  storedFailure,
   type ChatSources,
   type ReplyReplacement,
 } from "./chatView";
 import { markLocalChatSeen } from "./seenMark";
 import { usePendingTextRecovery } from "./usePendingTextRecovery";
+import { useSteadyReply } from "./useSteadyReply";
 import { useTypingState } from "./useTypingState";
 
 interface ChatOptions {
@@ -69,19 +70,24 @@ export function useSessionStreamViewModel(
   const [replacing, setReplacing] = useState<{ session: string; replacement: ReplyReplacement | null }>();
   const replacement = replacing?.session === session ? replacing.replacement : null;
 
-  const sources: ChatSources = { ...live, stored: window.messages, pendingDraft, replacement };
+  const stream = useSteadyReply(
+    live.stream,
+    (reply) =>
+      reply.chat_id !== chatId ||
+      live.storeFailure !== undefined ||
+      window.messages.some(({ id }) => id === reply.assistant_message_id),
+  );
+  const sources: ChatSources = { ...live, stream, stored: window.messages, pendingDraft, replacement };
   const status = chatStatus(sources);
-  const { stream } = live;
   const pendingShown = status.showPending ? live.pendingMessage : undefined;
   const messages = useMemo(
     () => mergeMessages(window.messages, pendingShown, status.storedCopy, replacement),
     [window.messages, pendingShown, status.storedCopy, replacement],
   );
   const newestUserMessage = useMemo(() => window.messages.findLast(({ role }) => role === "user"), [window.messages]);
-  const replyFailure = useMemo(
-    () => shownFailure(live.storeFailure, status.requestInFlight, newestUserMessage),
-    [live.storeFailure, status.requestInFlight, newestUserMessage],
-  );
+  // The same failure as long as the message is the same: the screen remembers which one the user has put away.
+  const newestFailure = useMemo(() => storedFailure(newestUserMessage), [newestUserMessage]);
+  const replyFailure = live.storeFailure ?? (status.requestInFlight ? undefined : newestFailure);
 
   const typing = useTypingState({
     session,

@@ -1,9 +1,7 @@
-import { useRouter, type Href } from "expo-router";
 import { useState } from "react";
 import type { FeedbackAction } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { protocolErrorDisplayMessage } from "@/core/rpc/protocolErrors";
-import { useAppStore } from "@/core/session/store";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { ReplyFailure } from "@/data/realtime/realtimeStore";
 import { AppFeedback } from "@/presentation/feedback";
@@ -11,8 +9,6 @@ import { ContactSheet } from "@/settings/ContactSheet";
 
 type RequestFailureNoticeProps = {
   failure: Pick<ReplyFailure, "actions" | "code" | "reason" | "content_categories">;
-  /** The being that the request went to. */
-  beingId: string;
   visible: boolean;
   onDismiss: () => void;
   /** Absent where the request can't be tried again. */
@@ -21,25 +17,23 @@ type RequestFailureNoticeProps = {
 };
 
 /** Says why a being didn't answer, with what the user can do about it. */
-export function RequestFailureNotice({ failure, beingId, visible, onDismiss, ...own }: RequestFailureNoticeProps) {
+export function RequestFailureNotice({ failure, visible, onDismiss, ...own }: RequestFailureNoticeProps) {
   const { t } = useTranslation();
-  const router = useRouter();
   const [contactOpen, setContactOpen] = useState(false);
   const groups = useClientSettings(({ values }) => values.contact.officialQqGroups);
 
   const handlers: Record<string, (() => void) | undefined> = {
     retry: own.onRetry,
     edit: own.onEdit,
-    select_model() {
-      useAppStore.setState({ activeBeingId: beingId });
-      router.push("/models" as Href);
-    },
+    // There is no page yet on which to choose another model.
+    select_model: undefined,
   };
   const actions = (failure.actions ?? []).flatMap((key): FeedbackAction[] => {
     // The server may name further ways to get help than this version knows.
     const onPress = key in handlers ? handlers[key] : () => setContactOpen(true);
     const emphasis = key === "retry" ? "primary" : "secondary";
-    return onPress ? [{ key, label: t(`errors.actions.${key}`), emphasis, onPress }] : [];
+    const label = t(`errors.actions.${key}`, { defaultValue: t("errors.actions.contact") });
+    return onPress ? [{ key, label, emphasis, onPress }] : [];
   });
 
   return (

@@ -188,7 +188,6 @@ function MessageViewportInstance<Item>({
           bounces={false}
           overScrollMode="never"
           showsVerticalScrollIndicator={false}
-          scrollEventThrottle={32}
           {...scrollView}
           listRef={driver.listRef}
           handlers={driver.handlers}

@@ -12,16 +12,19 @@ export function ViewportScrollView(props: ViewportScrollViewProps) {
   // Makes room below the content which neither its size nor the scroll events count.
   const roomBelow = useAnimatedProps(() => ({ contentInsetBottom: bottomInset?.value ?? 0 }));
   // The composer lets the page's background through, so no row may be drawn below it: the frame moves up by what is
-  // covered, and the list in it moves back.
+  // covered, and the list in it moves back. The frame then lies over the header, whose touches it must leave alone.
   const frame = useAnimatedStyle(() => ({ transform: [{ translateY: -(bottomInset?.value ?? 0) }] }));
   const list = useAnimatedStyle(() => ({ transform: [{ translateY: bottomInset?.value ?? 0 }] }));
   return (
-    <Animated.View style={[styles.frame, frame]}>
+    <Animated.View style={[styles.frame, frame]} pointerEvents="box-none">
       <AnimatedClippingScrollView animatedProps={roomBelow} style={[styles.fill, list]}>
         <Animated.ScrollView
           {...scrollView}
           ref={listRef}
           onScroll={onScroll}
+          // Android drops the events that come earlier than this, the last one too: the list would stand at its
+          // destination and never know.
+          scrollEventThrottle={1}
           onLayout={(event) => onMeasure({ height: event.nativeEvent.layout.height })}
           onContentSizeChange={(_width, contentHeight) => onMeasure({ contentHeight })}
           maintainVisibleContentPosition={{ minIndexForVisible: leadingChildren }}

@@ -205,6 +205,8 @@ export function useViewportDriver(
     function activate() {
       "worklet";
       state.value = { ...state.value, active: true };
+      // Reports from before didn't count, and a list that is measured by now may have nothing more to tell.
+      if (state.value.initialized) tell("visibility");
       settle();
     }
 

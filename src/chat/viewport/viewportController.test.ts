@@ -139,6 +139,19 @@ test("loads older rows once per drag to the top, and puts the reader back where 
   expect(viewport.loadOlder).toHaveBeenCalledTimes(2);
 });
 
+test("leaves the older rows to whoever holds the list, until the next drag", () => {
+  const viewport = aViewport();
+  viewport.layOut(true);
+  viewport.send({ type: "layout", height: HEIGHT });
+  viewport.drag(900);
+  viewport.controller.actions.seek("row-0", 0);
+  const operation = viewport.controller.actions.hold();
+  expect(viewport.loadOlder).not.toHaveBeenCalled();
+  expect(viewport.state()).toMatchObject({ operation, offset: 0 });
+  viewport.drag(0);
+  expect(viewport.loadOlder).toHaveBeenCalledTimes(1);
+});
+
 test("a short chat loads older rows by itself, once for each first row", () => {
   const viewport = aViewport({ count: 3 });
   viewport.layOut(true);

@@ -231,7 +231,11 @@ export function createViewportController(options: Options) {
   const actions: ViewportActions = {
     follow: () => void request({ kind: "latest" }),
     seek: (key, alignment = 0.5, within) => void request({ kind: "message", key, alignment, within }),
-    hold: () => request({ kind: "hold" }),
+    hold() {
+      // Whoever holds the list loads its older rows: a load from here would take the hold over.
+      loadedInGesture = true;
+      return request({ kind: "hold" });
+    },
     browseEarlier(operation) {
       const pending = operation !== undefined;
       dispatch({ type: "browse-earlier", operation: operation ?? ++operations, at: Date.now(), pending });

@@ -13,7 +13,9 @@ export function createVisibilityStore(): VisibilityStore {
     publish(keys) {
       const before = visible;
       visible = new Set(keys);
-      for (const key of before.symmetricDifference(visible)) listeners.get(key)?.forEach((listener) => listener());
+      for (const key of new Set([...before, ...visible])) {
+        if (before.has(key) !== visible.has(key)) listeners.get(key)?.forEach((listener) => listener());
+      }
     },
     subscribe(key, listener) {
       const ofKey = listeners.get(key) ?? new Set();

@@ -22,12 +22,17 @@ export type AttachmentImage = {
 
 const UNKNOWN_SIZE = { width: 240, height: 150 };
 
+/** Previews are JPEGs: clear areas would turn black there, and moving pictures stand still. */
+const losesAsPreview = ({ mime_type }: ChatAttachment) => /^image\/(png|apng|webp|gif)$/i.test(mime_type);
+
 /** What the device knows without waiting, so that a message shows its image in its first frame. */
 export function storedImage(attachment: ChatAttachment): AttachmentImage {
   const full = attachment.local_uri?.trim() || getCachedLocalAttachmentURI(attachment);
   const stored = getCachedLocalImagePreview(attachment.client_attachment_id);
   const size = stored ? { width: stored.width, height: stored.height } : UNKNOWN_SIZE;
-  return { full, preview: stored?.uri || full, size, remote: false, failed: false };
+  const small = stored?.uri ?? "";
+  const preview = losesAsPreview(attachment) ? full || small : small || full;
+  return { full, preview, size, remote: false, failed: false };
 }
 
 /** Fetches the image when the device lacks it and makes its preview; tells of each step as it comes. */
@@ -48,7 +53,7 @@ export async function resolveImage(
   }
   try {
     const { uri, width, height } = await materializeLocalImagePreview(full, attachment);
-    change({ preview: uri, size: { width, height } });
+    change({ preview: losesAsPreview(attachment) ? full : uri, size: { width, height } });
   } catch (failure) {
     const { id: attachmentId, client_attachment_id: clientAttachmentId, mime_type: mimeType } = attachment;
     const error = failure instanceof Error ? failure.message : String(failure);

@@ -14,8 +14,8 @@ import {
 const anImage = (id: string, changes: Partial<ChatAttachment> = {}): ChatAttachment => ({
   id,
   client_attachment_id: `c-${id}`,
-  file_name: "photo.png",
-  mime_type: "image/png",
+  file_name: "photo.jpg",
+  mime_type: "image/jpeg",
   size: 0,
   content_sha256: "",
   ...changes,
@@ -54,6 +54,14 @@ test("an image is downloaded once, shows a small copy from then on, and its size
   expect(storedImage(anImage("7"))).toEqual(small);
   await stepsOf(anImage("7"));
   expect(server.requests).toHaveLength(1);
+});
+
+test("a sticker keeps its clear areas: its small copy only tells its size", async () => {
+  server.content.set("/message-attachments/content?attachment_id=6", aPNGHeader(960, 640));
+  const sticker = anImage("6", { mime_type: "image/PNG" });
+  const last = (await stepsOf(sticker)).at(-1)!;
+  expect(last).toMatchObject({ preview: last.full, size: { width: 480, height: 320 } });
+  expect(storedImage(sticker)).toEqual(last);
 });
 
 test("without its file an image comes from the server's address, and without a token it waits", async () => {

@@ -4,7 +4,7 @@ import { useScreenFocused } from "@/presentation/seam";
 import { chatSurfaceColor, useChatBackground, useChatSurface } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
 import { BubbleImageBackdrop } from "./BubbleImageBackdrop";
-import type { BubblePreferences } from "./bubblePreferences";
+import { needsSurface, type BubblePreferences } from "./bubblePreferences";
 import { useBubblePreferences, useReducedTransparency } from "./BubblePreferencesProvider";
 import { bubbleTextColor, BubbleTextColorContext } from "./bubbleTextColor";
 
@@ -29,7 +29,7 @@ export function BubbleSurface({ preferences: given, preview, children, ...props 
   const preferences = given ?? chosen;
   const { blur, blurIntensity } = preferences;
   const transparency = reduced ? 0 : preferences.transparency;
-  const styled = blur || preferences.transparency !== null;
+  const styled = needsSurface(preferences);
 
   const own = StyleSheet.flatten(props.style) ?? {};
   const ownColor = typeof own.backgroundColor === "string" ? own.backgroundColor : undefined;

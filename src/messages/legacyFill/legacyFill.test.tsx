@@ -54,6 +54,17 @@ test("a waiting chat is filled once when it opens and can then be written to", a
   expect(fills()).toBe(1);
 });
 
+test("a chat that opens before the session is renewed is filled afterwards", async () => {
+  const [chat = ""] = await openAccount("pending");
+  const { accessToken } = useAppStore.getState();
+  useAppStore.setState({ accessToken: null });
+  const { shows } = await openScreen(chat);
+  await shows({ active: true, phase: "filling" });
+  expect(fills()).toBe(0);
+  await act(() => useAppStore.setState({ accessToken }));
+  await shows({ active: false, phase: "idle" });
+});
+
 test("a chat that failed waits for the user", async () => {
   const [chat = ""] = await openAccount("failed");
   const { shows, retry } = await openScreen(chat);

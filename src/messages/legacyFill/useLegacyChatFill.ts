@@ -1,5 +1,6 @@
 import { eq } from "drizzle-orm";
 import { useCallback, useEffect, useRef, useState } from "react";
+import { useStore } from "zustand";
 import { sessionStore } from "@/core/session/state";
 import { companionDatabase } from "@/data/database";
 import { observeQuery } from "@/data/database/observe";
@@ -50,11 +51,13 @@ export function useLegacyChatFill(chatId: string | null, enabled: boolean) {
   }, [chatId, change]);
 
   const { stored, phase, errorMessage } = fill;
+  // An app that started offline has no token yet, and fills the chat once it has one.
+  const canFill = useStore(sessionStore, ({ accessToken }) => enabled && Boolean(accessToken));
   useEffect(() => {
-    if (!enabled || stored !== "pending" || startedByItself.current) return;
+    if (!canFill || stored !== "pending" || startedByItself.current) return;
     startedByItself.current = true;
     void retry();
-  }, [enabled, stored, retry]);
+  }, [canFill, stored, retry]);
 
   const storedPhase: LegacyFillPhase = stored === "failed" ? "failed" : stored === "pending" ? "filling" : "idle";
   return {

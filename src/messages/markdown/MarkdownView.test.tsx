@@ -24,6 +24,11 @@ it("opens web addresses only, and none in a text whose links are closed", async 
   expect(openedAddresses).toHaveLength(2);
 });
 
+it("parts words where a reply breaks the line of a table", async () => {
+  await show("| Rome |\n|-|\n| 18°<br>sun<u>ny</u> |");
+  expect(screen.getByText("18°\nsunny")).toBeOnTheScreen();
+});
+
 it("makes one text of what can be selected together, without room below when asked", async () => {
   await show("one\n\ntwo", { selectable: true, trimTrailingParagraphSpacing: true });
   const text = screen.getByText("one\n\ntwo");

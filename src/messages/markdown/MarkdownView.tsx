@@ -1,6 +1,14 @@
 import type { Code, List, PhrasingContent, RootContent, Table } from "mdast";
 import { Fragment, memo, useMemo, type ComponentType, type ReactNode } from "react";
-import { Platform, ScrollView, View, type GestureResponderEvent, type TextProps, type TextStyle } from "react-native";
+import {
+  Platform,
+  ScrollView,
+  useWindowDimensions,
+  View,
+  type GestureResponderEvent,
+  type TextProps,
+  type TextStyle,
+} from "react-native";
 import { openAddress } from "@/platform/openAddress";
 import { withCursor } from "./cursor";
 import { paragraphSpacing, textPart, viewPart, type MarkdownStyles } from "./markdownStyles";
@@ -114,7 +122,7 @@ const Block = memo(function Block({ block, spacing, ...around }: BlockProps) {
     case "heading": {
       const style = styles[`heading${block.depth}`];
       return (
-        <View style={viewPart(style)}>
+        <View style={[viewPart(style), spacing === 0 && { marginBottom: 0 }]}>
           <Text accessibilityRole="header" style={[textStyle, textPart(style)]}>
             {inline(block.children)}
           </Text>
@@ -151,11 +159,14 @@ const Block = memo(function Block({ block, spacing, ...around }: BlockProps) {
 function ListView({ list, spacing, ...around }: Surroundings & { list: List; spacing?: number }) {
   const { styles, Text } = around.settings;
   const { marginBottom } = styles.paragraph;
+  // "9." takes as much room as "10.", so that the texts stand in one line.
+  const longestMarker = Math.max(...list.children.map(({ data }) => data?.marker?.length ?? 0));
+  const markerWidth = { minWidth: longestMarker * 0.6 * (around.textStyle.fontSize ?? 15) };
   return (
     <View style={{ width: "100%", marginBottom: spacing ?? marginBottom }}>
       {list.children.map((item, index) => (
         <View key={index} style={{ flexDirection: "row", gap: 8 }}>
-          <Text style={around.textStyle}>{item.data?.marker}</Text>
+          <Text style={[around.textStyle, markerWidth]}>{item.data?.marker}</Text>
           <View style={{ flex: 1 }}>
             <Blocks {...around} blocks={item.children} spacing={list.spread ? undefined : 2} />
           </View>
@@ -177,13 +188,17 @@ function CodeView({ code, marginBottom, settings: { styles, Text } }: CodeViewPr
   );
 }
 
+/** At most so much of the window's width stands beside a reply. */
+const MARGINS = 64;
+
 type TableViewProps = Surroundings & { table: Table; marginBottom: number };
 
 function TableView({ table, marginBottom, ...around }: TableViewProps) {
   const { textStyle } = around;
-  const { styles, Text } = around.settings;
-  const widths = tableColumns(table);
+  const { styles, Text, maxWidth } = around.settings;
+  const windowWidth = useWindowDimensions().width;
   const fontSize = textStyle.fontSize ?? 15;
+  const widths = tableColumns(table, (maxWidth ?? windowWidth - MARGINS) / fontSize);
   return (
     <ScrollView
       horizontal
@@ -228,6 +243,9 @@ function drawInline(nodes: PhrasingContent[], around: Pick<Surroundings, "settin
         return node.value;
       case "break":
         return "\n";
+      case "html":
+        // Tags are never run. This one parts words, above all in tables, which have no other way to.
+        return /^<br\s*\/?>$/i.test(node.value) && "\n";
       case "strong":
         return styled(styles.strong);
       case "emphasis":
@@ -257,7 +275,7 @@ function drawInline(nodes: PhrasingContent[], around: Pick<Surroundings, "settin
           </Text>
         );
       default:
-        // Pictures and tags in a message are never loaded or run.
+        // Pictures in a message are never loaded.
         return null;
     }
   });

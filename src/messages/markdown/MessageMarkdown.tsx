@@ -1,3 +1,4 @@
+import type { Nodes, RootContent } from "mdast";
 import { createContext, memo, useCallback, useContext, useInsertionEffect, useMemo, useRef, useState } from "react";
 import type { GestureResponderEvent, TextStyle } from "react-native";
 import { Text, type TextProps } from "@/presentation/kit";
@@ -54,13 +55,14 @@ export const MessageMarkdown = memo(function MessageMarkdown(props: MessageMarkd
     [styles, selectable, thinking, maxWidth, trimTrailingParagraphSpacing, onTextPress, onLinkTouchStart],
   );
   const prepared = useMemo(() => prepareMarkdownText(text, streaming).text, [text, streaming]);
+  const parsed = useParsedMarkdown(prepared);
+  const blocks = useMemo(
+    () => (streaming || !text.trim() || parsed.some(hasText) ? parsed : asWritten(text)),
+    [parsed, streaming, text],
+  );
   return (
     <SelectionActionsContext.Provider value={props.selectionActions}>
-      <MarkdownView
-        blocks={useParsedMarkdown(prepared)}
-        cursorColor={streaming ? colors.accent : undefined}
-        settings={settings}
-      />
+      <MarkdownView blocks={blocks} cursorColor={streaming ? colors.accent : undefined} settings={settings} />
     </SelectionActionsContext.Provider>
   );
 });
@@ -85,6 +87,14 @@ function useParsedMarkdown(text: string) {
   setParsed(parsed);
   return parsed.blocks;
 }
+
+const hasText = (node: Nodes): boolean =>
+  "children" in node
+    ? node.children.some(hasText)
+    : "value" in node && node.type !== "html" && node.value.trim() !== "";
+
+/** A message that says nothing but "#" or "<br>" would be an empty bubble otherwise. */
+const asWritten = (text: string): RootContent[] => [{ type: "paragraph", children: [{ type: "text", value: text }] }];
 
 // Apart from the settings: a new list of actions doesn't draw the text again.
 const SelectionActionsContext = createContext<MessageSelectionAction[] | undefined>(undefined);

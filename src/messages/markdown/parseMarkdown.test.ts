@@ -42,3 +42,15 @@ it("gives the same blocks whether a text comes at once or letter by letter", () 
   const edited = parseMarkdown(reply.replace("Some", "Any"), parsed);
   expect(withoutPositions(edited.blocks)).toEqual(withoutPositions(parseMarkdown(edited.text).blocks));
 });
+
+it.each([
+  ["**注意：**请先备份", ["strong", "text"]],
+  ["请看**「重点」**吧，**重点(a)**", ["text", "strong", "text", "strong"]],
+  ["使用**`npm`**命令和**C++**语言", ["text", "strong", "text", "strong", "text"]],
+  ["开心*^_^*呀", ["text"]],
+  ["2 ** 3 与 4** 5", ["text"]],
+  ["**Note:**then", ["text"]],
+])("finds emphasis where Chinese leaves no spaces: %s", (text, expected) => {
+  const [paragraph] = parseMarkdown(text).blocks;
+  expect(paragraph).toMatchObject({ children: expected.map((type) => ({ type })) });
+});

@@ -2,9 +2,10 @@ import type { List, Nodes, RootContent } from "mdast";
 import { fromMarkdown } from "mdast-util-from-markdown";
 import { gfmFromMarkdown } from "mdast-util-gfm";
 import { gfm } from "micromark-extension-gfm";
+import { chineseEmphasis } from "./chineseEmphasis";
 
 // A single tilde is a way of speaking ("see you~"), not a strikethrough.
-const options = { extensions: [gfm({ singleTilde: false })], mdastExtensions: [gfmFromMarkdown()] };
+const options = { extensions: [gfm({ singleTilde: false }), chineseEmphasis], mdastExtensions: [gfmFromMarkdown()] };
 
 export type ParsedMarkdown = {
   text: string;

@@ -4,14 +4,28 @@ describe("a whole message", () => {
   it.each([
     ["crying", "(T_T)", "(T\\_T)"],
     ["a face between asterisks", "(*^△^*)", "(\\*^△^\\*)"],
+    ["a face without parentheses", "好*^_^* 好*^▽^*", "好\\*^\\_^\\* 好\\*^▽^\\*"],
     ["a shrug with a backslash of its own", "¯\\_(ツ)_/¯", "¯\\_(ツ)\\_/¯"],
     ["a symbol, up to the last parenthesis of the line", "(☺) a_b (c)", "(☺) a\\_b (c)"],
     ["no closing parenthesis in reach", `(a_b ${"x".repeat(48)})`, `(a_b ${"x".repeat(48)})`],
     ["no group across lines", "(a_b\n)", "(a_b\n)"],
     ["code", "`(T_T)` and ``(*`*)``", "`(T_T)` and ``(*`*)``"],
+    ["a call in code", "`print(my_name)` (T_T)", "`print(my_name)` (T\\_T)"],
     ["a fence", "```js\n(a_b)\n\n(a_b)\n```\n(T_T)", "```js\n(a_b)\n\n(a_b)\n```\n(T\\_T)"],
+    ["a fence of tildes", "~~~\n\n(a_b)\n~~~\n(T_T)", "~~~\n\n(a_b)\n~~~\n(T\\_T)"],
     ["a fence in a list, not closed yet", "- x\n  ~~~\n  (a_b)", "- x\n  ~~~\n  (a_b)"],
     ["an address", "(see https://x.org/a_b_c)", "(see https://x.org/a_b_c)"],
+    [
+      "an address with Chinese in it",
+      "https://x.org/wiki/北京 [手](https://x.org/a手机)",
+      "https://x.org/wiki/北京 [手](https://x.org/a手机)",
+    ],
+    ["Chinese behind a short address", "看www.x.org。", "看[www.x.org](http://www.x.org)。"],
+    [
+      "Chinese behind an address",
+      "看https://x.org/a_b，很好。https://x.org看看",
+      "看<https://x.org/a_b>，很好。<https://x.org>看看",
+    ],
     ["emphasised words", "(this is **really important**)", "(this is **really important**)"],
     ["a face around emphasised words", "(*^^*) *so good* (*^^*)", "(\\*^^\\*) *so good* (\\*^^\\*)"],
   ])("%s", (_, text, expected) => {

@@ -1,15 +1,39 @@
 import type { Nodes, Table } from "mdast";
 
-const textOf = (node: Nodes): string =>
-  "children" in node ? node.children.map(textOf).join("") : "value" in node ? node.value : "";
+const textOf = (node: Nodes): string => {
+  if ("children" in node) return node.children.map(textOf).join("");
+  return "value" in node && node.type !== "html" ? node.value : " ";
+};
 
-/** How wide each column of a table wants to be, in multiples of the font size. */
-export function tableColumns({ children: rows }: Table): number[] {
-  // Chinese and Japanese characters and most symbols are as wide as they are high, others about half of that.
-  const widthOf = (text: string) => text.length - text.replace(/[\u2E80-\uFFEF]/g, "").length / 2 + 1;
-  const columns = rows[0]?.children ?? [];
-  return columns.map((_, column) => {
-    const widths = rows.map((row) => widthOf(row.children[column] ? textOf(row.children[column]) : ""));
-    return Math.min(16, Math.max(3, ...widths));
+/** Chinese and Japanese characters and most symbols are as wide as they are high, and lines break between them. */
+const WIDE = /[\u2E80-\uFFEF]/g;
+const PADDING = 1;
+const WIDEST = 16;
+
+/** The width at which a text stands on one line, and the one at which no word of it breaks, whatever the font. */
+function widthsOf(text: string) {
+  const narrow = text.replace(WIDE, " ");
+  const longestWord = Math.max(...narrow.split(/\s+/).map((word) => word.length));
+  const least = Math.max(2, longestWord * 0.75) + PADDING;
+  const whole = text.length - text.replace(WIDE, "").length * 0.45 + PADDING;
+  return { least: Math.min(WIDEST, least), wanted: Math.min(WIDEST, Math.max(least, whole)) };
+}
+
+/**
+ * How wide each column of a table is, in multiples of the font size. Columns give up what they can for the table to
+ * fit into `room`; a table that is wider still has to scroll.
+ */
+export function tableColumns({ children: rows }: Table, room: number): number[] {
+  const columns = (rows[0]?.children ?? []).map((_, column) => {
+    const widths = rows.map(({ children }) => widthsOf(children[column] ? textOf(children[column]) : ""));
+    return {
+      least: Math.max(...widths.map(({ least }) => least)),
+      wanted: Math.max(...widths.map(({ wanted }) => wanted)),
+    };
   });
+  const sum = (widths: number[]) => widths.reduce((total, width) => total + width, 0);
+  const spare = columns.map(({ least, wanted }) => wanted - least);
+  const excess = sum(columns.map(({ wanted }) => wanted)) - room;
+  const share = excess > 0 ? Math.min(1, excess / sum(spare)) : 0;
+  return columns.map(({ wanted }, column) => wanted - (spare[column] ?? 0) * share);
 }

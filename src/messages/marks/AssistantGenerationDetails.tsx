@@ -61,7 +61,7 @@ export function AssistantGenerationDetails(props: AssistantGenerationDetailsProp
           {t(inProgress ? "message.thinkingInProgress" : "message.thinkingProcess")}
         </Text>
         {duration !== "" && (
-          <Text className="text-ostrel-muted" style={sized(12, 16)}>
+          <Text className="font-geist text-ostrel-muted" style={sized(12, 16)}>
             {duration}
           </Text>
         )}

@@ -19,7 +19,9 @@ export function AssistantRecallBadge({ count }: { count: number }) {
       style={{ backgroundColor: fill(colors.accentSoft) }}
     >
       <PresentationIcon name="book-open" size={12} color={colors.accent} />
-      <Text className="text-[11px] leading-4 text-ostrel-secondary">{t("message.recallCount", { count })}</Text>
+      <Text className="font-geist text-[11px] leading-4 text-ostrel-secondary">
+        {t("message.recallCount", { count })}
+      </Text>
     </View>
   );
 }

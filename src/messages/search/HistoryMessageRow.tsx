@@ -68,7 +68,7 @@ function FoundMark({ keyword }: { keyword: string }) {
 }
 
 function UserMessage({ message, accessToken, foundKeyword }: HistoryMessageRowProps) {
-  const ground = foundKeyword === undefined ? "bg-ostrel-soft" : "bg-ostrel-accent-soft";
+  const ground = foundKeyword === undefined ? "bg-ostrel-soft" : "bg-ostrel-accent/12";
   return (
     <View className="max-w-[82%] items-end gap-2 self-end">
       <Attachments message={message} accessToken={accessToken} />

@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { useAvailableChats } from "@/core/session/available";
 import { systemClock } from "@/platform/clock";
 import { dismissKeyboard } from "@/platform/keyboard";
@@ -14,6 +14,7 @@ export function useChatHistorySearch(beingId: string, input: string) {
   const chats = useAvailableChats();
   const [last, setLast] = useState<Outcome>();
   const scope = JSON.stringify([beingId, keyword]);
+  const answered = useRef("");
 
   useEffect(() => {
     if (!keyword || !beingId) return;
@@ -28,7 +29,9 @@ export function useChatHistorySearch(beingId: string, input: string) {
       );
       if (!current) return;
       setLast({ scope, ...outcome });
-      dismissKeyboard();
+      // A search that a new message repeats mustn't take the keyboard from a user who goes on typing.
+      if (answered.current !== scope) dismissKeyboard();
+      answered.current = scope;
     };
     const timer = systemClock.setTimeout(() => void search(), TYPING_PAUSE_MS);
     return () => {

@@ -62,7 +62,8 @@ export function MessageSelectionOutline({ active, highlighted, shape }: MessageS
   );
 }
 
-const aroundText: ViewStyle = { top: -4, right: -10, bottom: -2, left: -10, borderRadius: 16 };
+// Below, the text's last paragraph keeps a distance of its own.
+const aroundText: ViewStyle = { top: -4, right: -10, bottom: 4, left: -10, borderRadius: 16 };
 
 const cornersOf = (shape: ViewStyle): ViewStyle => ({
   borderRadius: shape.borderRadius ?? 16,

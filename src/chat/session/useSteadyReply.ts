@@ -1,0 +1,26 @@
+import { useEffect, useState } from "react";
+import type { AssistantStream } from "@/data/realtime/realtimeStore";
+import { systemClock } from "@/platform/clock";
+
+/** How long a reply may take to go on after its connection was lost. */
+const PATIENCE_MS = 2_000;
+
+/**
+ * The reply that streams in. A new connection knows of none before its next piece; until then the words that have come
+ * stay where they are, or every lost connection would make the list jump.
+ */
+export function useSteadyReply(
+  stream: AssistantStream | undefined,
+  isOver: (reply: AssistantStream) => boolean,
+): AssistantStream | undefined {
+  const [last, setLast] = useState(stream);
+  const reply = stream ?? (last && !last.done && !isOver(last) ? last : undefined);
+  if (reply !== last) setLast(reply);
+  const isWaiting = !stream && reply !== undefined;
+  useEffect(() => {
+    if (!isWaiting) return;
+    const timer = systemClock.setTimeout(() => setLast(undefined), PATIENCE_MS);
+    return () => systemClock.clearTimeout(timer);
+  }, [isWaiting]);
+  return reply;
+}
