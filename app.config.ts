@@ -3,9 +3,19 @@ import type { ExpoConfig } from "expo/config";
 // The gallery and other tools for looking at the app have route roots of their own, so that nothing of them ships.
 const routes = process.env.OSTREL_ROUTES ?? "src/routes";
 
-// Without its address the app would look for a development server, unencrypted, and hand it the access token.
+const clientEdition = process.env.OSTREL_CLIENT_EDITION ?? "international";
+const webHost = process.env.EXPO_PUBLIC_OSTREL_WEB_ORIGIN && new URL(process.env.EXPO_PUBLIC_OSTREL_WEB_ORIGIN).host;
+
 if (process.env.NODE_ENV === "production") {
-  for (const setting of ["EXPO_PUBLIC_OSTREL_API_URL", "EXPO_PUBLIC_OSTREL_WS_URL"]) {
+  const needed = [
+    // Without its address the app would look for a development server, unencrypted, and hand it the access token.
+    "EXPO_PUBLIC_OSTREL_API_URL",
+    "EXPO_PUBLIC_OSTREL_WS_URL",
+    // Where a version that is too old sends its user for the new one.
+    "EXPO_PUBLIC_OSTREL_WEB_ORIGIN",
+    ...(clientEdition === "cn" ? ["EXPO_PUBLIC_OSTREL_WEB_ORIGIN_CN"] : []),
+  ];
+  for (const setting of needed) {
     if (!process.env[setting]) throw new Error(`A release build needs ${setting}`);
   }
 }
@@ -29,6 +39,20 @@ const config: ExpoConfig = {
       monochromeImage: "assets/icon-monochrome.png",
       backgroundColor: "#C64E39",
     },
+    // Links to the app on the product's web pages.
+    intentFilters: webHost
+      ? [
+          {
+            action: "VIEW",
+            autoVerify: true,
+            category: ["BROWSABLE", "DEFAULT"],
+            data: [
+              { scheme: "https", host: webHost, path: "/app" },
+              { scheme: "https", host: webHost, pathPrefix: "/app/" },
+            ],
+          },
+        ]
+      : [],
   },
   web: { bundler: "metro", output: "single", favicon: "assets/favicon.png" },
   plugins: [
@@ -58,7 +82,7 @@ const config: ExpoConfig = {
   extra: {
     ostrel: {
       otaVersion: Number(process.env.OSTREL_OTA_VERSION ?? 1),
-      clientEdition: process.env.OSTREL_CLIENT_EDITION ?? "international",
+      clientEdition,
       commitId: process.env.OSTREL_COMMIT_ID ?? "",
       commitTime: process.env.OSTREL_COMMIT_TIME ?? "",
       bundleBuiltAt: new Date().toISOString(),
