@@ -107,6 +107,13 @@ export async function startChatApp({ server, account, beingId, chatIds }: AppOpt
       }
       if (await send(text)) drafts().clearDraft(draftKey);
     },
+    /** Another user signs in on the same device for a moment. */
+    async lendTo(guest: { email: string; password: string }) {
+      await session().logout();
+      await session().login(guest.email, guest.password);
+      await wait(30);
+      await session().logout();
+    },
     kill() {
       globalThis.fetch = fetch;
       connections.abort();

@@ -10,6 +10,8 @@ const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 let server: TestServer;
 let account: { userId: string; email: string; password: string };
+let guest: typeof account;
+let app: Awaited<ReturnType<typeof startApp>>;
 let beingId: string;
 let chatIds: string[];
 
@@ -23,10 +25,14 @@ beforeAll(async () => {
   for (const level of ["info", "warn", "error"] as const) jest.spyOn(console, level).mockImplementation();
   server = await startServer();
   account = server.control.createAccount();
+  guest = server.control.createAccount();
   beingId = server.control.addBeing(account.userId).id;
   chatIds = [1, 2, 3].map((place) => server.control.addChat(account.userId, beingId, [`Chat ${place}`, "Hello"]).id);
 });
-afterAll(() => server.close());
+afterAll(() => {
+  app.kill();
+  return server.close();
+});
 
 function planTrouble() {
   const { fault, closeSockets, expireTokens } = server.control;
@@ -44,7 +50,7 @@ function planTrouble() {
 test(`every message reaches the server exactly once or returns to the composer (OSTREL_DELIVERY_SEED=${seed})`, async () => {
   const { script, records, clearFaults, closeSockets } = server.control;
   const written = new Set<string>();
-  let app = await startApp();
+  app = await startApp();
   for (let round = 0; round < ROUNDS; round++) {
     await app.untilOnline();
     planTrouble();
@@ -65,6 +71,10 @@ test(`every message reaches the server exactly once or returns to the composer (
       app.kill();
       app = await startApp();
     } else {
+      if (random() < 0.03) {
+        await wait(below(5));
+        await app.lendTo(guest);
+      }
       await sending;
       if (random() < 0.5) await wait(below(10));
     }
@@ -89,5 +99,4 @@ test(`every message reaches the server exactly once or returns to the composer (
   expect(found.filter(({ onServer, inComposer: kept }) => onServer + kept !== 1)).toEqual([]);
   expect(found.filter(({ onServer }) => onServer === 1).length).toBeGreaterThan(ROUNDS / 10);
   expect(records(account.userId, "chats").length).toBeGreaterThan(chatIds.length);
-  app.kill();
 }, 120_000);

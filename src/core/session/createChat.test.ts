@@ -2,6 +2,7 @@ import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { files } from "@/platform/files";
 import { applyClientSettings } from "../settings/clientSettings";
+import { selectChat } from "./beings";
 import { createChat, homeDraftKey } from "./createChat";
 import { initialSessionState, sessionStore } from "./state";
 
@@ -36,4 +37,14 @@ test("with an unreadable file nothing is sent, and the home takes another try", 
   expect(sendEvent).not.toHaveBeenCalled();
   expect(sessionStore.getState().creatingChat).toBe(false);
   expect(useChatDraftStore.getState().pending[homeDraftKey("7", "4")]).toBeUndefined();
+});
+
+test("a user who goes on to another chat while the files are read has sent the message all the same", async () => {
+  await files.writeText(uri, "plan");
+  const sending = createChat("5", "Look at this", "high", [{ ...file, clientAttachmentId: "c-3" }]);
+  await useChatDraftStore.getState().hydrate();
+  selectChat("10", "4");
+  expect(await sending).toBe(true);
+  expect(sendEvent).toHaveBeenCalledTimes(1);
+  expect(sessionStore.getState().activeChatId).toBe("10");
 });

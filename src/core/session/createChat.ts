@@ -61,11 +61,11 @@ export async function createChat(
     await Promise.all(attachments.map(storeLocalAttachmentDraft));
     sentAttachments = await attachmentsForEvent(attachments);
   } catch {
-    const failed = isMine();
     undo();
-    return failed ? refuse(t("errors.local.attachmentSaveFailed")) : false;
+    return guard.holds() ? refuse(t("errors.local.attachmentSaveFailed")) : false;
   }
-  if (!isMine() || useChatDraftStore.getState().pending[draftKey]?.requestId !== requestId) {
+  // Whoever has gone on to another chat meanwhile still wants it sent.
+  if (!guard.holds() || useChatDraftStore.getState().pending[draftKey]?.requestId !== requestId) {
     undo();
     return false;
   }

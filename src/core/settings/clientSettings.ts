@@ -1,4 +1,4 @@
-import { create as createMessage, fromJson } from "@bufbuild/protobuf";
+import { create as createMessage, fromJson, type JsonObject } from "@bufbuild/protobuf";
 import { create } from "zustand";
 import { systemClock, type Clock } from "@/platform/clock";
 import { ClientSettingsSchema, type ClientSettings as WireSettings } from "../rpc/gen/companion/v1/companion_pb";
@@ -51,14 +51,15 @@ export const useClientSettings = create<ClientSettingsState>()(() => ({
 
 /** The fields that an update names. A parsed message alone can't tell: it holds every list and flag. */
 function namedFields(items: JsonRecord): Partial<ClientSettings> {
-  const parsed = fromJson(ClientSettingsSchema, items as never, { ignoreUnknownFields: true });
+  const parsed = fromJson(ClientSettingsSchema, items as JsonObject, { ignoreUnknownFields: true });
   const named = ClientSettingsSchema.fields.filter((field) => (items[field.name] ?? items[field.jsonName]) != null);
   return Object.fromEntries(named.map(({ localName }) => [localName, parsed[localName as keyof WireSettings]]));
 }
 
 /** "resync" asks the caller to fetch a whole snapshot: the update doesn't follow on from the copy held. */
 export function applyClientSettings(update: ClientSettingsUpdate): "applied" | "ignored" | "resync" {
-  const { mode, revision, from_revision: from, items = {} } = update;
+  const { mode, revision, from_revision: from } = update;
+  const items = update.items ?? {};
   if (!/^\d+$/.test(revision) || (mode !== "snapshot" && mode !== "patch")) return "resync";
   const held = useClientSettings.getState();
   if (mode === "patch") {

@@ -1,14 +1,17 @@
 import { act } from "react";
 import { startServer, type TestServer } from "@/../server";
 import { feedback } from "@/core/feedback/feedback";
+import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
 import { startNewSession } from "@/core/session/guard";
+import { setSession } from "@/core/session/state";
 import { resetClientSettings, useClientSettings } from "@/core/settings/clientSettings";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { enqueueCompanionSync } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
 import { startRealtimeBridge, type RealtimeBridgeHandlers } from "./bridge";
+import { useNotificationCounts } from "./notificationCounts";
 import { usePhoneTypingState } from "./phoneTypingState";
 import { useCompanionRealtimeStore, type AssistantStream } from "./realtimeStore";
 import { createStreamBuffer } from "./streamBuffer";
@@ -72,6 +75,55 @@ test("an error that doesn't say whether the message was stored gives its text ba
   await until(() => !useChatDraftStore.getState().pending["chat:1:10"]);
   expect(server.control.received("chat_request_status")).toHaveLength(1);
   expect(useChatDraftStore.getState().drafts["chat:1:10"]).toBe("Hello");
+});
+
+test("a new connection asks about the signed-in user's open sends, and leaves another's alone", async () => {
+  const { setPending, preparingRequestIds } = useChatDraftStore.getState();
+  const mine = { requestId: "mine", text: "Hello", beingId: "2", chatId: "10" };
+  await setPending(`chat:${account.userId}:10`, mine);
+  await setPending("chat:another:10", { ...mine, requestId: "another's" });
+  preparingRequestIds.clear();
+  setSession({ userId: account.userId });
+  await connect();
+  await until(() => useChatDraftStore.getState().drafts[`chat:${account.userId}:10`]);
+  expect(Object.keys(useChatDraftStore.getState().pending)).toEqual(["chat:another:10"]);
+});
+
+test("a reply that fails before its first piece ends the typing, and one that can't be fetched says so", async () => {
+  await connect();
+  realtime().setChatUI("10", { typing: true });
+  const about = { chat_id: "10", request_id: "unknown here" };
+  server.control.send(account.userId, { ...about, type: "error", code: "APP-BALANCE-001", request_target: "chat" });
+  await until(() => realtime().replyFailureByChatId["10"]);
+  expect(realtime().uiByChatId["10"]).toEqual({ typing: false });
+
+  const end = { ...about, type: "assistant_stream", text: "Hello", done: true, required_revision: 1e9 };
+  server.control.send(account.userId, end);
+  await until(() => realtime().errorByChatId["10"]);
+  expect(realtime().streamByChatId["10"]).toBeUndefined();
+});
+
+test("what no chat can show is said in a toast, once", async () => {
+  await connect();
+  const toasts = jest.spyOn(feedback, "show");
+  const refused = { type: "error", code: "APP-BALANCE-001", request_target: "chat", request_id: "first" };
+  const truncated = { type: "warning", code: "reply_truncated", request_id: "r3" };
+  const last = { type: "ui", chat_id: "11", ui: { typing: true } };
+  for (const content of [refused, truncated, truncated, last]) server.control.send(account.userId, content);
+  await until(() => realtime().uiByChatId["11"]);
+  const texts = toasts.mock.calls.map(([{ text }]) => text);
+  expect(texts).toEqual([t("errors.ws.APP-BALANCE-001"), t("errors.ws.reply_truncated")]);
+  feedback.clear();
+});
+
+test("counts that come without a map mean that nothing is unseen", async () => {
+  await connect();
+  const counts = (snapshot: object) => server.control.send(account.userId, { type: "notification_counts", snapshot });
+  counts({ revision: "1000", counts: { friend_requests: 2 } });
+  await until(() => useNotificationCounts.getState().counts.friend_requests === 2);
+  counts({ revision: "1001" });
+  await until(() => useNotificationCounts.getState().revision === "1001");
+  expect(useNotificationCounts.getState().counts).toEqual({});
 });
 
 test("an expired token and a second sign-in each end the session once, for their own reason", async () => {

@@ -1,8 +1,10 @@
 import { eq } from "drizzle-orm";
+import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
-import { protocolErrorDisplayMessage } from "@/core/rpc/protocolErrors";
+import { protocolErrorDisplayMessage, protocolErrorMessage } from "@/core/rpc/protocolErrors";
 import { currentSession } from "@/core/session/guard";
+import { session as signedIn } from "@/core/session/state";
 import { applyClientSettings, useClientSettings, type ClientSettingsUpdate } from "@/core/settings/clientSettings";
 import { isRecord, textOf, type JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
@@ -70,6 +72,8 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
   let answersRequestStatus = false;
   /** Raised with every connection: what an earlier one had begun must not act on the next. */
   let connection = 0;
+  /** The connection on which the models were asked for again. */
+  let catalogAskedOn: number | undefined;
 
   const stream = createStreamBuffer((content) => realtime().setChatStream(content.chat_id, content));
   const receiveNotifications = createNotificationReceiver((notificationIds) =>
@@ -118,10 +122,9 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
       case "open_chat":
         return void receiveOpenChat(content as unknown as OpenChat);
       case "error":
-        return receiveError(content as unknown as RealtimeError);
+        return receiveError({ ...content, type: "error", code: textOf(content.code) });
       case "warning":
-        if (content.code !== "reply_truncated") return;
-        return realtime().receiveWarning({ code: content.code, request_id: textOf(content.request_id) });
+        return receiveWarning(textOf(content.code), textOf(content.request_id));
       case "notification":
         return receiveNotifications([content.notification]);
       case "resource_changed":
@@ -164,8 +167,10 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
     const asked = connection;
     await drafts().hydrate();
     if (asked !== connection || !isLive()) return;
-    for (const { requestId } of Object.values(drafts().pending)) {
-      if (!drafts().preparingRequestIds.has(requestId)) askAboutSend(requestId);
+    for (const [key, { requestId }] of Object.entries(drafts().pending)) {
+      // To this user's session the server would deny that it has another user's message.
+      const isMine = key.split(":")[1] === signedIn().userId;
+      if (isMine && !drafts().preparingRequestIds.has(requestId)) askAboutSend(requestId);
     }
   }
 
@@ -218,9 +223,11 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
       });
       if (drafts().drafts[key]?.trim() === text) drafts().clearDraft(key);
     } else {
+      const code = "chat_request_not_received";
+      tellOfFirstMessage(protocolErrorMessage(code));
       handlers().onRequestFailed?.({
         type: "error",
-        code: "chat_request_not_received",
+        code,
         request_target: "chat",
         request_id: requestId,
         being_id: beingId,
@@ -251,11 +258,17 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
     const setting = content as unknown as ClientSettingsUpdate;
     const result = applyClientSettings(setting);
     if (result === "resync") transport.requestSettingsSnapshot();
-    const { items = {} } = setting;
+    const items = setting.items ?? {};
     const bringsModels = setting.mode === "snapshot" || "model_catalog" in items || "modelCatalog" in items;
     if (result !== "applied" || !bringsModels) return;
     const { modelCatalog } = useClientSettings.getState().values;
-    await applyLocalModelCatalog(modelCatalog?.models ?? []).catch(() => transport.requestSettingsSnapshot());
+    try {
+      await applyLocalModelCatalog(modelCatalog?.models ?? []);
+    } catch {
+      // Where the device can't store it, as on a full disk, the next snapshot fails the same way.
+      if (catalogAskedOn !== connection) transport.requestSettingsSnapshot();
+      catalogAskedOn = connection;
+    }
   }
 
   async function receiveChanges(content: RealtimeContent): Promise<void> {
@@ -266,7 +279,8 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
       const arrivals = await applyCompanionRealtimeChanges(accessToken, content);
       if (!isLive()) return;
       handlers().onPhoneMessages?.(arrivals, accessToken, receivedAt);
-      clearStoredCancelledReplies(revisionOf(content.revision));
+      await observedQueriesSettled();
+      if (isLive()) clearStoredCancelledReplies(revisionOf(content.revision));
     } catch (failure) {
       syncFailed("sync_changes", failure, revisions, "errors.local.syncSessionFailed");
     }
@@ -283,7 +297,12 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
   }
 
   async function receiveStream(content: AssistantStream): Promise<void> {
-    const reply = { ...content, chat_id: textOf(content.chat_id).trim(), text: textOf(content.text) };
+    const reply = {
+      ...content,
+      chat_id: textOf(content.chat_id).trim(),
+      request_id: textOf(content.request_id),
+      text: textOf(content.text),
+    };
     const { chat_id: chatId, request_id: requestId } = reply;
     if (reply.user_canceled && !reply.done) realtime().beginChatReplyStopping(chatId, requestId);
     stream.add(reply);
@@ -300,10 +319,8 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
       const details = { chatId, requiredRevision: reply.required_revision };
       companionSyncDiagnostics.error("assistant_stream finalize", failure, details);
       const text = t("errors.local.syncReplyFailed");
-      if (isPartialReply) {
-        if (realtime().streamByChatId[chatId]?.request_id === requestId) realtime().setChatError(chatId, text);
-        return;
-      }
+      if (realtime().streamByChatId[chatId]?.request_id === requestId) realtime().setChatError(chatId, text);
+      if (isPartialReply) return;
       realtime().setLastError(text);
       handlers().onRequestFailed?.(syncError(reply));
       finishReply(reply);
@@ -329,6 +346,7 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
     } catch (failure) {
       const details = { actionId: chat.action_id, requiredRevision: chat.required_revision };
       if (!syncFailed("open_chat", failure, details, "errors.local.openChatFailed")) return;
+      tellOfFirstMessage(t("errors.local.openChatFailed"));
       handlers().onRequestFailed?.(syncError(chat));
     }
   }
@@ -349,8 +367,10 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
       drafts().clearPending(key, requestId);
     }
     const message = protocolErrorDisplayMessage(error);
-    if (!chatId || !isChatRequest) realtime().setLastError(message);
-    else {
+    if (!chatId || !isChatRequest) {
+      realtime().setLastError(message);
+      if (isChatRequest) tellOfFirstMessage(message);
+    } else {
       if (!requestId || concernsCurrentRequest(chatId, requestId)) {
         const failureStage = error.failure_stage?.trim() ?? "";
         const retryable = error.retryable === true;
@@ -368,13 +388,14 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
   }
 
   function concernsCurrentRequest(chatId: string, requestId: string): boolean {
-    const { streamByChatId, pendingUserMessageByChatId, uiByChatId } = realtime();
+    const { streamByChatId, pendingUserMessageByChatId } = realtime();
     const current = [
       streamByChatId[chatId]?.request_id,
       stream.requestOf(chatId),
       pendingUserMessageByChatId[chatId]?.client_message_id,
     ].filter(Boolean);
-    return current.length > 0 ? current.includes(requestId) : !uiByChatId[chatId]?.typing;
+    // A reply that is being made anew has no request known here before its first piece: its failure must end the typing.
+    return current.length === 0 || current.includes(requestId);
   }
 
   function settleShownCopy(chatId: string, requestId: string, outcome: SendOutcome, isTextReturned: boolean): void {
@@ -386,6 +407,15 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
     );
     // Where no open send was recorded, the composer has to be handed the text.
     if (outcome.returnsText && !isTextReturned) realtime().setFailedDraft(chatId, copy.text);
+  }
+
+  function receiveWarning(code: string, requestId: string): void {
+    if (code !== "reply_truncated") return;
+    const before = realtime().warning;
+    realtime().receiveWarning({ code, request_id: requestId });
+    // A repeated one changes nothing.
+    if (realtime().warning === before) return;
+    showFeedback({ kind: "warning", text: protocolErrorMessage(code), onDismiss: realtime().dismissWarning });
   }
 
   /** Settles once the device has the revision and the screen its rows. */
@@ -412,6 +442,11 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
 
 function openSends(requestId: string): [key: string, draft: PendingDraft][] {
   return Object.entries(drafts().pending).filter(([, draft]) => draft.requestId === requestId);
+}
+
+/** No chat is open yet that could show what became of the message that was to open it. */
+function tellOfFirstMessage(text: string): void {
+  showFeedback({ kind: "error", text });
 }
 
 /** The message is on the server; only this device couldn't catch up with it. */

@@ -70,7 +70,7 @@ export async function removeRejectedPendingVoice(id: string): Promise<void> {
   await files.delete(partFile(id));
   for (const name of await files.list(folder())) {
     if (!name.endsWith(".json")) continue;
-    const file = folder() + name;
+    const file = files.join(folder(), name);
     const text = await files.readText(file).catch(() => "");
     if (textOf(parseRecord(text)?.id) === id) await files.delete(file);
   }

@@ -154,9 +154,11 @@ function readFrame(data: unknown): RealtimeFrame | null {
 }
 
 function applyCounts(snapshot: unknown): boolean {
-  if (!isRecord(snapshot) || !isRecord(snapshot.counts)) return false;
+  if (!isRecord(snapshot)) return false;
   const revision = String(snapshot.revision ?? "0");
-  useNotificationCounts.getState().apply({ revision, counts: snapshot.counts } as NotificationCountsSnapshot);
+  // Nothing unseen may come as no map at all.
+  const counts = isRecord(snapshot.counts) ? snapshot.counts : {};
+  useNotificationCounts.getState().apply({ revision, counts } as NotificationCountsSnapshot);
   return true;
 }
 
