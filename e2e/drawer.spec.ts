@@ -27,15 +27,34 @@ test("the first message on a being's home opens a chat, which the drawer lists u
 }) => {
   const { userId } = await openHome(page, server);
   server.control.script(userId, { text: "Gladly. Where shall we begin?" });
+  const field = page.getByRole("textbox");
+  await field.fill("So,");
+  await button(page, "Let me tell you about my day").click();
+  await expect(field).toHaveValue("So,\n\nLet me tell you about my day");
+  await field.fill("Let me tell you about my day");
   await button(page, "Help me think something through").click();
-  await expect(page.getByRole("textbox")).toHaveValue("Help me think something through");
+  await expect(field).toHaveValue("Help me think something through");
   await button(page, "Send").click();
 
   await expect(page.getByText("Gladly. Where shall we begin?")).toBeVisible();
-  await expect(page.getByRole("textbox")).toHaveValue("");
+  await expect(field).toHaveValue("");
   await button(page, "Open your chats").click();
   const list = page.getByText(/^(Today|Earlier|Help me think so|Bread|The sea)$/);
   await expect(list).toHaveText(["Today", "Help me think so", "Bread", "Earlier", "The sea"]);
+});
+
+test("a first message that the server refuses is back in the composer, with its photo", async ({ page, server }) => {
+  const { userId } = await openHome(page, server);
+  server.control.script(userId, { text: "", refusal: "APP-BALANCE-001" });
+  await button(page, "Add an attachment").click();
+  const [chooser] = await Promise.all([page.waitForEvent("filechooser"), page.getByText("Add photos").click()]);
+  await chooser.setFiles("assets/icon.png");
+  await expect(page.getByText("1 of 3 photos")).toBeVisible();
+  await page.getByRole("textbox").fill("Look at this");
+  await button(page, "Send").click();
+  await expect(page.getByText("You don't have enough Resonance for this.")).toBeVisible();
+  await expect(page.getByRole("textbox")).toHaveValue("Look at this");
+  await expect(page.getByText("1 of 3 photos")).toBeVisible();
 });
 
 test("a chat is renamed and copied from its menu", async ({ page, server }) => {

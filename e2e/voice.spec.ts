@@ -59,25 +59,33 @@ test("the app is ended while a recording leaves: it is there after the restart, 
   await expect(button(page, "Record a voice message")).toBeVisible();
 });
 
-test("holding the field talks, sliding up gives up, a short press writes", async ({ page, server }) => {
+test("holding the field talks wherever the finger strays, sliding up gives up, a short press writes", async ({
+  page,
+  server,
+}) => {
   const { userId } = await openChat(page, server, ["Hello", "Hi!"]);
   const box = (await page.getByRole("textbox").boundingBox())!;
-  const hold = async (milliseconds: number, up: number) => {
-    await page.mouse.move(box.x + 60, box.y + 20);
-    await page.mouse.down();
+  const touch = await page.context().newCDPSession(page);
+  const hold = async (milliseconds: number, right: number, up: number) => {
+    const finger = (part: number) => [{ x: box.x + 60 + right * part, y: box.y + 20 - up * part }];
+    await touch.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: finger(0) });
     await page.waitForTimeout(milliseconds);
-    await page.mouse.move(box.x + 60, box.y + 20 - up, { steps: 4 });
+    for (let step = 1; step <= 10; step++) {
+      await touch.send("Input.dispatchTouchEvent", { type: "touchMove", touchPoints: finger(step / 10) });
+    }
     if (milliseconds > 500) await expect(page.getByText(/^Release to/)).toBeVisible();
-    await page.mouse.up();
+    await touch.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
   };
-  await hold(1500, 120);
+  await hold(1500, 0, 120);
   await expect(button(page, "Record a voice message")).toBeVisible();
   expect(server.control.received("user_message", userId)).toEqual([]);
 
-  await hold(50, 0);
+  await hold(50, 0, 0);
   await expect(page.getByRole("textbox")).toBeFocused();
   await page.getByRole("textbox").blur();
 
-  await hold(1500, 0);
+  await hold(1500, 150, 0);
   await expect(voiceMessages(page)).toBeVisible();
+  // The drawer stayed where it was.
+  await expect(button(page, "New chat")).not.toBeInViewport();
 });

@@ -190,23 +190,22 @@ function Editor(props: EditorProps) {
             </View>
             <AppearanceSlider
               label={t("background.transparency")}
-              value={transparency}
-              max={1}
-              step={0.05}
+              // In percent: Android fails on a slider's value that isn't a whole number.
+              value={Math.round(transparency * 100)}
+              max={100}
+              step={5}
               disabled={busy}
-              onChange={setTransparency}
+              onChange={(percent) => setTransparency(percent / 100)}
             />
           </View>
         )}
         <View className="flex-row gap-2.5">
-          <View className="flex-1">
-            <ProductButton
-              label={t("background.choose")}
-              icon="image"
-              variant="secondary"
-              action={{ disabled: busy, onPress: () => void choose() }}
-            />
-          </View>
+          <ProductButton
+            label={t("background.choose")}
+            icon="image"
+            variant="secondary"
+            action={{ disabled: busy, onPress: () => void choose() }}
+          />
           <View className="flex-1">
             <PrimaryButton
               label={t("common.done")}

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState, type ReactNode } from "react";
-import { BackHandler, StyleSheet, View, type HostInstance } from "react-native";
+import { StyleSheet, View, type HostInstance } from "react-native";
 import { BeingChatBackground } from "@/beings/background/BeingChatBackground";
 import { useGrowthAppearance } from "@/beings/background/growthBackground";
 import { showFeedback } from "@/core/feedback/feedback";
@@ -8,6 +8,7 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
 import { useLocalModelCatalog } from "@/data/projections/modelCatalog";
 import { modelDisplayName } from "@/messages/modelDisplayName";
+import { takeBackButton } from "@/platform/backButton";
 import { useKeyboardVisible } from "@/platform/keyboard";
 import {
   PageCapabilitiesContext,
@@ -24,6 +25,7 @@ import { HistoryDrawer } from "../drawer/HistoryDrawer";
 import { MinorModeHistoryDrawer } from "../drawer/MinorModeHistoryDrawer";
 import { MenuBackdrop } from "../menus";
 import { ChatHeader } from "./ChatHeader";
+import { DrawerLockContext } from "./drawerLock";
 import type { MemoryLevel } from "./memoryLevels";
 import { MemoryStrengthMenu } from "./MemoryStrengthMenu";
 import { MemoryTutorialSheet } from "./MemoryTutorialSheet";
@@ -70,6 +72,7 @@ function Chrome(props: ChatChromeProps) {
   const attachmentMenuOpen = props.attachmentMenuOpen === true;
   const [memoryMenuOpen, setMemoryMenuOpen] = useState(false);
   if (memoryMenuOpen && attachmentMenuOpen) setMemoryMenuOpen(false);
+  const [drawerLocked, setDrawerLocked] = useState(false);
 
   const typing = useKeyboardVisible();
   usePresentationInteractionLock(typing);
@@ -108,18 +111,20 @@ function Chrome(props: ChatChromeProps) {
       <SideDrawer
         open={historyOpen}
         onOpenChange={onHistoryOpenChange}
-        locked={typing || attachmentMenuOpen || memoryMenuOpen}
+        locked={typing || attachmentMenuOpen || memoryMenuOpen || drawerLocked}
         drawer={drawer}
       >
         <BackgroundedCanvas being={being}>
-          <Screen
-            {...props}
-            attachmentMenuOpen={attachmentMenuOpen}
-            being={being}
-            modelName={modelName}
-            memoryMenuOpen={memoryMenuOpen}
-            onMemoryMenuOpenChange={setMemoryMenuOpen}
-          />
+          <DrawerLockContext value={setDrawerLocked}>
+            <Screen
+              {...props}
+              attachmentMenuOpen={attachmentMenuOpen}
+              being={being}
+              modelName={modelName}
+              memoryMenuOpen={memoryMenuOpen}
+              onMemoryMenuOpenChange={setMemoryMenuOpen}
+            />
+          </DrawerLockContext>
         </BackgroundedCanvas>
       </SideDrawer>
       <ContactSheet visible={contactOpen} officialQQGroups={officialQQGroups} onClose={() => setContactOpen(false)} />
@@ -238,14 +243,10 @@ function useModelName(modelId: string | undefined): string {
 /** The system's back button closes an open drawer instead of leaving the chat. */
 function useBackButton(historyOpen: boolean, onHistoryOpenChange: (open: boolean) => void): void {
   const listening = useScreenFocused() && historyOpen;
-  useEffect(() => {
-    if (!listening) return;
-    const subscription = BackHandler.addEventListener("hardwareBackPress", () => {
-      onHistoryOpenChange(false);
-      return true;
-    });
-    return () => subscription.remove();
-  }, [listening, onHistoryOpenChange]);
+  useEffect(
+    () => (listening ? takeBackButton(() => onHistoryOpenChange(false)) : undefined),
+    [listening, onHistoryOpenChange],
+  );
 }
 
 const styles = StyleSheet.create({

@@ -4,6 +4,7 @@ import { SafeAreaProvider } from "react-native-safe-area-context";
 import { feedback } from "@/core/feedback/feedback";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { systemClock } from "@/platform/clock";
 import { keyValue } from "@/platform/keyValue";
 import { ThemeProvider } from "@/presentation/theme";
 import { ChatComposer, type ChatComposerProps } from "./ChatComposer";
@@ -81,6 +82,22 @@ test("two taps send once, and what changed beyond the sent text stays whole", as
   expect(draft()).toBe("Something else");
 });
 
+test("the second tap on send doesn't stop the reply that the first one asked for", async () => {
+  const now = jest.spyOn(systemClock, "now").mockReturnValue(10_000);
+  useChatDraftStore.getState().setDraft(key, "Hello");
+  const stopReply = jest.fn(async () => true);
+  const { rerender } = await render(<Composer />);
+  await fireEvent.press(screen.getByRole("button", { name: "Send" }));
+  await rerender(<Composer showStopReply canStopReply stopReply={stopReply} />);
+  const tapAfter = async (milliseconds: number) => {
+    now.mockReturnValue(10_000 + milliseconds);
+    await fireEvent.press(screen.getByRole("button", { name: "Stop the reply" }));
+    return stopReply.mock.calls.length;
+  };
+  expect([await tapAfter(200), await tapAfter(1_000)]).toEqual([0, 1]);
+  now.mockRestore();
+});
+
 test("a letter typed while the field is emptied doesn't bring the sent text back, unless the message came back", async () => {
   const typed = async (texts: string[]) => {
     const drafts = [];
@@ -95,9 +112,11 @@ test("a letter typed while the field is emptied doesn't bring the sent text back
   await fireEvent.press(screen.getByRole("button", { name: "Send" }));
   expect(await typed(["Good n", "Good ni", "nig", "night"])).toEqual(["n", "ni", "nig", "night"]);
 
+  // The text that is sent, and so the one that comes back, has no space at its end.
+  expect(await typed(["night "])).toEqual(["night "]);
   await fireEvent.press(screen.getByRole("button", { name: "Send" }));
   await act(() => useChatDraftStore.getState().restoreDraft(key, "night"));
-  expect(await typed(["night!"])).toEqual(["night!"]);
+  expect(await typed(["night !"])).toEqual(["night !"]);
 });
 
 test("more photos than allowed are refused before anything leaves", async () => {

@@ -1,10 +1,11 @@
-import { useEffect, useState, type ReactElement, type ReactNode } from "react";
+import { useEffect, useImperativeHandle, useRef, useState, type ReactElement, type ReactNode, type Ref } from "react";
 import { StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { conversationColumn } from "@/messages";
+import { systemClock } from "@/platform/clock";
 import { chatComposerInputStyle, ChatTextInput, type ChatTextInputProps } from "@/presentation/input/ChatTextInput";
 import { useChatInputLayout } from "@/presentation/input/useChatInputLayout";
 import { logKeyboardDiagnostic } from "@/presentation/keyboard";
@@ -21,6 +22,7 @@ import {
 } from "@/presentation/seam";
 import { useChatSurface } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
+import { DOUBLE_TAP_MS } from "@/presentation/useHasLasted";
 import { isImage, uploadLimits } from "../attachments/uploadLimits";
 import { MenuBackdrop } from "../menus";
 import { StagedAttachments, stagedAttachmentsHeight } from "./StagedAttachments";
@@ -50,6 +52,8 @@ export type ChatComposerProps = {
   /** The text of a failed send, which goes back into the draft. */
   failedDraft: string;
   onFailedDraftConsumed: () => void;
+  /** Takes the attachments of a failed send back. */
+  stageRef?: Ref<(attachments: ChatAttachmentDraft[]) => void>;
   attachmentsEnabled: boolean;
   attachmentMenuOpen: boolean;
   onAttachmentMenuOpenChange: (open: boolean) => void;
@@ -86,6 +90,7 @@ export function ChatComposer(props: ChatComposerProps) {
   const closeMenu = () => onAttachmentMenuOpenChange(false);
   const { attachments, stage, unstage, sending, send, changeDraft } = useComposerSend({ ...props, onSent: closeMenu });
   useRestoredDraft(props);
+  useImperativeHandle(props.stageRef, () => stage, [stage]);
 
   const draftEditing = props.allowDraftEditing ?? canSend;
   const editable = ready && draftEditing;
@@ -93,6 +98,7 @@ export function ChatComposer(props: ChatComposerProps) {
   const menuOpen = attachmentsEnabled && props.attachmentMenuOpen && !sending;
   const shownAttachments = attachmentsEnabled && !sending ? attachments : [];
   const inputLayout = useChatInputLayout(draft, { minInputHeight: 40 });
+  const withoutSecondTap = useWithoutSecondTap();
 
   const disabledPlaceholder = editable ? undefined : props.disabledPlaceholder;
   const unavailable = t(props.activeUserId ? "chat.unavailable" : "chat.signInFirst");
@@ -132,7 +138,7 @@ export function ChatComposer(props: ChatComposerProps) {
           open: props.attachmentMenuOpen,
         }
       : undefined,
-    submit: submitAction(props, { draft, canSendDraft, sending, send, t }),
+    submit: withoutSecondTap(submitAction(props, { draft, canSendDraft, sending, send, t })),
     footer: props.footerText ?? t("chat.aiDisclaimer"),
     counter: draft.length >= COUNTER_FROM ? `${draft.length}/${MAX_LENGTH}` : "",
     counterExceeded: draft.length >= MAX_LENGTH,
@@ -213,6 +219,20 @@ function submitAction(
   }
   if (emptyAction) return { ...state, ...emptyAction, disabled: !props.canSend || sending };
   return { ...state, label: t("chat.sendMessage"), disabled: !canSendDraft, onPress: () => void send() };
+}
+
+/** A send turns the button into one that stops, under the finger: the second of two quick taps was meant for the first. */
+function useWithoutSecondTap() {
+  const last = useRef({ label: "", at: 0 });
+  return (submit: ComposerSubmit): ComposerSubmit => ({
+    ...submit,
+    onPress() {
+      const press = { label: submit.label, at: systemClock.now() };
+      if (press.label !== last.current.label && press.at - last.current.at < DOUBLE_TAP_MS) return;
+      last.current = press;
+      submit.onPress?.();
+    },
+  });
 }
 
 /** Reads the stored drafts, and gives a failed message back to the one it came from. */

@@ -1,2 +1,3 @@
 export { ChatComposer, type ChatComposerProps } from "./ChatComposer";
 export { StagedAttachmentCard } from "./StagedAttachmentCard";
+export { useReturnedAttachments } from "./useReturnedAttachments";

@@ -87,9 +87,9 @@ export function useComposerSend(props: ComposerSendProps) {
       return;
     }
     // A phone's field isn't emptied while a newer letter is under way, and that letter brings the sent text back with it.
-    // Where the message failed at once, its text is in the draft again and stays.
+    // Where the message failed at once, its text is in the draft again and stays, without the spaces around it.
     const { draft: sent, at } = lastSent.current;
-    const isEmptied = !(drafts[draftKey] ?? "").startsWith(sent) && systemClock.now() - at < LATE_TYPING_MS;
+    const isEmptied = !(drafts[draftKey] ?? "").startsWith(sent.trim()) && systemClock.now() - at < LATE_TYPING_MS;
     const isLate = isEmptied && text !== sent && text.startsWith(sent);
     setDraft(draftKey, isLate ? typedBehind(sent, text) : text);
   }, []);

@@ -1,4 +1,4 @@
-import type { ReactElement } from "react";
+import { useEffect, useRef, type ReactElement } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import Animated, { FadeInUp } from "react-native-reanimated";
 import { showFeedback } from "@/core/feedback/feedback";
@@ -44,6 +44,8 @@ type ChatHomeProps = {
 
 const { setDraft, restoreDraft } = useChatDraftStore.getState();
 
+const STARTERS = ["today", "clarify", "anything"].map((name) => `chat.homeStarters.${name}`);
+
 /** A being's home: what the user sees before there is a chat, and from where they start one. */
 export function ChatHome(props: ChatHomeProps) {
   const { draftKey, beingId, pendingMessage, canStart, creating, attachmentsEnabled, onStart } = props;
@@ -58,6 +60,21 @@ export function ChatHome(props: ChatHomeProps) {
   const menuOpen = attachmentMenuOpen && canSend;
   const closeMenu = () => onAttachmentMenuOpenChange(false);
   const draftsReady = useChatDraftStore((state) => state.ready);
+  const startWith = (starter: string) => {
+    const draft = useChatDraftStore.getState().drafts[draftKey] ?? "";
+    // One takes the place of another, never that of the user's own words.
+    const isChoice = STARTERS.some((key) => t(key) === draft.trim());
+    if (isChoice) setDraft(draftKey, starter);
+    else restoreDraft(draftKey, starter);
+  };
+
+  // When no chat opens after all, the text comes back to the composer, and so do the attachments.
+  const stage = useRef<(attachments: ChatAttachmentDraft[]) => void>(null);
+  const sent = useRef<ChatAttachmentDraft[]>([]);
+  const isSent = Boolean(pending);
+  useEffect(() => {
+    if (!isSent) stage.current?.(sent.current.splice(0));
+  }, [isSent]);
 
   return (
     <VoicePlaybackProvider accessToken={accessToken} scope={draftKey} messageIds={pending ? [pending.id] : []}>
@@ -65,10 +82,7 @@ export function ChatHome(props: ChatHomeProps) {
         {pending ? (
           <FirstMessage {...props} message={pending} />
         ) : (
-          <Greeting
-            preferredName={props.preferredName}
-            onStarter={canStart ? (text) => setDraft(draftKey, text) : undefined}
-          />
+          <Greeting preferredName={props.preferredName} onStarter={canStart ? startWith : undefined} />
         )}
         {menuOpen && <MenuBackdrop label={t("chat.closeAttachmentMenu")} onPress={closeMenu} />}
         <ChatComposer
@@ -76,7 +90,12 @@ export function ChatHome(props: ChatHomeProps) {
           uiEditable
           draftKey={draftKey}
           canSend={canSend}
-          sendMessage={onStart}
+          sendMessage={async (text, attachments) => {
+            const left = await onStart(text, attachments);
+            if (left) sent.current = [...attachments];
+            return left;
+          }}
+          stageRef={stage}
           allowDraftEditing
           placeholder={creating || canStart ? undefined : t("chat.syncing")}
           showStopReply={false}
@@ -93,7 +112,7 @@ export function ChatHome(props: ChatHomeProps) {
               accessToken={accessToken}
               beingId={beingId}
               draftKey={draftKey}
-              active={attachmentsEnabled && accessToken !== "" && beingId !== ""}
+              active={attachmentsEnabled}
               disabled={!draftsReady || !canSend || creating}
               onStart={closeMenu}
               onSend={onStart}
@@ -133,11 +152,11 @@ function Greeting({ preferredName, onStarter }: GreetingProps) {
         </Text>
         {onStarter && (
           <View className="mt-8 w-full gap-2.5">
-            {["today", "clarify", "anything"].map((starter) => {
-              const text = t(`chat.homeStarters.${starter}`);
+            {STARTERS.map((key) => {
+              const text = t(key);
               return (
                 <Pressable
-                  key={starter}
+                  key={key}
                   accessibilityRole="button"
                   onPress={() => onStarter(text)}
                   className="min-h-12 items-center justify-center rounded-2xl border border-ostrel-border px-4 py-2.5 active:opacity-65"
@@ -161,6 +180,10 @@ function FirstMessage(props: ChatHomeProps & { message: ChatMessage }) {
   const { colors } = useTheme();
   const surface = useChatSurface();
   const { level } = useChatFontSize();
+  const takeTextBack = () => {
+    restoreDraft(props.draftKey, message.text);
+    showFeedback({ kind: "error", text: t("chat.recovery.stopUnconfirmed") });
+  };
   return (
     <ScrollArea style={styles.fill} contentContainerStyle={messageListContentStyle}>
       <Presentation
@@ -191,10 +214,7 @@ function FirstMessage(props: ChatHomeProps & { message: ChatMessage }) {
         bubbleSkin={props.chatBubbleSkin}
         timeZone={activeUserTimeZone}
         onUserAvatarPress={props.onUserAvatarPress}
-        onEditSending={() => {
-          restoreDraft(props.draftKey, message.text);
-          showFeedback({ kind: "error", text: t("chat.recovery.stopUnconfirmed") });
-        }}
+        onEditSending={message.text ? takeTextBack : undefined}
         onEdit={nothing}
         onToggleActions={nothing}
         onDeleteMessage={nothing}

@@ -34,9 +34,17 @@ const voiceDraft = ({ id, audio, mimeType, durationMs }: PendingVoice): ChatAtta
   uri: "",
 });
 
+/** With a renewed session the settings are fetched anew: until then the earlier ones hold. */
+function useSpeechEnabled(): boolean {
+  const setting = useClientSettings(({ ready, values }) => (ready ? values.speech.chatAsrEnabled : undefined));
+  const [enabled, setEnabled] = useState(false);
+  if (setting !== undefined && setting !== enabled) setEnabled(setting);
+  return setting ?? enabled;
+}
+
 /** A chat's text input, which also sends voice messages. */
 export function ChatSpeechInput({ onStart, onSend, children, ...conversation }: ChatSpeechInputProps) {
-  const isEnabled = useClientSettings(({ values }) => values.speech?.chatAsrEnabled ?? false);
+  const isEnabled = useSpeechEnabled();
   const focused = useScreenFocused();
   const playback = useVoicePlayback();
   const [error, setError] = useState("");
@@ -49,13 +57,13 @@ export function ChatSpeechInput({ onStart, onSend, children, ...conversation }: 
     return true;
   }
 
-  if (!isEnabled || !active) return children;
   return (
     <>
       <SpeechInput
         {...conversation}
         mode="chat"
-        active={focused && beingId !== "" && accessToken !== ""}
+        // Never left out: the text input would be another one then, and close the keyboard under the user's fingers.
+        active={isEnabled && active && focused && beingId !== "" && accessToken !== ""}
         onStart={() => {
           setError("");
           playback?.stop();

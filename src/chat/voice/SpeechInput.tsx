@@ -4,6 +4,7 @@ import { useTranslation } from "@/core/i18n";
 import { canRecordAudio, createAudioRecorder } from "@/platform/audio";
 import { dismissKeyboard } from "@/platform/keyboard";
 import type { ChatTextInputHandle, ChatTextInputProps } from "@/presentation/input";
+import { useDrawerLock } from "../chrome/drawerLock";
 import type { SpeechInputOptions } from "./speechInput";
 import { RecordButton, SpeechStatus } from "./SpeechStatus";
 import { useHoldToTalk } from "./useHoldToTalk";
@@ -52,7 +53,8 @@ function SpeechControl({ children: field, onBusyChange, ...options }: SpeechInpu
   });
   useEffect(() => latest.current?.(busy), [busy]);
 
-  const canStart = options.active && !options.disabled && options.accessToken !== "" && value === "" && !busy;
+  const isOffered = options.active && options.accessToken !== "" && value === "" && !busy;
+  const canStart = isOffered && !options.disabled;
   const hold = useHoldToTalk(canStart, {
     start: () => void start(),
     finish: () => void finish(),
@@ -62,13 +64,15 @@ function SpeechControl({ children: field, onBusyChange, ...options }: SpeechInpu
       if (editing) input.current?.focus();
     },
   });
+  // A finger that strays while it talks would pull out the drawer, and the phone would take it from here.
+  useDrawerLock(hold.held);
   const takesHolds = hold.held || (canStart && !inputEditing);
   return (
     <View style={styles.fill}>
-      <View style={[styles.fill, canStart && styles.besideButton, busy && styles.covered]} aria-hidden={busy}>
+      <View style={[styles.fill, isOffered && styles.besideButton, busy && styles.covered]} aria-hidden={busy}>
         {cloneElement(field, {
           inputRef: holdInput,
-          brandPlaceholder: brandPlaceholder && canStart ? "voice" : brandPlaceholder,
+          brandPlaceholder: brandPlaceholder && isOffered ? "voice" : brandPlaceholder,
           onFocus: (event) => {
             setInputEditing(true);
             onFocus?.(event);
@@ -84,7 +88,10 @@ function SpeechControl({ children: field, onBusyChange, ...options }: SpeechInpu
           {busy && <SpeechStatus {...speech} held={hold.held} givesUp={hold.givesUp} disabled={options.disabled} />}
         </View>
       )}
-      {canStart && !hold.held && <RecordButton label={t("phone.voiceRecord")} onPress={() => void start()} />}
+      {isOffered && !hold.held && (
+        // While a reply comes it waits in its place: a field that changes with every message is restless.
+        <RecordButton label={t("phone.voiceRecord")} disabled={!canStart} onPress={() => void start()} />
+      )}
     </View>
   );
 }

@@ -40,16 +40,17 @@ export function SpeechStatus({ phase, seconds, held, givesUp, disabled, ...speec
       )}
       <Text
         numberOfLines={1}
-        aria-live="polite"
-        className="flex-1 font-geist-medium text-sm"
+        // A voice that counts the seconds would be recorded with the user's.
+        aria-live={isTaking ? "off" : "polite"}
+        className={`font-geist-medium text-sm ${held ? "shrink-0" : "flex-1"}`}
         style={{ color: colors.ink, fontVariant: ["tabular-nums"] }}
       >
         {text}
       </Text>
       {held ? (
         <Text
-          numberOfLines={1}
-          className="pr-2 font-geist text-[13px]"
+          numberOfLines={2}
+          className="flex-1 pr-2 text-right font-geist text-[13px]/[16px]"
           style={{ color: givesUp ? colors.danger : colors.secondary }}
         >
           {t(givesUp ? "phone.voiceReleaseToCancel" : "phone.voiceReleaseToSend")}
@@ -93,10 +94,18 @@ function TextButton({ label, disabled, onPress }: { label: string; disabled?: bo
   );
 }
 
-export function RecordButton({ label, onPress }: { label: string; onPress: () => void }) {
+type RecordButtonProps = { label: string; disabled: boolean; onPress: () => void };
+
+export function RecordButton({ label, disabled, onPress }: RecordButtonProps) {
   const { colors } = useTheme();
   return (
-    <Pressable accessibilityRole="button" accessibilityLabel={label} onPress={onPress} style={styles.record}>
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      disabled={disabled}
+      onPress={onPress}
+      style={[styles.record, disabled && { opacity: 0.45 }]}
+    >
       <PresentationIcon name="mic" size={20} color={colors.secondary} />
     </Pressable>
   );

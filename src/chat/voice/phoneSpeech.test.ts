@@ -132,6 +132,13 @@ test("what can't play says so once and falls silent", async () => {
   expect(texts).toEqual(Array(4).fill("This can't be played right now. Please try again."));
 });
 
+test("a recording on the device plays without a server", async () => {
+  const { toggleAudio, reports, shown } = setUp({ accessToken: "" });
+  toggleAudio("9", clip);
+  await reports("playing");
+  expect(shown()).toBe("9 playing 1/1");
+});
+
 test("it falls silent when the user leaves, and when its message changes or is withdrawn", async () => {
   const message = { id: "1001", text: TEXT, version: 1, withdrawn: false };
   const { toggle, update, reports, shown, texts, options } = setUp({ messages: [message] });
@@ -148,7 +155,7 @@ test("it falls silent when the user leaves, and when its message changes or is w
     update(options);
     toggle("1001");
     await reports("playing");
-    update({ ...options, messages: [{ ...message }] });
+    update({ ...options, accessToken: "renewed", messages: [{ ...message }] });
     expect(shown()).toBe("1001 playing 1/3");
     leave();
     expect(shown()).toBe("silent");

@@ -16,6 +16,7 @@ const CLIP_TYPES = ["audio/mp4", "audio/wav"];
 type SpokenMessage = Pick<PhoneModeMessage, "id" | "text" | "version" | "withdrawn">;
 
 export type PhoneSpeechOptions = {
+  /** Empty without a server; recordings on the device play all the same. */
   accessToken: string;
   /** Another one ends what plays. */
   beingId: string;
@@ -121,8 +122,7 @@ export function createPhoneSpeech(initial: PhoneSpeechOptions, clock = systemClo
       return show({ ...before, status: before.status === "paused" ? "loading" : "paused" });
     }
     stop();
-    const canPlay = options.active && options.accessToken !== "" && appState.isActive();
-    if (canPlay && before?.messageId !== messageId) play();
+    if (options.active && appState.isActive() && before?.messageId !== messageId) play();
   }
 
   function toggle(messageId: string): void {
@@ -154,9 +154,7 @@ export function createPhoneSpeech(initial: PhoneSpeechOptions, clock = systemClo
   function update(next: PhoneSpeechOptions): void {
     const before = options;
     options = next;
-    const isElsewhere = (["accessToken", "beingId", "active", "voiceId"] as const).some(
-      (name) => before[name] !== next[name],
-    );
+    const isElsewhere = (["beingId", "active", "voiceId"] as const).some((name) => before[name] !== next[name]);
     const message = next.messages?.find(({ id }) => id === current()?.messageId);
     const isOutdated = spoken && (message?.text !== spoken.text || message.version !== spoken.version);
     if (isElsewhere || isOutdated || message?.withdrawn) stop();

@@ -47,9 +47,12 @@ const conversationOf = (options: SpeechInputOptions) =>
 /** The place that keeps at most one recording. */
 const scopeOf = (options: SpeechInputOptions) => `${options.mode}:${options.draftKey}:${conversationOf(options)}`;
 
-/** With another identity the input begins anew; what it had finished stays kept for the old one. */
+/**
+ * With another identity the input begins anew; what it had finished stays kept for the old one. A renewed token is none:
+ * it would throw away what the user is saying.
+ */
 export const identityOf = (options: SpeechInputOptions) =>
-  JSON.stringify([scopeOf(options), options.accessToken, options.active]);
+  JSON.stringify([scopeOf(options), options.accessToken !== "", options.active]);
 
 export function isContentRejection(failure: unknown): boolean {
   const reason = companionRPCErrorReason(failure);

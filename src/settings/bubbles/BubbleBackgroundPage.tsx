@@ -66,11 +66,12 @@ export function BubbleBackgroundPage() {
           {transparency !== null && (
             <AppearanceSlider
               label={t("bubbleAppearance.transparency")}
-              value={transparency}
-              max={0.9}
-              step={0.05}
+              // In percent: Android fails on a slider's value that isn't a whole number.
+              value={Math.round(transparency * 100)}
+              max={90}
+              step={5}
               disabled={!ready}
-              onChange={(value) => change({ transparency: value })}
+              onChange={(percent) => change({ transparency: percent / 100 })}
             />
           )}
         </Section>

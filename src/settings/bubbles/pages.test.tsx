@@ -68,11 +68,14 @@ test("bubbles keep the last of several quick changes, and the skin goes to the a
   await settled();
   await fireEvent.press(screen.getByRole("radio", { name: "Mist" }));
   expect(updateChatBubbleSkin).toHaveBeenCalledWith("check_in_pass_mist");
+  await fireEvent.press(screen.getAllByRole("radio", { name: "Custom" })[0]!);
+  await adjust("Transparency", "increment");
   await fireEvent.press(screen.getByRole("radio", { name: "On" }));
   platformFaults.delay("keyValue.set", 5);
   for (let step = 0; step < 4; step += 1) await adjust("Blur strength", "increment");
   await settled();
   expect(JSON.parse((await keyValue.get("ostrel_bubble_background_v1"))!)).toMatchObject({
+    transparency: 0.45,
     blur: true,
     blurIntensity: 65,
   });
