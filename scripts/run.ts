@@ -1,7 +1,9 @@
 import { spawn } from "node:child_process";
 
-/** Addresses for builds that are tried here: nothing listens there, and a page may be handed others. */
-export const NO_SERVER = {
+/** For builds that are tried on this machine. Nothing listens at these addresses; a page may be handed others. */
+export const TRIAL_BUILD = {
+  CI: "1",
+  EXPO_OFFLINE: "1",
   EXPO_PUBLIC_OSTREL_API_URL: "http://127.0.0.1:9",
   EXPO_PUBLIC_OSTREL_WS_URL: "ws://127.0.0.1:9/ws",
   EXPO_PUBLIC_OSTREL_WEB_ORIGIN: "http://127.0.0.1:9",

@@ -3,7 +3,7 @@ import { readFile, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join, relative } from "node:path";
 import { findOrInstallBrowser } from "./browser";
-import { NO_SERVER, run } from "./run";
+import { run, TRIAL_BUILD } from "./run";
 
 type Result = { passed: number; failed: number; problems: string };
 
@@ -32,8 +32,8 @@ async function check(command: string, args: string[], environment?: Record<strin
 }
 
 function androidBundle(): Promise<Result> {
-  const target = ["--output-dir", join(folder, "android")];
-  return check("expo", ["export", "--platform", "android", ...target], { CI: "1", EXPO_OFFLINE: "1", ...NO_SERVER });
+  const target = join(folder, "android");
+  return check("expo", ["export", "--platform", "android", "--output-dir", target], TRIAL_BUILD);
 }
 
 async function nodeTests(): Promise<Result> {

@@ -3,7 +3,7 @@ import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { extname, join, normalize } from "node:path";
-import { NO_SERVER, run } from "./run";
+import { run, TRIAL_BUILD } from "./run";
 
 const TYPES: Record<string, string> = {
   ".css": "text/css",
@@ -25,12 +25,7 @@ export async function serveWebApp(routes = "src/routes", project = "."): Promise
   const build = await run(
     "expo",
     ["export", "--platform", "web", "--no-minify", "--output-dir", folder],
-    {
-      CI: "1",
-      EXPO_OFFLINE: "1",
-      OSTREL_ROUTES: routes,
-      ...NO_SERVER,
-    },
+    { ...TRIAL_BUILD, OSTREL_ROUTES: routes },
     project,
   );
   if (!build.ok) {

@@ -23,14 +23,14 @@ const OF_A_BEING: Collection[] = ["chats", "messages", "phone_mode_messages", "b
 /** An account's records, each with the revision that last touched it. Every change gives the account a new revision. */
 export class Ledger {
   revision = 0;
-  private entries = new Map(collections.map((collection) => [collection, new Map<string, Entry>()]));
+  private collections = new Map(collections.map((collection) => [collection, new Map<string, Entry>()]));
 
   find<Name extends Collection>(collection: Name, id: string): Records[Name] | undefined {
-    return this.entries.get(collection)?.get(id)?.record as Records[Name] | undefined;
+    return this.entries(collection).get(id)?.record as Records[Name] | undefined;
   }
 
   all<Name extends Collection>(collection: Name): Records[Name][] {
-    const entries = [...(this.entries.get(collection)?.values() ?? [])];
+    const entries = [...this.entries(collection).values()];
     return entries.flatMap(({ record }) => (record ? [record as Records[Name]] : []));
   }
 
@@ -47,29 +47,28 @@ export class Ledger {
     const changes = new Map<Collection, CollectionChanges>();
     for (const [collection, records] of writes) {
       const touched = [...records].map(([id, record]) => this.apply(collection, id, record));
-      changes.set(collection, sort(touched, this.revision - 1));
+      changes.set(collection, changesOf(touched, this.revision - 1));
     }
     return changes;
   }
 
   /** What a device that holds revision `from` lacks of revision `to`. */
   since(from: number, to = this.revision): Map<Collection, CollectionChanges> {
+    const isLacking = ([, { changed }]: [string, Entry]) => changed > from && changed <= to;
     return new Map(
       collections.map((collection) => {
-        const entries = [...(this.entries.get(collection) ?? [])];
-        return [
-          collection,
-          sort(
-            entries.filter(([, { changed }]) => changed > from && changed <= to),
-            from,
-          ),
-        ];
+        const lacking = [...this.entries(collection)].filter(isLacking);
+        return [collection, changesOf(lacking, from)];
       }),
     );
   }
 
+  private entries(collection: Collection): Map<string, Entry> {
+    return this.collections.get(collection)!;
+  }
+
   private apply(collection: Collection, id: string, record: Records[Collection] | undefined): [string, Entry] {
-    const entries = this.entries.get(collection)!;
+    const entries = this.entries(collection);
     const known = entries.get(id);
     const created = known?.record ? known.created : this.revision;
     const entry = { record, created, changed: this.revision };
@@ -81,7 +80,7 @@ export class Ledger {
   /** Of a deleted being only the being itself is reported: the device drops what belongs to it. */
   private forgetBeing(beingId: string): void {
     for (const collection of OF_A_BEING) {
-      const entries = this.entries.get(collection)!;
+      const entries = this.entries(collection);
       for (const [id, { record }] of entries) {
         if (record && "being_id" in record && record.being_id === beingId) entries.delete(id);
       }
@@ -89,7 +88,8 @@ export class Ledger {
   }
 }
 
-function sort(entries: [string, Entry][], from: number): CollectionChanges {
+/** What has become of these records since revision `from`. */
+function changesOf(entries: [string, Entry][], from: number): CollectionChanges {
   const changes: CollectionChanges = { created: [], updated: [], deleted: [] };
   for (const [id, { record, created }] of entries) {
     if (!record) changes.deleted.push(id);

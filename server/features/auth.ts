@@ -63,8 +63,9 @@ function register(server: Companion, kind: "email" | "phone", recipient: string,
   checkRecipient(server, kind, recipient);
   checkPassword(request.password);
   if (request.inviteCode && !/^[2-9A-HJ-NP-Z]{8}$/.test(request.inviteCode)) throw refusal("auth.invalidInviteCode");
-  if (!redeemCode(server, "registration", recipient, request.verificationCode))
+  if (!redeemCode(server, "registration", recipient, request.verificationCode)) {
     throw refusal("auth.verificationInvalid");
+  }
   const account = server.addAccount(request.password, { [kind]: recipient, minor_mode_prompt_pending: true });
   createFirstBeings(server, account);
   return signIn(server, account);

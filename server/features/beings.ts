@@ -26,8 +26,9 @@ export function createBeing(server: Companion, account: Account, values: Partial
     ...values,
   };
   account.change((write) => {
-    if (isChosen(being))
+    if (isChosen(being)) {
       for (const other of currentBeings(account)) write.put("beings", { ...other, is_current: false });
+    }
     write.put("beings", { ...being, is_current: isChosen(being) });
   });
   return requireBeing(account, being.id);

@@ -1,9 +1,10 @@
 import { useRouter } from "expo-router";
 import { useEffect } from "react";
-import { BackHandler, StyleSheet, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useAppStore } from "@/core/session/store";
 import { appState } from "@/platform/appState";
+import { takeBackButton } from "@/platform/backButton";
 import { systemClock } from "@/platform/clock";
 import { dismissKeyboard } from "@/platform/keyboard";
 import { AppFeedback, AppFeedbackLayer } from "@/presentation/feedback";
@@ -24,11 +25,11 @@ export function MinorModeOnboardingPrompt() {
 
   useEffect(() => {
     dismissKeyboard();
-    const back = BackHandler.addEventListener("hardwareBackPress", () => true);
+    const releaseBackButton = takeBackButton(() => undefined);
     const stopWatching = watchForLateTicks();
     log("shown");
     return () => {
-      back.remove();
+      releaseBackButton();
       stopWatching();
       clearMinorModeError();
       log("hidden");

@@ -6,6 +6,7 @@ import { ProductSurface, ProductText, ScrollArea } from "@/presentation/kit";
 import { Presentation } from "@/presentation/seam";
 import { KeyboardSafeAreaView } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
+import { useBackButton } from "@/presentation/useBackButton";
 import { AuthBrand } from "../AuthBrand";
 import { LoginForm } from "./LoginForm";
 import { RegistrationForm } from "./RegistrationForm";
@@ -31,6 +32,7 @@ export function AuthPanel(props: AuthPanelProps) {
   const panel = useAuthPanelUX(error);
   const { mode, visibleError, setLocalError } = panel;
   const page = useRef<ScrollViewInstance>(null);
+  useBackButton(() => panel.selectMode("login"), mode === "register" && !loading);
   const closePhoneRegion = () => panel.setLoginPhoneRegionOpen(false);
   const login = useLoginForm({ loading, setLocalError, onLogin, closePhoneRegion });
   const registration = useRegistrationForm({ ...props, loading, setLocalError });

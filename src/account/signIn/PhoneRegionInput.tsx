@@ -4,6 +4,7 @@ import { useTranslation } from "@/core/i18n";
 import { ProductText, ProductTextField } from "@/presentation/kit";
 import { PresentationIcon, shadowStyle } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
+import { useBackButton } from "@/presentation/useBackButton";
 import { phoneRegionOptions } from "./accountRules";
 
 type PhoneRegionInputProps = {
@@ -57,6 +58,7 @@ export function PhoneRegionInput(props: PhoneRegionInputProps) {
       {open && (
         <RegionList
           selected={region.callingCode}
+          onClose={() => onOpenChange(false)}
           onSelect={(code) => {
             onCallingCodeChange(code);
             onOpenChange(false);
@@ -67,9 +69,12 @@ export function PhoneRegionInput(props: PhoneRegionInputProps) {
   );
 }
 
-function RegionList({ selected, onSelect }: { selected: string; onSelect: (callingCode: string) => void }) {
+type RegionListProps = { selected: string; onClose: () => void; onSelect: (callingCode: string) => void };
+
+function RegionList({ selected, onClose, onSelect }: RegionListProps) {
   const { t } = useTranslation();
   const { colors, resolvedTheme } = useTheme();
+  useBackButton(onClose);
   return (
     <View
       className="absolute inset-x-0 top-full mt-1.5 rounded-2xl border border-ostrel-border bg-ostrel-surface-raised py-1.5"

@@ -1,4 +1,4 @@
-import { Redirect, usePathname, type Href } from "expo-router";
+import { Redirect, usePathname } from "expo-router";
 import { createContext, useContext, useEffect, useRef, useState, type ReactElement } from "react";
 import { StyleSheet, View } from "react-native";
 import { useShallow } from "zustand/react/shallow";
@@ -44,9 +44,9 @@ export function AppShellLayout() {
   const fill = useFirstFill();
   const isCovered = onboarding === "profile" || promptsMinorMode || isRouting || fill !== null;
 
-  if (entry.kind === "login") return <Redirect href={"/auth" as Href} />;
+  if (entry.kind === "login") return <Redirect href="/auth" />;
   // The phone is closed in minor mode, whichever way leads there.
-  if (inMinorMode && /^\/phone(\/|$)/.test(pathname)) return <Redirect href={"/chat" as Href} />;
+  if (inMinorMode && /^\/phone(\/|$)/.test(pathname)) return <Redirect href="/chat" />;
   return (
     <View style={[styles.fill, { backgroundColor: colors.surface }]}>
       <View

@@ -1,6 +1,6 @@
-import { Redirect, type Href } from "expo-router";
+import { Redirect } from "expo-router";
 
 /** Leads back to the chats. */
 export function RedirectToChat() {
-  return <Redirect href={"/chat" as Href} />;
+  return <Redirect href="/chat" />;
 }

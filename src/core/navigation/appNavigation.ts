@@ -1,4 +1,4 @@
-import { useNavigation, useRouter, type Href } from "expo-router";
+import { useNavigation, useRouter } from "expo-router";
 import { useMemo } from "react";
 import type { ChatTarget } from "../session/state";
 import { useAppStore } from "../session/store";
@@ -24,7 +24,7 @@ export function useAppNavigation() {
       if (!target) return;
       const { screen, address } = ROUTES[target.kind];
       if (screen && resetShellStack(navigation, screen)) return;
-      router.replace(address as Href);
+      router.replace(address);
     }
 
     const thenGo =

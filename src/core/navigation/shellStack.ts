@@ -6,8 +6,10 @@ export interface RootNavigation {
   dispatch(action: { type: "RESET"; payload: NavigationState; target: string }): void;
 }
 
-interface NavigationState {
+/** The least of a navigator's state that the app reads. */
+export interface NavigationState {
   key?: string;
+  type?: string;
   index?: number;
   stale?: boolean;
   routes: { key?: string; name: string; params?: object; state?: NavigationState }[];

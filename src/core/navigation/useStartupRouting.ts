@@ -1,4 +1,4 @@
-import { useNavigation, useRouter, type Href } from "expo-router";
+import { useNavigation, useRouter } from "expo-router";
 import { useCallback, useEffect, useRef, useState } from "react";
 import {
   loadBeingImagePickerRecoveryDraft,
@@ -39,7 +39,7 @@ export function useStartupRouting() {
       const { me, userId, requiresOnboarding } = useAppStore.getState();
       if (isMinorModePromptDue(me)) {
         heldTarget.current = target;
-        router.replace("/minor-mode-entry" as Href);
+        router.replace("/minor-mode-entry");
         return;
       }
       const mayReopen = target.kind !== "legacy_onboarding" && !requiresOnboarding && userId && !me?.minorModeEnabled;
@@ -51,7 +51,7 @@ export function useStartupRouting() {
     async function reopenInterruptedFlow(userId: string): Promise<boolean> {
       const chatImport = await takeChatImportPickerRecoveryDraft(userId);
       if (chatImport) {
-        router.replace({ pathname: "/beings/import/chat", params: { source: chatImport.source } } as unknown as Href);
+        router.replace({ pathname: "/beings/import/chat", params: { source: chatImport.source } });
         return true;
       }
       const image = await loadBeingImagePickerRecoveryDraft(userId);

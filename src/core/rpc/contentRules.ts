@@ -1,4 +1,4 @@
-import type { ContentModerationConfig, ContentModerationRule } from "./gen/companion/v1/companion_pb";
+import type { ContentModerationConfig } from "./gen/companion/v1/companion_pb";
 import { finishNow, type Pausable } from "./pausable";
 
 /** In the order of every result and message. */
@@ -44,25 +44,20 @@ function* trimBlanks(text: string): Pausable<string> {
   return text.slice(start, end);
 }
 
-function categoryOf(rule: ContentModerationRule): ContentCategory {
-  const category = CONTENT_CATEGORIES.find((known) => known === (rule.category || "other"));
-  const isValid = category && rule.text && (rule.matchMode === "exact" || rule.matchMode === "substring");
-  if (!isValid) throw new Error("APP-CONTENT-002");
-  return category;
-}
-
 type RuleIds = Map<string, string>;
 
 /** A category's folded rule texts with their rule ids; of equal texts the later rule counts. */
 type CategoryRules = { category: ContentCategory; exact: RuleIds; substring: RuleIds };
 
 function groupRules(config: ContentModerationConfig): CategoryRules[] {
-  const groups = CONTENT_CATEGORIES.map((category) => ({ category, exact: new Map(), substring: new Map() }));
-  for (const rule of config.enabled ? config.rules : []) {
-    if (!rule.enabled) continue;
-    const category = categoryOf(rule);
-    const group = groups.find((candidate) => candidate.category === category)!;
-    group[rule.matchMode as "exact" | "substring"].set(foldASCII(rule.text), rule.id);
+  const groups = CONTENT_CATEGORIES.map((category): CategoryRules => {
+    return { category, exact: new Map(), substring: new Map() };
+  });
+  const inForce = config.enabled ? config.rules.filter((rule) => rule.enabled) : [];
+  for (const { text, id, matchMode, category } of inForce) {
+    const group = groups.find((candidate) => candidate.category === (category || "other"));
+    if (!group || !text || (matchMode !== "exact" && matchMode !== "substring")) throw new Error("APP-CONTENT-002");
+    group[matchMode].set(foldASCII(text), id);
   }
   return groups;
 }

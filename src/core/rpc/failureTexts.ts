@@ -30,14 +30,15 @@ export function companionRPCConfigErrorMessage(): string {
   return t("errors.local.invalidServiceUrl", { url: buildCompanionRPCBaseURL() });
 }
 
-const isProtocolCode = (reason: string) => reason.startsWith("APP-IMAGE-") || exists(`errors.ws.${reason}`);
+function knownReasonMessage(reason: string, categories?: unknown): string | undefined {
+  if (isModerationReason(reason)) return moderationMessage(categories);
+  if (reason.startsWith("APP-IMAGE-") || exists(`errors.ws.${reason}`)) return protocolErrorMessage(reason);
+  return exists(`errors.server.${reason}`) ? t(`errors.server.${reason}`) : undefined;
+}
 
 /** What the user reads about a server's reason code. */
 export function companionServerReasonMessage(reason: string, fallbackKey: string, categories?: unknown): string {
-  const code = reason.trim();
-  if (isModerationReason(code)) return moderationMessage(categories);
-  if (isProtocolCode(code)) return protocolErrorMessage(code);
-  return exists(`errors.server.${code}`) ? t(`errors.server.${code}`) : t(fallbackKey);
+  return knownReasonMessage(reason.trim(), categories) ?? t(fallbackKey);
 }
 
 /** The one line that the user reads when a call has failed, whatever the failure. */
@@ -50,9 +51,6 @@ export function companionRPCErrorMessage(failure: unknown, fallbackKey: string):
   const raw = `${error.rawMessage} ${cause instanceof Error ? cause.message : ""}`.toLowerCase();
   if (BAD_ADDRESS.some((text) => raw.includes(text))) return companionRPCConfigErrorMessage();
 
-  const reason = companionRPCErrorReason(error);
-  if (reason && (isModerationReason(reason) || isProtocolCode(reason) || exists(`errors.server.${reason}`))) {
-    return companionServerReasonMessage(reason, fallbackKey, userErrorDetail(error)?.contentCategories);
-  }
-  return t(error.code === Code.Unavailable ? "errors.local.serverUnavailable" : fallbackKey);
+  const known = knownReasonMessage(companionRPCErrorReason(error), userErrorDetail(error)?.contentCategories);
+  return known ?? t(error.code === Code.Unavailable ? "errors.local.serverUnavailable" : fallbackKey);
 }

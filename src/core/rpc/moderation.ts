@@ -43,7 +43,7 @@ export function setRejectionReporter(reporter: RejectionReporter): void {
 
 let compiled: { config: ContentModerationConfig; matcher: ContentMatcher } | undefined;
 
-function matcherInForce(): ContentMatcher {
+function rulesInForce() {
   const { ready, values } = useClientSettings.getState();
   const config = values.contentModeration;
   if (!ready || !config) throw new ContentModerationError(RULES_UNAVAILABLE);
@@ -54,19 +54,18 @@ function matcherInForce(): ContentMatcher {
       throw new ContentModerationError(RULES_UNAVAILABLE);
     }
   }
-  return compiled.matcher;
+  return compiled;
 }
 
 /** The check for texts of any number and size. */
 export function* checkContent(texts: readonly (string | null | undefined)[]): Pausable<void> {
   const given = texts.filter((text) => text != null);
   if (!given.some((text) => text !== "")) return;
-  const matcher = matcherInForce();
-  const { values, generation } = useClientSettings.getState();
+  const { config, matcher } = rulesInForce();
+  const { generation } = useClientSettings.getState();
   const result = yield* matcher.inspectPausing(given);
   if (result.categories.length === 0) return;
-  const { auditEnabled, revision } = values.contentModeration!;
-  if (auditEnabled && revision) reportRejection(result, revision, generation);
+  if (config.auditEnabled && config.revision) reportRejection(result, config.revision, generation);
   throw new ContentModerationError(BLOCKED, result.categories);
 }
 

@@ -1,23 +1,16 @@
-import { storeBeingAvatarDraft, storeBeingChatBackgroundDraft } from "@/data/media/imageCaches";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
 import { showFeedback } from "../feedback/feedback";
 import { t } from "../i18n";
 import { getCompanionClient } from "../rpc/client";
 import { companionRPCErrorMessage } from "../rpc/failureTexts";
-import { currentSession, type SessionGuard } from "./guard";
-import { avatarForRPC, chatBackgroundForRPC, type ChatBackgroundDraft, type ImageEdit } from "./imageEdits";
+import { beingIdentityForRPC, keepBeingImages, type BeingIdentityInput } from "./beingIdentity";
+import { currentSession } from "./guard";
 import { requireSession, SessionEnded } from "./lifecycle";
-import { keepImage } from "./onboarding";
-import { save } from "./saving";
+import { reachOrWarn, save } from "./saving";
 import { session, setSession, type ChatTarget } from "./state";
 
-export interface BeingInput {
-  name: string;
-  description: string;
-  customInstruction: string;
-  avatar?: ImageEdit;
-  chatBackground?: ImageEdit<ChatBackgroundDraft>;
+export interface BeingInput extends BeingIdentityInput {
   /** Creation only. */
   openingScenario?: string;
   officialCharacterId?: string;
@@ -37,15 +30,16 @@ const inMinorMode = () => session().me?.minorModeEnabled ?? false;
 export async function createBeing(input: BeingInput): Promise<ChatTarget | null> {
   if (inMinorMode()) return null;
   return save<ChatTarget | null>({
-    operation: "being",
+    flag: "beingSaving",
     refused: null,
     failure: "errors.operations.createBeingFailed",
     async run({ client, accessToken, guard }) {
       const answer = await client.createBeing({
-        ...identityForRPC(input),
+        ...beingIdentityForRPC(input),
         openingScenario: input.openingScenario?.trim(),
         officialCharacterId: input.officialCharacterId,
       });
+      requireSession(guard);
       await keepBeingImages(input, answer.being);
       await reachOrWarn(guard, accessToken, answer.requiredRevision, "errors.local.beingCreatedOffline");
       setSession({ activeBeingId: answer.being?.beingId.trim() || null, activeChatId: null });
@@ -56,53 +50,21 @@ export async function createBeing(input: BeingInput): Promise<ChatTarget | null>
 
 export async function updateBeing(id: string, input: BeingInput): Promise<boolean> {
   const beingId = id.trim();
-  if (!beingId || session().beingSaving || inMinorMode()) return false;
-  if (!session().accessToken) {
-    setSession({ beingError: t("errors.local.serverUnavailable") });
-    return false;
-  }
+  if (!beingId || inMinorMode()) return false;
   return save({
-    operation: "being",
+    flag: "beingSaving",
     refused: false,
     failure: "errors.operations.saveBeingFailed",
     async run({ client, accessToken, guard }) {
-      const request = { ...identityForRPC(input), beingId, assistantContext: input.assistantContext };
+      const request = { ...beingIdentityForRPC(input), beingId, assistantContext: input.assistantContext };
       const answer = await client.updateBeing(request);
       if (!answer.ok) throw new Error("being_not_saved");
+      requireSession(guard);
       await keepBeingImages(input, answer.being);
       await reachOrWarn(guard, accessToken, answer.requiredRevision, "errors.local.beingSavedOffline");
       return true;
     },
   });
-}
-
-function identityForRPC(input: BeingInput) {
-  return {
-    name: input.name.trim(),
-    description: input.description.trim(),
-    customInstruction: input.customInstruction.trim(),
-    avatar: avatarForRPC(input.avatar),
-    chatBackground: chatBackgroundForRPC(input.chatBackground),
-  };
-}
-
-async function keepBeingImages(
-  input: BeingInput,
-  being: { avatarRef: string; chatBackgroundRef: string } | undefined,
-): Promise<void> {
-  await Promise.allSettled([
-    keepImage(input.avatar, being?.avatarRef, storeBeingAvatarDraft),
-    keepImage(input.chatBackground, being?.chatBackgroundRef, storeBeingChatBackgroundDraft),
-  ]);
-}
-
-/** The server has saved the change; a device that can't catch up now says so and goes on. */
-async function reachOrWarn(guard: SessionGuard, accessToken: string, revision: bigint, warningKey: string) {
-  requireSession(guard);
-  await ensureCompanionRevision(accessToken, revision).catch(() => {
-    if (guard.holds()) showFeedback({ kind: "warning", text: t(warningKey) });
-  });
-  requireSession(guard);
 }
 
 export const deleteBeing = (beingId: string) => removeBeing(beingId, "errors.operations.deleteBeingFailed");
@@ -117,10 +79,7 @@ async function removeBeing(id: string, failedKey: string): Promise<ChatTarget | 
   setSession({ clearing: true });
   try {
     const answer = await getCompanionClient({ accessToken }).deleteBeing({ beingId });
-    if (answer.requiredRevision > 0n) {
-      await reachOrWarn(guard, accessToken, answer.requiredRevision, "errors.local.beingDeletedOffline");
-    }
-    requireSession(guard);
+    await reachOrWarn(guard, accessToken, answer.requiredRevision, "errors.local.beingDeletedOffline");
     setSession({ activeBeingId: answer.currentBeingId.trim() || null, activeChatId: null, clearing: false });
     return { kind: "chat_list" };
   } catch (failure) {

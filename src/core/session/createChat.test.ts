@@ -48,3 +48,9 @@ test("a user who goes on to another chat while the files are read has sent the m
   expect(sendEvent).toHaveBeenCalledTimes(1);
   expect(sessionStore.getState().activeChatId).toBe("10");
 });
+
+test("two taps open one chat", async () => {
+  const taps = [createChat("6", "Hello", "off"), createChat("6", "Hello", "off")];
+  expect(await Promise.all(taps)).toEqual([true, false]);
+  expect(sendEvent).toHaveBeenCalledTimes(1);
+});

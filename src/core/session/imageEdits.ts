@@ -22,6 +22,16 @@ export function chosenImage<Draft extends ImageDraft>(edit: ImageEdit<Draft>): D
   return edit && !("remove" in edit) ? edit : undefined;
 }
 
+/** Stores a picture just uploaded under the server's reference, so that it needn't be downloaded again. */
+export async function keepImage<Draft extends ImageDraft>(
+  edit: ImageEdit<Draft>,
+  reference: string | undefined,
+  store: (reference: string, draft: Draft) => Promise<void>,
+): Promise<void> {
+  const draft = chosenImage(edit);
+  if (draft && reference) await store(reference, draft);
+}
+
 export function avatarForRPC(edit: ImageEdit) {
   if (!edit) return undefined;
   if ("remove" in edit) return { remove: true };

@@ -4,20 +4,21 @@ import { observeLocalUserProfile, readLocalUserProfile, type LocalUserProfile } 
 import { useCompanionSyncProgressStore } from "@/data/sync/progress";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { resetClientSettings } from "../settings/clientSettings";
-import { clearChatResumeSnapshot, isChatResumeSnapshotAvailable, loadChatResumeSnapshot } from "../storage/chatResume";
+import { clearChatResumeSnapshot } from "../storage/chatResume";
 import { loadOnboardingModeProgress } from "../storage/onboardingMode";
 import { startNewSession, type SessionGuard } from "./guard";
 import { clearSessionKeys } from "./sessionKeys";
-import { idleSaves, initialSessionState, session, setSession, type ChatTarget } from "./state";
+import { idleActions, initialSessionState, session, setSession, type ChatTarget } from "./state";
 
 export interface SessionTokens {
   accessToken: string;
   refreshToken: string;
   accessExpiresAt: number;
   refreshExpiresAt: number;
-  legacyAccessToken?: string;
-  legacyDisplayName?: string;
-  needsLegacyMigration?: boolean;
+  /** "" without an account on the earlier website. */
+  legacyAccessToken: string;
+  legacyDisplayName: string;
+  needsLegacyMigration: boolean;
 }
 
 /** The session this step belonged to has ended; whoever catches it stays silent. */
@@ -46,23 +47,12 @@ export async function applyAuthenticatedState(guard: SessionGuard, tokens: Sessi
   requireSession(guard);
   if (session().accessToken !== tokens.accessToken) resetClientSettings();
   setSession({
-    ...idleSaves,
+    ...idleActions,
+    ...tokens,
+    legacyAccessToken: tokens.legacyAccessToken || null,
     authPhase: "authenticated",
-    authenticating: false,
-    sendingRegistrationCode: false,
-    sendingPasswordResetCode: false,
-    resettingPassword: false,
-    passwordResetError: "",
-    authError: "",
     me: profile,
     userId: profile.userId || null,
-    accessToken: tokens.accessToken,
-    refreshToken: tokens.refreshToken,
-    accessExpiresAt: tokens.accessExpiresAt,
-    refreshExpiresAt: tokens.refreshExpiresAt,
-    legacyAccessToken: tokens.legacyAccessToken?.trim() || null,
-    legacyDisplayName: tokens.legacyDisplayName?.trim() ?? "",
-    needsLegacyMigration: tokens.needsLegacyMigration ?? false,
     requiresOnboarding: requiresOnboarding(profile),
     onboardingModeProgress,
   });
@@ -92,33 +82,6 @@ export async function hydrateProjections(): Promise<void> {
 
 export function homeTarget(minorModeEnabled: boolean | undefined): ChatTarget {
   return { kind: minorModeEnabled ? "chat_list" : "phone" };
-}
-
-/** The place where the user left off, when it still exists. */
-export async function applyChatResumeSnapshot(
-  guard: SessionGuard,
-  profile: LocalUserProfile | null,
-): Promise<ChatTarget | null> {
-  try {
-    const entry = await loadChatResumeSnapshot(profile?.userId);
-    if (!entry) return null;
-    const available = await isChatResumeSnapshotAvailable(entry, profile?.minorModeEnabled ?? false);
-    requireSession(guard);
-    if (!available) {
-      await clearChatResumeSnapshot();
-      return null;
-    }
-    const { target } = entry;
-    setSession({
-      userId: profile?.userId ?? entry.userId,
-      activeBeingId: target.kind === "phone" ? null : target.beingId,
-      activeChatId: target.kind === "private" ? target.chatId : null,
-    });
-    return { kind: target.kind === "home" ? "chat_list" : target.kind };
-  } catch (failure) {
-    if (failure instanceof SessionEnded) throw failure;
-    return null;
-  }
 }
 
 /**

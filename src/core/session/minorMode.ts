@@ -1,68 +1,69 @@
 import { Code, ConnectError } from "@connectrpc/connect";
+import type { LocalUserProfile } from "@/data/projections/userProfile";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
-import { systemClock } from "@/platform/clock";
+import { systemClock, type Timer } from "@/platform/clock";
 import { t } from "../i18n";
+import type { CompanionClient } from "../rpc/client";
 import { companionRPCErrorMessage } from "../rpc/failureTexts";
 import { clearChatResumeSnapshot } from "../storage/chatResume";
 import { reportAuthFailure } from "./authFailure";
 import { currentSession } from "./guard";
 import { requireSession } from "./lifecycle";
-import { save } from "./saving";
-import { session, setSession, type SessionState } from "./state";
+import { reachRevision, save } from "./saving";
+import { session, setSession } from "./state";
 
 const PROMPT_DEADLINE_MS = 15_000;
 
 export function enableMinorMode(password: string): Promise<boolean> {
-  return save({
-    operation: "minorMode",
-    refused: false,
-    failure: switchFailureText,
-    async run({ client, accessToken, guard }) {
-      const answer = await client.enableMinorMode({ password });
-      const beingId = answer.being?.beingId.trim();
-      if (!answer.ok || !beingId) throw new Error("minor_mode_being_missing");
-      if (answer.requiredRevision > 0n) await ensureCompanionRevision(accessToken, answer.requiredRevision);
-      requireSession(guard);
-      await clearChatResumeSnapshot().catch(() => undefined);
-      requireSession(guard);
-      const change = { minorModeEnabled: true, minorModePromptPending: false, minorModePasswordConfigured: true };
-      setSession({ ...leaveChat(change), activeBeingId: beingId, minorModeLoginPromptPending: false });
-      return true;
-    },
+  return switchMinorMode(async (client) => {
+    const { ok, being, requiredRevision } = await client.enableMinorMode({ password });
+    const beingId = being?.beingId.trim();
+    if (!ok || !beingId) throw new Error("minor_mode_being_missing");
+    const profile = { minorModeEnabled: true, minorModePromptPending: false, minorModePasswordConfigured: true };
+    return { requiredRevision, profile, beingId };
   });
 }
 
 export function disableMinorMode(password: string): Promise<boolean> {
-  return save({
-    operation: "minorMode",
-    refused: false,
-    failure: switchFailureText,
-    async run({ client, accessToken, guard }) {
-      const answer = await client.disableMinorMode({ password });
-      if (!answer.ok) throw new Error("minor_mode_disable_failed");
-      if (answer.requiredRevision > 0n) await ensureCompanionRevision(accessToken, answer.requiredRevision);
-      requireSession(guard);
-      await clearChatResumeSnapshot().catch(() => undefined);
-      requireSession(guard);
-      setSession(leaveChat({ minorModeEnabled: false }));
-      return true;
-    },
+  return switchMinorMode(async (client) => {
+    const { ok, requiredRevision } = await client.disableMinorMode({ password });
+    if (!ok) throw new Error("minor_mode_disable_failed");
+    return { requiredRevision, profile: { minorModeEnabled: false }, beingId: null };
   });
 }
 
-function leaveChat(profileChange: Partial<NonNullable<SessionState["me"]>>): Partial<SessionState> {
-  const { me } = session();
-  return {
-    me: me && { ...me, ...profileChange },
-    activeBeingId: null,
-    activeChatId: null,
-    creatingChat: false,
-    creatingChatRequestId: null,
-  };
+interface Switched {
+  requiredRevision: bigint;
+  profile: Partial<LocalUserProfile>;
+  /** Whom the user talks with from now on. */
+  beingId: string | null;
 }
 
-function switchFailureText(failure: unknown): string {
-  return reportAuthFailure(failure, companionRPCErrorMessage(failure, "errors.operations.switchMinorModeFailed"));
+/** Either way the open chat is left, and with it the place to resume: they belong to the other mode. */
+function switchMinorMode(call: (client: CompanionClient) => Promise<Switched>): Promise<boolean> {
+  return save({
+    flag: "minorModeSubmitting",
+    refused: false,
+    failure: (cause) =>
+      reportAuthFailure(cause, companionRPCErrorMessage(cause, "errors.operations.switchMinorModeFailed")),
+    async run({ client, accessToken, guard }) {
+      const { requiredRevision, profile, beingId } = await call(client);
+      await reachRevision(accessToken, requiredRevision);
+      requireSession(guard);
+      await clearChatResumeSnapshot().catch(() => undefined);
+      requireSession(guard);
+      const { me } = session();
+      setSession({
+        me: me && { ...me, ...profile },
+        minorModeLoginPromptPending: false,
+        activeBeingId: beingId,
+        activeChatId: null,
+        creatingChat: false,
+        creatingChatRequestId: null,
+      });
+      return true;
+    },
+  });
 }
 
 export const clearMinorModeError = () => setSession({ minorModeError: "" });
@@ -83,7 +84,7 @@ export async function dismissMinorModePrompt(): Promise<boolean> {
   let phase = "save";
   log("save-start");
   const saved = await save({
-    operation: "minorMode",
+    flag: "minorModeSubmitting",
     refused: false,
     failure(cause) {
       const code = cause instanceof ConnectError ? cause.code : undefined;
@@ -119,7 +120,7 @@ function isPromptAnswered(): boolean {
 
 async function withinDeadline(job: (signal: AbortSignal) => Promise<void>): Promise<void> {
   const abort = new AbortController();
-  let timer;
+  let timer: Timer | undefined;
   const deadline = new Promise<never>((_, reject) => {
     timer = systemClock.setTimeout(() => {
       reject(new ConnectError("minor_mode_choice_timeout", Code.DeadlineExceeded));
@@ -129,6 +130,6 @@ async function withinDeadline(job: (signal: AbortSignal) => Promise<void>): Prom
   try {
     await Promise.race([job(abort.signal), deadline]);
   } finally {
-    systemClock.clearTimeout(timer!);
+    systemClock.clearTimeout(timer);
   }
 }

@@ -1,22 +1,16 @@
-import { storeBeingAvatarDraft, storeBeingChatBackgroundDraft, storeUserAvatarDraft } from "@/data/media/imageCaches";
+import { storeUserAvatarDraft } from "@/data/media/imageCaches";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
-import { showFeedback } from "../feedback/feedback";
 import { t } from "../i18n";
 import { companionRPCErrorMessage } from "../rpc/failureTexts";
 import { waitForClientSettings } from "../settings/clientSettings";
 import { flushChatResumeSnapshot, queueChatResumeSnapshot } from "../storage/chatResume";
 import { saveOnboardingModeProgress } from "../storage/onboardingMode";
 import { isUnauthenticatedError } from "./authFailure";
+import { beingIdentityForRPC, keepBeingImages, type BeingIdentityInput } from "./beingIdentity";
 import { currentSession } from "./guard";
-import {
-  avatarForRPC,
-  chatBackgroundForRPC,
-  chosenImage,
-  type ChatBackgroundDraft,
-  type ImageEdit,
-} from "./imageEdits";
+import { avatarForRPC, keepImage, type ImageEdit } from "./imageEdits";
 import { homeTarget, requireSession, resetAuthState, SessionEnded } from "./lifecycle";
-import { save } from "./saving";
+import { reachOrWarn, save } from "./saving";
 import { saveNeedsLegacyMigration } from "./sessionKeys";
 import { session, setSession, type ChatTarget } from "./state";
 
@@ -29,7 +23,7 @@ export async function completeNewUserOnboarding(profile: NewUserProfile): Promis
   const { userId, requiresOnboarding } = session();
   if (!userId || !requiresOnboarding) return null;
   return save<ChatTarget | null>({
-    operation: "onboarding",
+    flag: "onboardingSubmitting",
     refused: null,
     failure: "errors.operations.onboardingFailed",
     async run({ client, accessToken, guard }) {
@@ -87,13 +81,7 @@ export interface LegacyOnboardingInput extends NewUserProfile {
   importHistory: boolean;
   /** The website chats chosen for import. */
   chatIds: string[];
-  being: {
-    name: string;
-    description: string;
-    customInstruction: string;
-    avatar?: ImageEdit;
-    chatBackground?: ImageEdit<ChatBackgroundDraft>;
-  };
+  being: BeingIdentityInput;
   userAvatar?: ImageEdit;
 }
 
@@ -103,24 +91,17 @@ export async function completeLegacyOnboarding(input: LegacyOnboardingInput): Pr
   const legacyAccessToken = session().legacyAccessToken?.trim() ?? "";
   if (input.importHistory && !legacyAccessToken) return signOutForLegacyToken();
   return save<ChatTarget | null>({
-    operation: "onboarding",
+    flag: "onboardingSubmitting",
     refused: null,
     failure: "errors.operations.legacyOnboardingFailed",
     async run({ client, guard }) {
       await waitForClientSettings();
-      const { being } = input;
       const call = client.completeLegacyOnboarding({
         preferredName: input.preferredName.trim(),
         timeZone: input.timeZone.trim(),
         preferenceText: input.preferenceText.trim(),
         importHistory: input.importHistory,
-        being: {
-          name: being.name.trim(),
-          description: being.description.trim(),
-          customInstruction: being.customInstruction.trim(),
-          avatar: avatarForRPC(being.avatar),
-          chatBackground: chatBackgroundForRPC(being.chatBackground),
-        },
+        being: beingIdentityForRPC(input.being),
         chatImport: input.importHistory ? { website: { legacyAccessToken, chatIds: input.chatIds } } : undefined,
         legacyAccessToken,
         userAvatar: avatarForRPC(input.userAvatar),
@@ -130,18 +111,12 @@ export async function completeLegacyOnboarding(input: LegacyOnboardingInput): Pr
         throw failure;
       });
       if (!answer) return signOutForLegacyToken();
-      requireSession(guard);
-      const synced = await ensureCompanionRevision(accessToken, answer.requiredRevision).then(
-        () => true,
-        () => false,
-      );
+      await reachOrWarn(guard, accessToken, answer.requiredRevision, "errors.local.onboardingSavedOffline");
       await Promise.allSettled([
-        keepImage(being.avatar, answer.being?.avatarRef, storeBeingAvatarDraft),
-        keepImage(being.chatBackground, answer.being?.chatBackgroundRef, storeBeingChatBackgroundDraft),
+        keepBeingImages(input.being, answer.being),
         keepImage(input.userAvatar, answer.user?.avatarRef, storeUserAvatarDraft),
       ]);
       requireSession(guard);
-      if (!synced) showFeedback({ kind: "warning", text: t("errors.local.onboardingSavedOffline") });
       setSession({
         requiresOnboarding: false,
         activeBeingId: answer.being?.beingId.trim() || null,
@@ -155,16 +130,6 @@ export async function completeLegacyOnboarding(input: LegacyOnboardingInput): Pr
 async function signOutForLegacyToken(): Promise<null> {
   await resetAuthState(t("errors.local.legacySessionExpired"));
   return null;
-}
-
-/** A picture just chosen needn't be downloaded again. */
-export async function keepImage<Draft extends { uri: string; mimeType: string; content: Uint8Array }>(
-  edit: Draft | { remove: true } | null | undefined,
-  reference: string | undefined,
-  store: (reference: string, draft: Draft) => Promise<void>,
-): Promise<void> {
-  const draft = chosenImage(edit);
-  if (draft && reference) await store(reference, draft);
 }
 
 /** The server has no statistics of the website account, so there is nothing to migrate. */

@@ -1,19 +1,13 @@
 import { storeUserAvatarDraft } from "@/data/media/imageCaches";
 import { readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
-import { ensureCompanionRevision } from "@/data/sync/pullSync";
 import { t } from "../i18n";
 import { getCompanionClient } from "../rpc/client";
 import { companionRPCErrorMessage } from "../rpc/failureTexts";
 import { currentSession, type SessionGuard } from "./guard";
-import { avatarForRPC, chosenImage, type ImageEdit } from "./imageEdits";
+import { avatarForRPC, keepImage, type ImageEdit } from "./imageEdits";
 import { requireSession } from "./lifecycle";
-import { save } from "./saving";
+import { reachRevision, save } from "./saving";
 import { session, setSession } from "./state";
-
-/** Until the device has what the answer speaks of; 0 names nothing to wait for. */
-async function reachRevision(accessToken: string, revision: bigint): Promise<void> {
-  if (revision > 0n) await ensureCompanionRevision(accessToken, revision);
-}
 
 async function rereadProfile(guard: SessionGuard): Promise<LocalUserProfile> {
   const me = await readLocalUserProfile();
@@ -30,7 +24,7 @@ export interface TimeZoneResult {
 
 export function setUserTimeZone(timeZone: string): Promise<TimeZoneResult | null> {
   return save<TimeZoneResult | null>({
-    operation: "timeZone",
+    flag: "timeZoneSaving",
     refused: null,
     failure: "errors.operations.saveTimeZoneFailed",
     async run({ client, accessToken }) {
@@ -55,7 +49,7 @@ export interface PersonalizationInput {
 
 export function updateUserPersonalization(input: PersonalizationInput): Promise<boolean> {
   return save({
-    operation: "personalization",
+    flag: "personalizationSaving",
     refused: false,
     failure: "errors.operations.savePersonalizationFailed",
     async run({ client, accessToken, guard }) {
@@ -65,9 +59,8 @@ export function updateUserPersonalization(input: PersonalizationInput): Promise<
         userAvatar: avatarForRPC(input.userAvatar),
       });
       requireSession(guard);
-      const avatar = chosenImage(input.userAvatar);
       // Only spares a download: a failure leaves the picture to be fetched.
-      if (avatar && answer.user) await storeUserAvatarDraft(answer.user.avatarRef, avatar).catch(() => undefined);
+      await keepImage(input.userAvatar, answer.user?.avatarRef, storeUserAvatarDraft).catch(() => undefined);
       await reachRevision(accessToken, answer.requiredRevision);
       const me = await rereadProfile(guard);
       setSession({ me, userId: me.userId });
@@ -78,7 +71,7 @@ export function updateUserPersonalization(input: PersonalizationInput): Promise<
 
 export function updateProactiveMessages(enabled: boolean): Promise<boolean> {
   return save({
-    operation: "proactiveMessages",
+    flag: "proactiveMessagesSaving",
     refused: false,
     failure: "errors.operations.saveProactiveMessagesFailed",
     async run({ client, accessToken, guard }) {
@@ -93,7 +86,7 @@ export function updateProactiveMessages(enabled: boolean): Promise<boolean> {
 
 export function updateHistoricalMessageEditing(enabled: boolean): Promise<boolean> {
   return save({
-    operation: "historicalMessageEditing",
+    flag: "historicalMessageEditingSaving",
     refused: false,
     failure: "errors.operations.saveHistoricalMessageEditingFailed",
     async run({ client, accessToken }) {
@@ -106,7 +99,7 @@ export function updateHistoricalMessageEditing(enabled: boolean): Promise<boolea
 
 export function updateChatBubbleSkin(chatBubbleSkin: string): Promise<boolean> {
   return save({
-    operation: "chatBubbleSkin",
+    flag: "chatBubbleSkinSaving",
     refused: false,
     failure: "errors.operations.saveChatBubbleSkinFailed",
     async run({ client, accessToken, guard }) {
@@ -123,7 +116,7 @@ export function updateChatBubbleSkin(chatBubbleSkin: string): Promise<boolean> {
 
 export function setUserCustomPrompt(prompt: string): Promise<boolean> {
   return save({
-    operation: "customPrompt",
+    flag: "customPromptSaving",
     refused: false,
     failure: "errors.operations.savePromptFailed",
     async run({ client }) {

@@ -1,14 +1,14 @@
 import { readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
-import { keyValue } from "@/platform/keyValue";
 import { t } from "../i18n";
 import { getCompanionClient } from "../rpc/client";
 import { createSingleFlight } from "../shared/async";
+import { clearChatResumeSnapshot, isChatResumeSnapshotAvailable, loadChatResumeSnapshot } from "../storage/chatResume";
 import { loadOnboardingModeProgress } from "../storage/onboardingMode";
+import { clearRetiredSkinStorage } from "../storage/retiredSkins";
 import { isUnauthenticatedError } from "./authFailure";
 import { currentSession, type SessionGuard } from "./guard";
 import {
   applyAuthenticatedState,
-  applyChatResumeSnapshot,
   homeTarget,
   hydrateProjections,
   requireSession,
@@ -26,17 +26,15 @@ import {
 } from "./sessionKeys";
 import { session, setSession, type ChatTarget } from "./state";
 
-const LOGOUT_DEADLINE_MS = 5_000;
-const RETIRED_SKIN_KEYS = ["skin-workspace:", "skin-compiled:", "skin-exports:"];
-
 // Keyed by session: a new sign-in must not join the restore of the session before it.
+const enterOnce = createSingleFlight<number>();
 const restoreOnce = createSingleFlight<number>();
 
 /** The start-up entry: restores the stored session, or readies the lists of the one that is there. */
 export async function bootstrapAuth(): Promise<ChatTarget | null> {
   await clearRetiredSkinStorage().catch((failure) => console.warn("[skin-cache-cleanup]", failure));
   const { authPhase } = session();
-  if (authPhase === "checking_session") return restoreSession(true);
+  if (authPhase === "checking_session") return enterApp();
   if (authPhase === "authenticated" || authPhase === "offline_with_ticket") {
     const guard = currentSession();
     await hydrateProjections().catch(() => {
@@ -49,33 +47,32 @@ export async function bootstrapAuth(): Promise<ChatTarget | null> {
 /** Renews the session. Silent, unless the last restore failed and the user waits for this one. */
 export async function refreshAuthSession(): Promise<ChatTarget | null> {
   const { authPhase } = session();
-  if (authPhase === "logged_out" || authPhase === "checking_session") return null;
-  return restoreSession(authPhase === "restore_failed");
-}
-
-/** The user leaves at once, also on a dead connection; the server hears of it at the same time, if it can. */
-export async function logout(): Promise<null> {
-  const refreshToken = session().refreshToken?.trim();
-  const timeoutMs = LOGOUT_DEADLINE_MS;
-  const told = refreshToken && getCompanionClient().logout({ refreshToken }, { timeoutMs });
-  await Promise.allSettled([told, resetAuthState()]);
+  if (authPhase === "restore_failed") return enterApp();
+  if (authPhase !== "logged_out" && authPhase !== "checking_session") await restoreSession(currentSession());
   return null;
 }
 
-export async function handleSessionReplaced(): Promise<void> {
-  await resetAuthState(t("errors.local.sessionReplaced"));
+/** The user looks at the brand until it is known where they go. */
+function enterApp(): Promise<ChatTarget | null> {
+  const guard = currentSession();
+  return enterOnce(guard.generation, async () => {
+    setSession({ authPhase: "checking_session", authError: "" });
+    const restored = await answerOrMeanwhile(restoreSession(guard), () => openMeanwhile(guard));
+    return restored && guard.holds() ? findPlace(guard, restored) : null;
+  });
 }
 
-/** Whether the user looks at the brand until the session is there. */
-type Wait = { isOver: boolean };
+interface RestoredSession {
+  /** Null without a server, when the device has lost it. */
+  profile: LocalUserProfile | null;
+  stored: StoredSession;
+}
 
-function restoreSession(interactive: boolean): Promise<ChatTarget | null> {
-  const guard = currentSession();
-  const wait: Wait = { isOver: !interactive };
-  const restored = restoreOnce(guard.generation, async () => {
+/** Null when there is no session to go on with. */
+function restoreSession(guard: SessionGuard): Promise<RestoredSession | null> {
+  return restoreOnce(guard.generation, async () => {
     try {
-      const target = await restore(guard, wait);
-      return guard.holds() ? target : null;
+      return await restore(guard);
     } catch (failure) {
       if (!(failure instanceof SessionEnded) && guard.holds()) {
         console.warn("[OstrelStartup] session-restore-failed", failure);
@@ -84,18 +81,15 @@ function restoreSession(interactive: boolean): Promise<ChatTarget | null> {
       return null;
     }
   });
-  return interactive ? answerOrMeanwhile(restored, () => openMeanwhile(guard, wait)) : restored;
 }
 
 /** Opens the app with what the device has, as without a server, while the restore goes on behind it. */
-async function openMeanwhile(guard: SessionGuard, wait: Wait): Promise<ChatTarget | null | undefined> {
+async function openMeanwhile(guard: SessionGuard): Promise<RestoredSession | undefined> {
   const stored = await readStoredSession();
   // Onboarding needs the server.
   if (!stored.refreshToken || requiresOnboarding(await readLocalUserProfile())) return undefined;
   const isAwaited = () => guard.holds() && session().authPhase === "checking_session";
-  const profile = await goOffline({ ...guard, holds: isAwaited }, stored.refreshToken);
-  wait.isOver = true;
-  return targetOffline(guard, profile, stored);
+  return { profile: await goOffline({ ...guard, holds: isAwaited }, stored.refreshToken), stored };
 }
 
 interface StoredSession {
@@ -105,8 +99,7 @@ interface StoredSession {
   needsLegacyMigration: boolean;
 }
 
-async function restore(guard: SessionGuard, wait: Wait): Promise<ChatTarget | null> {
-  if (!wait.isOver) setSession({ authPhase: "checking_session", authError: "" });
+async function restore(guard: SessionGuard): Promise<RestoredSession | null> {
   const stored = await readStoredSession();
   requireSession(guard);
   if (!stored.refreshToken) {
@@ -128,7 +121,14 @@ async function restore(guard: SessionGuard, wait: Wait): Promise<ChatTarget | nu
       accessExpiresAt: Number(answer.accessExpiresAt),
       refreshExpiresAt: Number(answer.refreshExpiresAt),
     });
-    return await targetOnline(guard, profile, stored, wait);
+    if (profile.legacyAccount && requiresOnboarding(profile)) {
+      if (!stored.needsLegacyMigration) setSession({ legacyNoDataNotice: true });
+      else if (!stored.legacyAccessToken) {
+        await resetAuthState(t("errors.local.legacySignInAgain"));
+        return null;
+      }
+    }
+    return { profile, stored };
   } catch (failure) {
     requireSession(guard);
     if (isUnauthenticatedError(failure)) {
@@ -136,8 +136,7 @@ async function restore(guard: SessionGuard, wait: Wait): Promise<ChatTarget | nu
       return null;
     }
     console.info("[OstrelStartup] session-offline", failure);
-    const profile = await goOffline(guard, refreshToken);
-    return wait.isOver ? null : await targetOffline(guard, profile, stored);
+    return { profile: await goOffline(guard, refreshToken), stored };
   }
 }
 
@@ -156,26 +155,6 @@ async function readStoredSession(): Promise<StoredSession> {
     legacyDisplayName: legacyDisplayName.trim(),
     needsLegacyMigration: needsMigration === null ? legacyToken !== "" : needsMigration === "1",
   };
-}
-
-async function targetOnline(
-  guard: SessionGuard,
-  profile: LocalUserProfile,
-  stored: StoredSession,
-  wait: Wait,
-): Promise<ChatTarget | null> {
-  const onboardingOpen = requiresOnboarding(profile);
-  if (profile.legacyAccount && onboardingOpen) {
-    if (stored.needsLegacyMigration) {
-      if (stored.legacyAccessToken) return { kind: "legacy_onboarding" };
-      await resetAuthState(t("errors.local.legacySignInAgain"));
-      return null;
-    }
-    setSession({ legacyNoDataNotice: true });
-  }
-  if (wait.isOver) return null;
-  const resumed = onboardingOpen ? null : await applyChatResumeSnapshot(guard, profile);
-  return resumed ?? homeTarget(profile.minorModeEnabled);
 }
 
 /** No server, but a stored sign-in: the app goes on with what the device has. */
@@ -201,29 +180,35 @@ async function goOffline(guard: SessionGuard, refreshToken: string): Promise<Loc
   return profile;
 }
 
-async function targetOffline(
-  guard: SessionGuard,
-  profile: LocalUserProfile | null,
-  stored: StoredSession,
-): Promise<ChatTarget> {
+async function findPlace(guard: SessionGuard, { profile, stored }: RestoredSession): Promise<ChatTarget | null> {
   const migrates = profile?.legacyAccount && requiresOnboarding(profile) && stored.needsLegacyMigration;
   if (migrates) return { kind: "legacy_onboarding" };
-  return (await applyChatResumeSnapshot(guard, profile)) ?? homeTarget(profile?.minorModeEnabled);
+  const resumed = await applyChatResumeSnapshot(guard, profile);
+  return guard.holds() ? (resumed ?? homeTarget(profile?.minorModeEnabled)) : null;
 }
 
-let retiredSkinStorageCleared: Promise<void> | null = null;
-
-/** Removes what earlier versions of the skin workspace kept; once per process, again after a failure. */
-export function clearRetiredSkinStorage(): Promise<void> {
-  retiredSkinStorageCleared ??= removeRetiredSkinKeys().catch((failure) => {
-    retiredSkinStorageCleared = null;
-    throw failure;
-  });
-  return retiredSkinStorageCleared;
-}
-
-async function removeRetiredSkinKeys(): Promise<void> {
-  const keys = await keyValue.keys();
-  const retired = keys.filter((key) => RETIRED_SKIN_KEYS.some((prefix) => key.startsWith(prefix)));
-  await Promise.all(retired.map((key) => keyValue.remove(key)));
+/** Back to where the user left off, when that still exists. */
+async function applyChatResumeSnapshot(
+  guard: SessionGuard,
+  profile: LocalUserProfile | null,
+): Promise<ChatTarget | null> {
+  try {
+    const entry = await loadChatResumeSnapshot(profile?.userId);
+    if (!entry) return null;
+    const available = await isChatResumeSnapshotAvailable(entry, profile?.minorModeEnabled ?? false);
+    if (!guard.holds()) return null;
+    if (!available) {
+      await clearChatResumeSnapshot();
+      return null;
+    }
+    const { target } = entry;
+    setSession({
+      userId: profile?.userId ?? entry.userId,
+      activeBeingId: target.kind === "phone" ? null : target.beingId,
+      activeChatId: target.kind === "private" ? target.chatId : null,
+    });
+    return { kind: target.kind === "home" ? "chat_list" : target.kind };
+  } catch {
+    return null;
+  }
 }

@@ -1,40 +1,32 @@
+import { ensureCompanionRevision } from "@/data/sync/pullSync";
+import { showFeedback } from "../feedback/feedback";
 import { t } from "../i18n";
-import { getCompanionClient } from "../rpc/client";
+import { getCompanionClient, type CompanionClient } from "../rpc/client";
 import { companionRPCErrorMessage } from "../rpc/failureTexts";
 import { currentSession, type SessionGuard } from "./guard";
 import { requireSession, SessionEnded } from "./lifecycle";
 import { session, setSession, type SessionState } from "./state";
 
-type OperationName = {
-  [Key in keyof SessionState]: Key extends `${infer Name}Saving` | `${infer Name}Submitting` ? Name : never;
-}[keyof SessionState];
-
 interface Save<Result> {
-  /** Names the state fields: its flag ends in "Saving" or "Submitting", its text in "Error". */
-  operation: NonNullable<OperationName>;
+  /** Up while the save runs. Its failure goes to the field beside it: from "beingSaving" to "beingError". */
+  flag: Extract<keyof SessionState, `${string}Saving` | `${string}Submitting`>;
   /** Given when the save is refused or fails. */
   refused: Result;
   /** The text for a failure: one key for all, or a function of the failure. */
   failure: string | ((failure: unknown) => string);
-  run(context: {
-    client: ReturnType<typeof getCompanionClient>;
-    accessToken: string;
-    guard: SessionGuard;
-  }): Promise<Result>;
+  run(context: { client: CompanionClient; accessToken: string; guard: SessionGuard }): Promise<Result>;
 }
 
 /**
  * What every save of a preference has in common: one at a time, its flag and error text, and silence once the
  * session it belonged to has ended.
  */
-export async function save<Result>({ operation, refused, failure, run }: Save<Result>): Promise<Result> {
-  const flag = flagOf(operation);
-  const errorField = `${operation}Error`;
+export async function save<Result>({ flag, refused, failure, run }: Save<Result>): Promise<Result> {
+  const errorField = flag.replace(/(Saving|Submitting)$/, "Error");
   const { accessToken } = session();
   if (!accessToken) {
     // Opened without a network, the app shows its data all the same: a tap there must say why it does nothing.
-    if (session().authPhase === "offline_with_ticket")
-      setSession({ [errorField]: t("errors.local.serverUnavailable") });
+    if (session().authPhase !== "logged_out") setSession({ [errorField]: t("errors.local.serverUnavailable") });
     return refused;
   }
   if (session()[flag]) return refused;
@@ -53,7 +45,21 @@ export async function save<Result>({ operation, refused, failure, run }: Save<Re
   }
 }
 
-function flagOf(operation: string): "timeZoneSaving" | "onboardingSubmitting" {
-  const submitting = operation === "onboarding" || operation === "minorMode";
-  return `${operation}${submitting ? "Submitting" : "Saving"}` as "timeZoneSaving" | "onboardingSubmitting";
+/** Waits until the device has what a server's answer speaks of; 0 names nothing to wait for. */
+export async function reachRevision(accessToken: string, revision: bigint): Promise<void> {
+  if (revision > 0n) await ensureCompanionRevision(accessToken, revision);
+}
+
+/** The server has saved the change; a device that can't catch up now says so and goes on. */
+export async function reachOrWarn(
+  guard: SessionGuard,
+  accessToken: string,
+  revision: bigint,
+  warningKey: string,
+): Promise<void> {
+  requireSession(guard);
+  await reachRevision(accessToken, revision).catch(() => {
+    if (guard.holds()) showFeedback({ kind: "warning", text: t(warningKey) });
+  });
+  requireSession(guard);
 }

@@ -8,6 +8,7 @@ import { secureStorage } from "@/platform/secureStorage";
 import { startServer, type TestServer } from "../../../server";
 import { feedback } from "../feedback/feedback";
 import { t } from "../i18n";
+import { applyClientSettings } from "../settings/clientSettings";
 import { queueChatResumeSnapshot, flushChatResumeSnapshot } from "../storage/chatResume";
 import { startNewSession } from "./guard";
 import { PATIENCE_MS } from "./patience";
@@ -124,6 +125,7 @@ test("a slow sign-out doesn't sign out who has come next", async () => {
   server.control.fault({ at: "Logout", does: "delay", ms: 300 });
   const leaving = store().logout();
   await store().handleSessionReplaced();
+  expect(store().authError).toBe(t("errors.local.sessionReplaced"));
   await signedIn();
   await leaving;
   expect(store().authPhase).toBe("authenticated");
@@ -132,6 +134,8 @@ test("a slow sign-out doesn't sign out who has come next", async () => {
 test("a deleted account leaves nothing on the device", async () => {
   await signedIn();
   useChatDraftStore.getState().setDraft("chat:1:10", "For nobody else");
+  await expect(store().deleteAccount("wrong-password")).rejects.toThrow();
+  expect(store()).toMatchObject({ authPhase: "authenticated", deletingAccount: false });
   await store().deleteAccount(account.password);
   expect(store()).toMatchObject({ authPhase: "logged_out", deletingAccount: false });
   expect(await readLocalUserProfile()).toBeNull();
@@ -169,6 +173,64 @@ test("two sign-ins at once: the second does nothing", async () => {
   ]);
   expect([first, second]).toEqual([{ kind: "phone" }, null]);
   expect(server.control.received("Login")).toHaveLength(before + 1);
+});
+
+test.each(["Login", "PullSync"])("a sign-out while a sign-in waits for %s wins", async (at) => {
+  server.control.fault({ at, does: "delay", ms: 200 });
+  const entering = store().login(account.email, account.password);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  await store().logout();
+  expect(await entering).toBeNull();
+  expect(store()).toMatchObject({ authPhase: "logged_out", accessToken: null, me: null, authError: "" });
+  expect(await secureStorage.get("ostrel_app_refresh_token")).toBeNull();
+});
+
+test("a save runs once at a time and says why it failed; a sign-out meanwhile leaves nothing of it", async () => {
+  const at = "UpdateProactiveMessageSettings";
+  await signedIn();
+  server.control.fault({ at, does: "delay", ms: 50 });
+  const saving = store().updateProactiveMessages(false);
+  expect(store().proactiveMessagesSaving).toBe(true);
+  expect(await store().updateProactiveMessages(true)).toBe(false);
+  expect(await saving).toBe(true);
+  expect(store()).toMatchObject({ proactiveMessagesSaving: false, me: { proactiveMessagesDisabled: true } });
+
+  server.control.fault({ at, does: "refuse", code: "internal" });
+  expect(await store().updateProactiveMessages(true)).toBe(false);
+  const proactiveMessagesError = t("errors.operations.saveProactiveMessagesFailed");
+  expect(store()).toMatchObject({ proactiveMessagesSaving: false, proactiveMessagesError });
+
+  server.control.fault({ at, does: "refuse", code: "internal" });
+  const late = store().updateProactiveMessages(true);
+  await store().logout();
+  expect(await late).toBe(false);
+  expect(store()).toMatchObject({ authPhase: "logged_out", proactiveMessagesError: "" });
+});
+
+test("a newcomer registers with the code sent to them, introduces themselves, and can reset the password", async () => {
+  const { control } = server;
+  const email = "newcomer@ostrel.local";
+  expect(await store().sendRegistrationEmailCode(" ")).toBeNull();
+  expect(store().authError).toBe(t("errors.local.emailRequired"));
+  const sent = [store().sendRegistrationEmailCode(` ${email} `), store().sendRegistrationEmailCode(email)];
+  expect(await Promise.all(sent)).toEqual([expect.any(Number), null]);
+  expect(await store().registerWithEmail(email, "first-password", "000000")).toBeNull();
+  expect(store()).toMatchObject({ authPhase: "logged_out", authError: t("errors.server.auth.verificationInvalid") });
+  expect(await store().registerWithEmail(email, "first-password", control.code(email)!)).toEqual({ kind: "phone" });
+
+  applyClientSettings({ mode: "snapshot", revision: "1", items: { contentModeration: { enabled: true, rules: [] } } });
+  const profile = { preferredName: " Ada ", timeZone: "Asia/Macau" };
+  expect(await store().completeNewUserOnboarding(profile)).toEqual({ kind: "phone" });
+  expect(store()).toMatchObject({ requiresOnboarding: false, onboardingSubmitting: false });
+  expect(await store().dismissMinorModePrompt()).toBe(true);
+  expect(store().me).toMatchObject({ preferredName: "Ada", minorModePromptPending: false });
+
+  await store().logout();
+  await store().sendPasswordResetCode(email);
+  expect(await store().resetPasswordWithCode(email, "000000", "second-password")).toBe(false);
+  expect(store().passwordResetError).toBe(t("errors.server.auth.passwordResetInvalid"));
+  expect(await store().resetPasswordWithCode(email, control.code(email)!, "second-password")).toBe(true);
+  expect(await store().login(email, "second-password")).toEqual({ kind: "phone" });
 });
 
 test("minor mode limits the resume place, and its wrong password stays on the form", async () => {

@@ -1,25 +1,16 @@
-import { Code, ConnectError } from "@connectrpc/connect";
-import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { readLocalUserProfile } from "@/data/projections/userProfile";
 import { resetCompanionLocalDatabase } from "@/data/sync/pullSync";
-import { showFeedback } from "../feedback/feedback";
-import { exists, t } from "../i18n";
+import { t } from "../i18n";
 import { getCompanionClient } from "../rpc/client";
-import { companionRPCErrorMessage, userErrorDetail } from "../rpc/failureTexts";
+import { companionRPCErrorMessage } from "../rpc/failureTexts";
 import type { AuthResponse } from "../rpc/gen/companion/v1/companion_pb";
 import { newUserMessageID } from "../rpc/protocolErrors";
 import { getConnectionMetadata } from "../settings/clientIdentity";
 import { clearChatResumeSnapshot } from "../storage/chatResume";
 import { reportAuthFailure } from "./authFailure";
-import { currentSession, startNewSession, type SessionGuard } from "./guard";
-import {
-  applyAuthenticatedState,
-  homeTarget,
-  requireSession,
-  requiresOnboarding,
-  resetAuthState,
-  SessionEnded,
-} from "./lifecycle";
+import { startNewSession, type SessionGuard } from "./guard";
+import { applyAuthenticatedState, homeTarget, requireSession, requiresOnboarding, SessionEnded } from "./lifecycle";
+import { LoginInitializationError, loginFailureFeedback } from "./loginFailure";
 import {
   clearLegacyAccessToken,
   clearLegacyDisplayName,
@@ -28,20 +19,9 @@ import {
   saveNeedsLegacyMigration,
   saveRefreshToken,
 } from "./sessionKeys";
-import { session, setSession, type ChatTarget, type SessionState } from "./state";
+import { session, setSession, type ChatTarget } from "./state";
 
 const DEVICE_LABEL = "native";
-
-/** A failure after the server had accepted the credentials; the code tells support at which stage. */
-export class LoginInitializationError extends Error {
-  constructor(
-    readonly supportCode: string,
-    override readonly cause: unknown,
-  ) {
-    super("login_initialization_failed");
-    this.name = "LoginInitializationError";
-  }
-}
 
 export async function login(identifier: string, password: string): Promise<ChatTarget | null> {
   if (!canSignIn()) return null;
@@ -131,6 +111,7 @@ async function signIn(
 
 async function completeAuthResponse(guard: SessionGuard, answer: AuthResponse): Promise<ChatTarget> {
   const legacyAccessToken = answer.legacyAccessToken.trim();
+  const legacyDisplayName = answer.legacyDisplayName.trim();
   const refreshToken = answer.refreshToken.trim();
 
   const userId = await stage("APP-AUTH-501", async () => {
@@ -151,7 +132,7 @@ async function completeAuthResponse(guard: SessionGuard, answer: AuthResponse): 
     await Promise.all([
       saveRefreshToken(refreshToken),
       legacyAccessToken ? saveLegacyAccessToken(legacyAccessToken) : clearLegacyAccessToken(),
-      legacyAccessToken ? saveLegacyDisplayName(answer.legacyDisplayName) : clearLegacyDisplayName(),
+      legacyAccessToken ? saveLegacyDisplayName(legacyDisplayName) : clearLegacyDisplayName(),
       saveNeedsLegacyMigration(answer.needsLegacyMigration),
     ]);
   });
@@ -163,7 +144,7 @@ async function completeAuthResponse(guard: SessionGuard, answer: AuthResponse): 
       accessExpiresAt: Number(answer.accessExpiresAt),
       refreshExpiresAt: Number(answer.refreshExpiresAt),
       legacyAccessToken,
-      legacyDisplayName: answer.legacyDisplayName,
+      legacyDisplayName,
       needsLegacyMigration: answer.needsLegacyMigration,
     });
   });
@@ -184,138 +165,5 @@ async function stage<Result>(supportCode: string, job: () => Promise<Result>): P
     return await job();
   } catch (failure) {
     throw failure instanceof SessionEnded ? failure : new LoginInitializationError(supportCode, failure);
-  }
-}
-
-export interface LoginFailureFeedback {
-  code: string;
-  /** The id that support can look up. */
-  requestId: string;
-  message: string;
-}
-
-export function loginFailureFeedback(failure: unknown, requestId: string): LoginFailureFeedback {
-  const detail = userErrorDetail(failure);
-  const code = loginSupportCode(failure, detail?.supportCode, detail?.reason);
-  const textKey = `auth.loginErrors.${code}`;
-  const feedback = { code, requestId: detail?.requestId || requestId };
-  const message = t(exists(textKey) ? textKey : "auth.loginErrors.APP-AUTH-999");
-  return { ...feedback, message: t("auth.loginFailureDiagnostic", { ...feedback, message }) };
-}
-
-function loginSupportCode(failure: unknown, fromServer: string | undefined, reason: string | undefined): string {
-  if (failure instanceof LoginInitializationError) return failure.supportCode;
-  if (fromServer) return fromServer;
-  if (reason === "auth.invalidCredentials") return "APP-AUTH-101";
-  if (reason === "auth.accountUnavailable") return "APP-AUTH-102";
-  if (!(failure instanceof ConnectError)) return "APP-AUTH-999";
-  if (failure.code === Code.DeadlineExceeded) return "APP-AUTH-402";
-  // Without a connection no one sends a code: all there is then is the TypeError of `fetch`.
-  if (failure.code === Code.Unavailable || failure.cause instanceof TypeError) return "APP-AUTH-401";
-  return "APP-AUTH-999";
-}
-
-export function sendRegistrationEmailCode(email: string): Promise<number | null> {
-  return sendRegistrationCode(email, "errors.local.emailRequired", "errors.operations.sendEmailCodeFailed", (address) =>
-    getCompanionClient().sendRegistrationEmailCode({ email: address }),
-  );
-}
-
-export function sendRegistrationPhoneCode(phone: string): Promise<number | null> {
-  return sendRegistrationCode(phone, "errors.local.phoneRequired", "errors.operations.sendPhoneCodeFailed", (number) =>
-    getCompanionClient().sendRegistrationPhoneCode({ phone: number }),
-  );
-}
-
-async function sendRegistrationCode(
-  recipient: string,
-  missingKey: string,
-  failedKey: string,
-  call: (recipient: string) => Promise<{ nextSendAvailableAt: bigint }>,
-): Promise<number | null> {
-  const { authPhase, sendingRegistrationCode } = session();
-  if (authPhase === "checking_session" || sendingRegistrationCode) return null;
-  if (!recipient.trim()) {
-    setSession({ authError: t(missingKey) });
-    return null;
-  }
-  const answer = await formRequest("sendingRegistrationCode", "authError", failedKey, () => call(recipient.trim()));
-  return answer && Number(answer.nextSendAvailableAt);
-}
-
-export async function sendPasswordResetCode(identifier: string): Promise<number | null> {
-  if (isResettingPassword()) return null;
-  const answer = await formRequest(
-    "sendingPasswordResetCode",
-    "passwordResetError",
-    "errors.operations.sendPasswordResetCodeFailed",
-    () => getCompanionClient().sendPasswordResetCode({ identifier: identifier.trim() }),
-  );
-  return answer && Number(answer.nextSendAvailableAt);
-}
-
-export async function resetPasswordWithCode(identifier: string, code: string, password: string): Promise<boolean> {
-  if (isResettingPassword()) return false;
-  const request = { identifier: identifier.trim(), verificationCode: code.trim(), password: password.trim() };
-  const answer = await formRequest(
-    "resettingPassword",
-    "passwordResetError",
-    "errors.operations.resetPasswordFailed",
-    () => getCompanionClient().resetPasswordWithCode(request),
-  );
-  return answer !== null;
-}
-
-function isResettingPassword(): boolean {
-  return session().sendingPasswordResetCode || session().resettingPassword;
-}
-
-type FlagOf<State> = { [Key in keyof State]: State[Key] extends boolean ? Key : never }[keyof State];
-type TextOf<State> = { [Key in keyof State]: State[Key] extends string ? Key : never }[keyof State];
-
-/** One request of a signed-out form: its busy flag, and the failure beside the fields where the user can mend it. */
-async function formRequest<Answer>(
-  flag: FlagOf<SessionState>,
-  errorField: TextOf<SessionState>,
-  failedKey: string,
-  call: () => Promise<Answer>,
-): Promise<Answer | null> {
-  const guard = currentSession();
-  setSession({ [flag]: true, [errorField]: "" });
-  try {
-    return await call();
-  } catch (failure) {
-    if (!guard.holds()) return null;
-    setSession({ [errorField]: reportAuthFailure(failure, companionRPCErrorMessage(failure, failedKey)) });
-    return null;
-  } finally {
-    setSession({ [flag]: false });
-  }
-}
-
-export const clearAuthError = () => setSession({ authError: "" });
-export const clearPasswordResetError = () => setSession({ passwordResetError: "" });
-
-/** Deletes the account for good, then everything of it on this device. The caller shows a failure. */
-export async function deleteAccount(password: string): Promise<void> {
-  const { accessToken, deletingAccount } = session();
-  if (!accessToken) throw new ConnectError(t("errors.server.auth.sessionExpired"), Code.Unauthenticated);
-  if (deletingAccount) throw new Error(t("accountDeletion.deleting"));
-  const guard = currentSession();
-  setSession({ deletingAccount: true });
-  try {
-    await getCompanionClient({ accessToken }).deleteAccount({ password });
-  } catch (failure) {
-    if (guard.holds()) setSession({ deletingAccount: false });
-    throw failure;
-  }
-  // The server may have ended the session before it answered; whoever has signed in since keeps what is theirs.
-  const { authPhase, authenticating } = session();
-  if (!guard.holds() && (authPhase !== "logged_out" || authenticating)) return;
-  const drafts = useChatDraftStore.getState();
-  drafts.clearAllDrafts();
-  const cleanUps = await Promise.allSettled([resetAuthState(), resetCompanionLocalDatabase(), drafts.flush()]);
-  if (cleanUps.some(({ status }) => status === "rejected")) {
-    showFeedback({ kind: "error", text: t("accountDeletion.localCleanupFailed") });
   }
 }

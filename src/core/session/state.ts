@@ -15,63 +15,15 @@ export interface ChatTarget {
   kind: "phone" | "chat_list" | "private" | "legacy_onboarding";
 }
 
-export interface SessionState {
-  authPhase: AuthPhase;
-  authenticating: boolean;
-  sendingRegistrationCode: boolean;
-  sendingPasswordResetCode: boolean;
-  resettingPassword: boolean;
-  passwordResetError: string;
+/** What the user's actions show while they run and after they failed. A session begins with none of it. */
+export const idleActions = {
+  authenticating: false,
+  sendingRegistrationCode: false,
   /** Shown on the sign-in screen; also why a session ended. */
-  authError: string;
-
-  me: LocalUserProfile | null;
-  userId: string | null;
-  accessToken: string | null;
-  refreshToken: string | null;
-  accessExpiresAt: number | null;
-  refreshExpiresAt: number | null;
-
-  /** Access to the user's account on the earlier website, for migration and imports. */
-  legacyAccessToken: string | null;
-  legacyDisplayName: string;
-  needsLegacyMigration: boolean;
-  /** The account comes from the earlier website but has nothing to migrate. */
-  legacyNoDataNotice: boolean;
-
-  requiresOnboarding: boolean;
-  onboardingSubmitting: boolean;
-  onboardingError: string;
-  onboardingModeProgress: OnboardingModeProgress | null;
-
-  beingSaving: boolean;
-  beingError: string;
-  customPromptSaving: boolean;
-  customPromptError: string;
-  timeZoneSaving: boolean;
-  timeZoneError: string;
-  personalizationSaving: boolean;
-  personalizationError: string;
-  proactiveMessagesSaving: boolean;
-  proactiveMessagesError: string;
-  historicalMessageEditingSaving: boolean;
-  historicalMessageEditingError: string;
-  chatBubbleSkinSaving: boolean;
-  chatBubbleSkinError: string;
-  minorModeSubmitting: boolean;
-  minorModeError: string;
-  minorModeLoginPromptPending: boolean;
-
-  activeBeingId: string | null;
-  activeChatId: string | null;
-  creatingChat: boolean;
-  creatingChatRequestId: string | null;
-  clearing: boolean;
-  deletingAccount: boolean;
-}
-
-/** The flags and texts of saves, which a new session starts without. */
-export const idleSaves = {
+  authError: "",
+  sendingPasswordResetCode: false,
+  resettingPassword: false,
+  passwordResetError: "",
   onboardingSubmitting: false,
   onboardingError: "",
   beingSaving: false,
@@ -90,17 +42,40 @@ export const idleSaves = {
   chatBubbleSkinError: "",
   minorModeSubmitting: false,
   minorModeError: "",
-} satisfies Partial<SessionState>;
+};
+type ActionState = typeof idleActions;
+
+export interface SessionState extends ActionState {
+  authPhase: AuthPhase;
+  me: LocalUserProfile | null;
+  userId: string | null;
+  accessToken: string | null;
+  refreshToken: string | null;
+  accessExpiresAt: number | null;
+  refreshExpiresAt: number | null;
+
+  /** Access to the user's account on the earlier website, for migration and imports. */
+  legacyAccessToken: string | null;
+  legacyDisplayName: string;
+  needsLegacyMigration: boolean;
+  /** The account comes from the earlier website but has nothing to migrate. */
+  legacyNoDataNotice: boolean;
+
+  requiresOnboarding: boolean;
+  onboardingModeProgress: OnboardingModeProgress | null;
+  minorModeLoginPromptPending: boolean;
+
+  activeBeingId: string | null;
+  activeChatId: string | null;
+  creatingChat: boolean;
+  creatingChatRequestId: string | null;
+  clearing: boolean;
+  deletingAccount: boolean;
+}
 
 export const initialSessionState: SessionState = {
-  ...idleSaves,
+  ...idleActions,
   authPhase: "checking_session",
-  authenticating: false,
-  sendingRegistrationCode: false,
-  sendingPasswordResetCode: false,
-  resettingPassword: false,
-  passwordResetError: "",
-  authError: "",
   me: null,
   userId: null,
   accessToken: null,

@@ -4,39 +4,22 @@ import { createChat } from "./createChat";
 import * as minorMode from "./minorMode";
 import * as onboarding from "./onboarding";
 import * as preferences from "./preferences";
-import { bootstrapAuth, handleSessionReplaced, logout, refreshAuthSession } from "./restore";
+import * as restore from "./restore";
 import * as signIn from "./signIn";
+import * as signOut from "./signOut";
 import { sessionStore, type SessionState } from "./state";
+import * as verification from "./verification";
 
+// Every export of the modules spread here is an action.
 const actions = {
-  bootstrapAuth,
-  refreshAuthSession,
-  logout,
-  handleSessionReplaced,
-  login: signIn.login,
-  sendRegistrationEmailCode: signIn.sendRegistrationEmailCode,
-  sendRegistrationPhoneCode: signIn.sendRegistrationPhoneCode,
-  registerWithEmail: signIn.registerWithEmail,
-  registerWithPhone: signIn.registerWithPhone,
-  sendPasswordResetCode: signIn.sendPasswordResetCode,
-  resetPasswordWithCode: signIn.resetPasswordWithCode,
-  deleteAccount: signIn.deleteAccount,
-  clearAuthError: signIn.clearAuthError,
-  clearPasswordResetError: signIn.clearPasswordResetError,
-  completeNewUserOnboarding: onboarding.completeNewUserOnboarding,
-  completeOnboardingModeSelection: onboarding.completeOnboardingModeSelection,
-  completeLegacyOnboarding: onboarding.completeLegacyOnboarding,
-  markLegacyMigrationNoData: onboarding.markLegacyMigrationNoData,
+  ...restore,
+  ...signIn,
+  ...signOut,
+  ...verification,
+  ...onboarding,
   ...preferences,
   ...minorMode,
-  createBeing: beings.createBeing,
-  updateBeing: beings.updateBeing,
-  deleteBeing: beings.deleteBeing,
-  deleteActiveBeing: beings.deleteActiveBeing,
-  selectChat: beings.selectChat,
-  startNewChat: beings.startNewChat,
-  backToChatList: beings.backToChatList,
-  updateChatMemoryLevel: beings.updateChatMemoryLevel,
+  ...beings,
   createChat,
 };
 

@@ -1,7 +1,7 @@
 import { getTableColumns } from "drizzle-orm";
 import type { JsonRecord } from "@/core/shared/json";
 import type { SqlConnection } from "@/platform/sql";
-import { companionDBSchema, tableNames, type TableName } from "./schema";
+import { companionDBSchema, defaultLiteral, tableNames, type TableName } from "./schema";
 
 /** The changes of one table. Records are keyed by column name and written whole, whether the row exists or not. */
 export interface CollectionChanges {
@@ -51,7 +51,7 @@ function upsertOf(table: TableName) {
   const values = columns.map((column, position) => {
     const value = `cast(value ->> ${position} as ${column.getSQLType()})`;
     if (!column.hasDefault) return value;
-    return `coalesce(${value}, ${column.default === "" ? "''" : Number(column.default)})`;
+    return `coalesce(${value}, ${defaultLiteral(column)})`;
   });
   const upsert = {
     columns: columns.map(({ name }) => name),

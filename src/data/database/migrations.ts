@@ -1,7 +1,7 @@
 import { sql, type SQLWrapper } from "drizzle-orm";
 import { getTableConfig, SQLiteAsyncDialect } from "drizzle-orm/sqlite-core";
 import type { SqlConnection } from "@/platform/sql";
-import { companionDBSchema, tableNames, type TableName } from "./schema";
+import { companionDBSchema, defaultLiteral, tableNames, type TableName } from "./schema";
 
 /** What a version added. Types, empty values and indexes are those of the schema: no column ever changed them. */
 type Step = { create: TableName; columns: string[] } | { add: string[]; to: TableName };
@@ -123,7 +123,7 @@ function definitionsOf(table: TableName, names?: string[]): string[] {
       const parts = [`"${column.name}"`, column.getSQLType()];
       if (column.primary) parts.push("primary key");
       if (column.notNull) parts.push("not null");
-      if (column.hasDefault) parts.push(`default ${column.default === "" ? "''" : Number(column.default)}`);
+      if (column.hasDefault) parts.push(`default ${defaultLiteral(column)}`);
       return parts.join(" ");
     });
 }

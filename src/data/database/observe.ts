@@ -61,7 +61,10 @@ export function observeQuery<Row extends object>(
   const read = async () => {
     const rows = keepUnchangedRows(current, await query.execute());
     if (stopped) return;
-    const changed = failed || !current || !sameRows(current, rows, compared);
+    const changed =
+      failed ||
+      current?.length !== rows.length ||
+      current.some((row, index) => !isSameRow(row, rows[index]!, compared));
     current = rows;
     failed = false;
     if (changed) await listener(rows);
@@ -95,18 +98,20 @@ export function observeQuery<Row extends object>(
   };
 }
 
-function sameRows<Row>(before: Row[], after: Row[], columns: readonly (keyof Row)[]): boolean {
-  return (
-    before.length === after.length &&
-    before.every((row, index) => row === after[index] || columns.every((name) => row[name] === after[index]![name]))
-  );
+/** Whether two rows hold the same, in every column unless some are named. */
+export function isSameRow<Row extends object>(
+  a: Row,
+  b: Row,
+  columns: readonly (keyof Row)[] = Object.keys(b) as (keyof Row)[],
+): boolean {
+  return a === b || columns.every((name) => a[name] === b[name]);
 }
 
 function keepUnchangedRows<Row extends object>(before: Row[] | undefined, after: Row[]): Row[] {
   const known = new Map(before?.map((row) => [idOf(row), row]));
   return after.map((row) => {
     const previous = known.get(idOf(row));
-    return previous && sameRows([previous], [row], Object.keys(row) as (keyof Row)[]) ? previous : row;
+    return previous && isSameRow(previous, row) ? previous : row;
   });
 }
 

@@ -10,6 +10,10 @@ const textColumn = (name: string) => text(name).notNull().default("");
 const numberColumn = (name: string, absent = 0) => real(name).notNull().default(absent);
 const booleanColumn = (name: string) => integer(name, { mode: "boolean" }).notNull().default(false);
 
+/** What a column with a default holds where a record leaves it out, as SQL. */
+export const defaultLiteral = (column: { default: unknown }) =>
+  column.default === "" ? "''" : String(Number(column.default));
+
 /** Sorts rows by their server ids as integers; queries must use the same expression as the index. */
 export const idOrder = (id: AnySQLiteColumn) => sql<number>`cast(${id} as integer)`;
 

@@ -128,9 +128,10 @@ export function createImageCache({ resource, referenceParameter }: { resource: s
       if (!key) return "";
       const entry = entryFor(key);
       if (entry.snapshot.uri) return entry.snapshot.uri;
+      const outcome = (entry.outcome ??= createOutcome());
       // Its failure reaches everyone who waits through the outcome.
       if (entry.producers === 0) produce(key, entry, download(accessToken, key)).catch(() => undefined);
-      return entry.outcome!.promise;
+      return outcome.promise;
     },
 
     /** Keeps an image that was just uploaded under its new reference, so that it shows without a download. */

@@ -21,6 +21,8 @@ export interface NewFile {
   existing?(): string;
   /** The failure's code when the folder is emptied meanwhile. */
   interrupted: string;
+  /** The content of a file that describes another one. */
+  record?: JsonRecord;
 }
 
 /** So many files are looked at between two turns of the screen. */
@@ -61,7 +63,7 @@ export function createMediaFolder(name: string, { records = /^$/ }: { records?: 
     console.warn("[media] folder unreadable", { folder: name, error: String(error) }),
   );
 
-  async function save({ stem, write, existing = () => "", interrupted }: NewFile): Promise<string> {
+  async function save({ stem, write, existing = () => "", interrupted, record }: NewFile): Promise<string> {
     const { stored, reset } = life;
     const partial = files.join(folder, "partial", `${stem}-${++partialFiles}.part`);
     try {
@@ -75,7 +77,7 @@ export function createMediaFolder(name: string, { records = /^$/ }: { records?: 
         if (existing()) return existing();
         await files.move(partial, addressOf(fileName));
         const uri = await files.displayUri(addressOf(fileName));
-        stored.set(fileName, { uri, size });
+        stored.set(fileName, { uri, size, record });
         return uri;
       });
       if (reset.signal.aborted) throw new Error(interrupted);
@@ -93,13 +95,11 @@ export function createMediaFolder(name: string, { records = /^$/ }: { records?: 
     find: (fileName: string): StoredFile | undefined => life.stored.get(fileName),
     save,
     async saveRecord(fileName: string, record: JsonRecord, interrupted: string): Promise<void> {
-      const { stored } = life;
       const write = async (partial: string) => {
         await files.writeText(partial, JSON.stringify(record));
         return fileName;
       };
-      await save({ stem: fileName, write, interrupted });
-      stored.get(fileName)!.record = record;
+      await save({ stem: fileName, write, interrupted, record });
     },
     async remove(fileNames: string[]): Promise<void> {
       for (const fileName of fileNames) life.stored.delete(fileName);

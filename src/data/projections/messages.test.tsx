@@ -142,7 +142,11 @@ test.each([
   ["no list", '{"id":"1"}', []],
   ["a list with a null", '[{"id":"1"},null]', []],
   ["blank ids are dropped", '[{"id":" "},{"id":7,"duration_ms":0}]', [{ id: "7", client_attachment_id: "server-7" }]],
-  ["voice", '[{"id":"1","client_attachment_id":" c ","duration_ms":"900"}]', [{ id: "1", client_attachment_id: "c" }]],
+  [
+    "voice",
+    '[{"id":"1","client_attachment_id":" c ","file_name":"a.m4a","mime_type":"audio/mp4","size":5,"duration_ms":"900"}]',
+    [{ id: "1", client_attachment_id: "c", file_name: "a.m4a", mime_type: "audio/mp4", size: 5, duration_ms: 900 }],
+  ],
 ])("attachments: %s", (_case, json, expected) => {
   expect(parseChatAttachments(json)).toMatchObject(expected);
   expect(parseChatAttachments(json)).toHaveLength(expected.length);

@@ -26,6 +26,7 @@ type WindowContent = Omit<LocalMessagesWindow, "messagesReady" | "loadOlderMessa
 };
 
 const PAGE_SIZE = 30;
+const NO_MESSAGES: ChatMessage[] = [];
 const WATCHED_COLUMNS: (keyof MessageModel)[] = [
   "text",
   "modelDisplayName",
@@ -47,7 +48,6 @@ export function openMessagesWindow(chatId: string, publish: (content: WindowCont
   const latest = createLatest();
   let restoreAnchorId = "";
   let limit = PAGE_SIZE;
-  let newestId: string | undefined;
   let memoryOffUnavailable = false;
   let content: WindowContent | undefined;
   let stopRows = () => {};
@@ -92,13 +92,13 @@ export function openMessagesWindow(chatId: string, publish: (content: WindowCont
     // Whole pages, so that the anchor is there when the list first shows.
     if (anchor !== undefined && anchor >= limit) return grow((Math.floor(anchor / PAGE_SIZE) + 1) * PAGE_SIZE);
 
-    if (rows[0] && newestId && rows[0].id !== newestId) {
-      const arrived = await positionOf(rows, newestId);
+    const inView = content?.messages ?? NO_MESSAGES;
+    const newestInView = inView.at(-1);
+    if (newestInView && newestInView.id !== rows[0]?.id) {
+      const arrived = await positionOf(rows, newestInView.id);
       if (!run.isCurrent()) return;
-      const inView = content!.messages.length;
-      if (arrived && inView + arrived > limit) return grow(inView + arrived);
+      if (arrived && inView.length + arrived > limit) return grow(inView.length + arrived);
     }
-    newestId = rows[0]?.id;
     show({
       chatId,
       restoreAnchorId,
@@ -138,8 +138,6 @@ export function openMessagesWindow(chatId: string, publish: (content: WindowCont
     },
   };
 }
-
-const NO_MESSAGES: ChatMessage[] = [];
 
 export function useLocalMessages(chatId: string, restoreAnchorMessageId = ""): LocalMessagesWindow {
   const chat = chatId.trim();

@@ -3,6 +3,7 @@ import { startNewSession } from "@/core/session/guard";
 import { companionDatabase } from "@/data/database";
 import { models } from "@/data/database/schema";
 import { device } from "@/platform/device";
+import { killAtStatement } from "@/platform/sql.node";
 import {
   applyLocalModelCatalog,
   hydrateLocalModelCatalog,
@@ -67,4 +68,15 @@ test("a catalog of an ended session isn't stored", async () => {
   startNewSession();
   expect(await applied).toEqual([]);
   expect(await storedIds()).toEqual([]);
+});
+
+test("a start that can't read the catalog is forgotten, and the next one reads it", async () => {
+  jest.spyOn(console, "error").mockImplementation();
+  await applyLocalModelCatalog([aModel("m")]);
+  killAtStatement(1);
+  await expect(hydrateLocalModelCatalog()).rejects.toThrow();
+  await companionDatabase.close();
+  const { result } = await renderHook(() => useLocalModelCatalog());
+  await act(hydrateLocalModelCatalog);
+  expect(result.current).toMatchObject([{ id: "m" }]);
 });

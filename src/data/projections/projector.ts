@@ -1,3 +1,5 @@
+import { isSameRow } from "@/data/database/observe";
+
 /**
  * Turns the rows of a query into the records that screens draw. A row that stayed the same keeps its records, and a
  * result that stayed the same keeps its list, so that screens redraw only what changed.
@@ -19,8 +21,4 @@ export function createProjector<Row extends { id: string }, Item>(
     if (next.length !== list.length || next.some((item, index) => item !== list[index])) list = next;
     return list;
   };
-}
-
-function isSameRow<Row extends object>(a: Row, b: Row): boolean {
-  return a === b || (Object.keys(b) as (keyof Row)[]).every((field) => a[field] === b[field]);
 }

@@ -20,8 +20,7 @@ export async function applySyncPayload(run: SyncRun, payload: CompanionSyncPaylo
   const localRevision = await getAppliedRevision();
   const details = { reason, localRevision, ...companionSyncDiagnostics.payloadStats(payload) };
   // A pull's answer at the same revision still counts: it may bring snapshots.
-  const isKnown = payload.revision === localRevision && reason === "realtime_push";
-  if (payload.revision < localRevision || isKnown) {
+  if (payload.revision < localRevision) {
     companionSyncDiagnostics.info("apply skipped", details);
     return;
   }

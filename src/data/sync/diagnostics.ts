@@ -4,7 +4,6 @@ import type { CollectionChanges } from "@/data/database";
 import type { CompanionSyncPayload } from "./payload";
 
 const TAG = "[companion sync]";
-const SNIPPET_LENGTH = 240;
 const countedCollections = ["users", "beings", "chats", "messages"] as const;
 
 /** The log lines of sync: ids, counts and durations. */
@@ -39,8 +38,8 @@ export const companionSyncDiagnostics = {
       try {
         return JSON.parse(text) as unknown;
       } catch (error) {
-        const snippet = text.slice(0, SNIPPET_LENGTH);
-        companionSyncDiagnostics.error("parse proto json", error, { collection, action, index, snippet });
+        // Never the text: it is the user's, and support may ask for the log.
+        companionSyncDiagnostics.error("parse proto json", error, { collection, action, index, length: text.length });
         throw error;
       }
     });

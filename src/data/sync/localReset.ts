@@ -13,7 +13,6 @@ import { systemClock } from "@/platform/clock";
 import { companionSyncDiagnostics } from "./diagnostics";
 import { useCompanionSyncProgressStore } from "./progress";
 import { enqueueCompanionSync } from "./queue";
-import { setAppliedRevision } from "./revision";
 
 type ResetJob = () => void | Promise<void>;
 const featureResets = new Map<string, ResetJob>();
@@ -40,7 +39,7 @@ export function resetCompanionLocalDatabase(): Promise<void> {
       () => beingStickerCache.reset(),
       resetBeingChatBackgroundStore,
       // Last: while the old profile is stored, a reset that was cut short is done again at the next sign-in.
-      emptyDatabase,
+      () => companionDatabase.write((writer) => writer.reset()),
     ];
     const failures: unknown[] = [];
     for (const job of jobs) {
@@ -57,12 +56,5 @@ export function resetCompanionLocalDatabase(): Promise<void> {
       throw failures[0];
     }
     companionSyncDiagnostics.info("reset local database done", { durationMs });
-  });
-}
-
-function emptyDatabase(): Promise<void> {
-  return companionDatabase.write(async (writer) => {
-    await writer.reset();
-    await setAppliedRevision(writer, 0);
   });
 }

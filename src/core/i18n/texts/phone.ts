@@ -11,7 +11,7 @@ export default {
   voicePlay: ["播放语音", "Play voice message"],
   voiceRecord: ["录制语音", "Record a voice message"],
   voiceReleaseToCancel: ["松开取消", "Release to cancel"],
-  voiceReleaseToSend: ["松开发送，上滑取消", "Release to send, slide to cancel"],
+  voiceReleaseToSend: ["松开发送，上滑取消", "Release to send, up to cancel"],
   voiceRetry: ["重试", "Retry"],
   voiceSending: ["正在发送…", "Sending…"],
   voiceStorageFailed: [
