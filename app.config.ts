@@ -4,7 +4,8 @@ import type { ExpoConfig } from "expo/config";
 const routes = process.env.OSTREL_ROUTES ?? "src/routes";
 
 const clientEdition = process.env.OSTREL_CLIENT_EDITION ?? "international";
-const webHost = process.env.EXPO_PUBLIC_OSTREL_WEB_ORIGIN && new URL(process.env.EXPO_PUBLIC_OSTREL_WEB_ORIGIN).host;
+const webHost =
+  process.env.EXPO_PUBLIC_OSTREL_WEB_ORIGIN && new URL(process.env.EXPO_PUBLIC_OSTREL_WEB_ORIGIN).hostname;
 
 if (process.env.NODE_ENV === "production") {
   const needed = [
@@ -20,11 +21,14 @@ if (process.env.NODE_ENV === "production") {
   }
 }
 
+const version = "1.0.0";
+const [major, minor, patch] = version.split(".").map(Number) as [number, number, number];
+
 const config: ExpoConfig = {
   name: "Ostrel",
   slug: "ostrel",
   scheme: "ostrel",
-  version: "1.0.0",
+  version,
   orientation: "portrait",
   userInterfaceStyle: "automatic",
   icon: "assets/icon.png",
@@ -33,12 +37,23 @@ const config: ExpoConfig = {
   updates: { enabled: Boolean(process.env.OSTREL_UPDATES_URL), url: process.env.OSTREL_UPDATES_URL },
   android: {
     package: "app.ostrel.companion",
+    // A store takes only higher ones.
+    versionCode: major * 10_000 + minor * 100 + patch,
     softwareKeyboardLayoutMode: "resize",
     adaptiveIcon: {
       foregroundImage: "assets/icon-foreground.png",
       monochromeImage: "assets/icon-monochrome.png",
       backgroundColor: "#C64E39",
     },
+    // The system's picker hands out the photos that the user chooses: nothing needs to see the rest, nor to draw over
+    // other apps. Libraries and the project's template ask for both all the same.
+    blockedPermissions: [
+      "android.permission.READ_MEDIA_AUDIO",
+      "android.permission.READ_MEDIA_IMAGES",
+      "android.permission.READ_MEDIA_VIDEO",
+      "android.permission.READ_MEDIA_VISUAL_USER_SELECTED",
+      "android.permission.SYSTEM_ALERT_WINDOW",
+    ],
     // Links to the app on the product's web pages.
     intentFilters: webHost
       ? [
@@ -61,7 +76,8 @@ const config: ExpoConfig = {
     "expo-secure-store",
     "expo-sqlite",
     "expo-font",
-    "expo-localization",
+    // Both languages of the app are read from the left, also on phones that speak Arabic or Hebrew.
+    ["expo-localization", { supportsRTL: false }],
     "expo-asset",
     [
       "expo-splash-screen",
@@ -72,10 +88,12 @@ const config: ExpoConfig = {
         dark: { image: "assets/splash-dark.png", backgroundColor: "#151516" },
       },
     ],
-    "expo-audio",
+    // Only for recording, and only while the app is in front.
+    ["expo-audio", { enableBackgroundPlayback: false }],
     "expo-image-picker",
     "expo-sharing",
     "expo-web-browser",
+    "./plugins/gradleMemory",
     // With the system's own contrast, Android ignores the colours that the app gives the buttons.
     ["expo-navigation-bar", { enforceContrast: false }],
   ],

@@ -58,7 +58,8 @@ export function createAudioRecorder(): AudioRecorder {
     },
     async stop() {
       try {
-        if (recorder?.isRecording) await recorder.stop();
+        // Also true while the system has paused it, as it does when the app leaves the foreground.
+        if (recorder?.getStatus().canRecord) await recorder.stop();
         const uri = recorder?.uri;
         if (!uri) throw new Error("missing_recording");
         const size = (await files.info(uri))?.size ?? 0;

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef, useState, type ReactNode } from "react";
+import { useCallback, useMemo, useRef, useState, type ReactNode } from "react";
 import { StyleSheet, View, type HostInstance } from "react-native";
 import { BeingChatBackground } from "@/beings/background/BeingChatBackground";
 import { useGrowthAppearance } from "@/beings/background/growthBackground";
@@ -8,7 +8,6 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
 import { useLocalModelCatalog } from "@/data/projections/modelCatalog";
 import { modelDisplayName } from "@/messages/modelDisplayName";
-import { takeBackButton } from "@/platform/backButton";
 import { useKeyboardVisible } from "@/platform/keyboard";
 import {
   PageCapabilitiesContext,
@@ -16,9 +15,9 @@ import {
   useChatLayout,
   useInsets,
   usePresentationInteractionLock,
-  useScreenFocused,
 } from "@/presentation/seam";
 import { ChatCanvas, ChatSurfaceProvider } from "@/presentation/surface";
+import { useBackButton } from "@/presentation/useBackButton";
 import { ContactSheet } from "@/settings/ContactSheet";
 import { chatHasUnreadReply, currentBeing } from "../drawer/chatHistory";
 import { HistoryDrawer } from "../drawer/HistoryDrawer";
@@ -76,10 +75,10 @@ function Chrome(props: ChatChromeProps) {
 
   const typing = useKeyboardVisible();
   usePresentationInteractionLock(typing);
-  useBackButton(historyOpen, onHistoryOpenChange);
   const modelName = useModelName(being?.modelId || chats.find(({ chatId }) => chatId === currentChatId)?.modelId);
   const capabilities = useMemo(() => ({ model: { name: modelName } }), [modelName]);
   const closeHistory = useCallback(() => onHistoryOpenChange(false), [onHistoryOpenChange]);
+  useBackButton(closeHistory, historyOpen);
   const [contactOpen, setContactOpen] = useState(false);
   const openContact = useCallback(() => setContactOpen(true), []);
   const officialQQGroups = useClientSettings(({ values }) => values.contact.officialQqGroups);
@@ -238,15 +237,6 @@ function useModelName(modelId: string | undefined): string {
   const { t } = useTranslation();
   const model = useLocalModelCatalog().find(({ id }) => id === modelId);
   return modelDisplayName(model?.displayName ?? "", t).trim() || t("chat.modelNotSet");
-}
-
-/** The system's back button closes an open drawer instead of leaving the chat. */
-function useBackButton(historyOpen: boolean, onHistoryOpenChange: (open: boolean) => void): void {
-  const listening = useScreenFocused() && historyOpen;
-  useEffect(
-    () => (listening ? takeBackButton(() => onHistoryOpenChange(false)) : undefined),
-    [listening, onHistoryOpenChange],
-  );
 }
 
 const styles = StyleSheet.create({

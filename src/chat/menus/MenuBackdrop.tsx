@@ -1,13 +1,22 @@
 import { Pressable, StyleSheet } from "react-native";
+import { useBackButton } from "@/presentation/useBackButton";
+import { DOUBLE_TAP_MS, useHasLasted } from "@/presentation/useHasLasted";
 
-/** Closes an open menu from anywhere beside it. It lies unseen over what comes before it; the menu comes after. */
-export const MenuBackdrop = ({ label, onPress }: { label: string; onPress: () => void }) => (
-  <Pressable
-    accessibilityRole="button"
-    accessibilityLabel={label}
-    onPress={onPress}
-    style={[StyleSheet.absoluteFill, styles.backdrop]}
-  />
-);
+/**
+ * Closes an open menu from anywhere beside it, and with the system's back button. It lies unseen over what comes before
+ * it; the menu comes after.
+ */
+export function MenuBackdrop({ label, onPress }: { label: string; onPress: () => void }) {
+  const hasLasted = useHasLasted(DOUBLE_TAP_MS);
+  useBackButton(onPress);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={() => void (hasLasted && onPress())}
+      style={[StyleSheet.absoluteFill, styles.backdrop]}
+    />
+  );
+}
 
 const styles = StyleSheet.create({ backdrop: { zIndex: 30 } });

@@ -55,6 +55,8 @@ const styles = StyleSheet.create({
   entry: {
     width: 92,
     height: 40,
+    // Android's own would leave too little height for the text.
+    padding: 0,
     borderWidth: 1,
     borderRadius: 10,
     textAlign: "center",

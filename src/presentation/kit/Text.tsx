@@ -7,7 +7,11 @@ export const MAX_FONT_SCALE = 1.3;
 export type TextProps = ComponentProps<typeof NativeText>;
 export type TextInputProps = ComponentProps<typeof NativeTextInput>;
 
-export const Text = (props: TextProps) => <NativeText maxFontSizeMultiplier={MAX_FONT_SCALE} {...props} />;
+export function Text({ "aria-live": live, ...props }: TextProps) {
+  // Unlike its views, React Native's texts don't know "aria-live".
+  const announced = live && { accessibilityLiveRegion: live === "off" ? ("none" as const) : live };
+  return <NativeText maxFontSizeMultiplier={MAX_FONT_SCALE} {...announced} {...props} />;
+}
 
 // The box around an input shows its focus; browsers would draw a second frame.
 const withoutFrame = { outlineWidth: 0, outlineStyle: "solid" } as const;

@@ -78,8 +78,11 @@ type BeingAvatarProps = {
   uiEditable?: boolean;
 };
 
+/** The size in most lists, where the plain mark would look too thin. */
+const LIST_SIZE = 44;
+
 export function BeingAvatar(props: BeingAvatarProps) {
-  const { beingId = "", size = 44, shape = "rounded", previewUri, tone = "green", fallback } = props;
+  const { beingId = "", size = LIST_SIZE, shape = "rounded", previewUri, tone = "green", fallback } = props;
   const { colors } = useTheme();
   const skinned = usePresentationActive() || props.uiEditable;
   const frameSource = useContext(AvatarFramesContext).ofBeing?.(beingId, shape);
@@ -102,7 +105,7 @@ export function BeingAvatar(props: BeingAvatarProps) {
   if (skinned) {
     return <Presentation name="Avatar" data={fallback === "brand" ? { ...look, ...tones.accent, fallback } : look} />;
   }
-  if (!uri && fallback === "brand") return <OstrelLogo size={size} emphasized={size === 44} />;
+  if (!uri && fallback === "brand") return <OstrelLogo size={size} emphasized={size === LIST_SIZE} />;
   return (
     <AvatarTile {...look}>
       {fallback === "icon" ? (

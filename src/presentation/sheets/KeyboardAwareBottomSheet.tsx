@@ -14,6 +14,7 @@ import { dismissKeyboard } from "@/platform/keyboard";
 import { ScrollArea } from "../kit/ScrollArea";
 import { KeyboardSafeAreaView } from "../surface";
 import { useTheme } from "../theme";
+import { DOUBLE_TAP_MS, useHasLasted } from "../useHasLasted";
 import { KeyboardAwareModal } from "./FeedbackModal";
 import { backdropOpacity, closesOnRelease } from "./sheetGeometry";
 import { useSheetMotion, type SheetMotion } from "./useSheetMotion";
@@ -110,12 +111,7 @@ function SheetPanel(props: BottomSheetProps & { motion: SheetMotion; dismissEnab
   return (
     <>
       <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: colors.overlay }, backdropStyle]}>
-        <View
-          testID="sheet-backdrop"
-          onStartShouldSetResponder={() => dismissEnabled}
-          onResponderRelease={() => motion.startClose("user")}
-          style={styles.fill}
-        />
+        <Backdrop enabled={dismissEnabled} onPress={() => motion.startClose("user")} />
       </Animated.View>
       <Animated.View style={[StyleSheet.absoluteFill, styles.bottom, panelPosition]} pointerEvents="box-none">
         <View
@@ -152,6 +148,18 @@ function SheetPanel(props: BottomSheetProps & { motion: SheetMotion; dismissEnab
         </View>
       </Animated.View>
     </>
+  );
+}
+
+function Backdrop({ enabled, onPress }: { enabled: boolean; onPress: () => void }) {
+  const hasLasted = useHasLasted(DOUBLE_TAP_MS);
+  return (
+    <View
+      testID="sheet-backdrop"
+      onStartShouldSetResponder={() => enabled && hasLasted}
+      onResponderRelease={onPress}
+      style={styles.fill}
+    />
   );
 }
 

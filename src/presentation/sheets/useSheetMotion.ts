@@ -48,7 +48,15 @@ export function useSheetMotion(props: SheetMotionProps): SheetMotion {
   const translateY = useSharedValue(windowHeight);
   const panelHeight = useSharedValue(0);
   const closing = useSharedValue(false);
-  const state = useRef({ mounted: visible, needsEnter: visible, closing: false, wasShown: visible });
+  // For callbacks, which can't wait for the next drawing to learn what another one has begun.
+  const state = useRef({
+    mounted: visible,
+    /** The way in begins with the panel's first layout, which tells how far it is. */
+    needsEnter: visible,
+    closing: false,
+    /** The owner hears once of each sheet that it has shown and that is gone. */
+    wasShown: visible,
+  });
   const latest = useRef(props);
   useLayoutEffect(() => {
     latest.current = props;
