@@ -46,7 +46,14 @@ function PrivateChat({ chat }: { chat: ChatSummary }) {
   const accessToken = useAppStore((state) => state.accessToken);
   const userId = useAppStore((state) => state.userId);
   const draftKey = `chat:${userId ?? "anonymous"}:${chatId}`;
-  const openChat = usePrivateChatController({ accessToken, beingId, chatId, active: true, draftKey });
+  const openChat = usePrivateChatController({
+    accessToken,
+    beingId,
+    chatId,
+    active: true,
+    draftKey,
+    newestRequestId: chat.previewClientMessageId,
+  });
   return (
     <OpenChatContext value={{ ...openChat, draftKey }}>
       <PrivateChatFrame chat={chat} memoryOffUnavailable={openChat.memoryOffUnavailable} />

@@ -2,6 +2,7 @@ import { ActivityIndicator, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { PrimaryButton, ProductSurface, ProductText } from "@/presentation/kit";
 import { useTheme } from "@/presentation/theme";
+import { QUIET_MS, useHasLasted } from "@/presentation/useHasLasted";
 
 type EmptyStateCardProps = { title: string; description: string; actionLabel?: string; onAction?: () => void };
 
@@ -29,12 +30,15 @@ export function EmptyStateCard({ title, description, actionLabel, onAction }: Em
 export function ChatRouteLoadingState() {
   const { t } = useTranslation();
   const { colors } = useTheme();
+  const isSlow = useHasLasted(QUIET_MS);
   return (
     <View className="flex-1 items-center justify-center gap-3 bg-ostrel-surface">
-      <ActivityIndicator color={colors.accent} />
-      <ProductText role="caption" tone="muted">
-        {t("chat.loadingConversation")}
-      </ProductText>
+      {isSlow && <ActivityIndicator color={colors.accent} />}
+      {isSlow && (
+        <ProductText role="caption" tone="muted">
+          {t("chat.loadingConversation")}
+        </ProductText>
+      )}
     </View>
   );
 }

@@ -1,9 +1,19 @@
-import { useRouter, type Href } from "expo-router";
+import { useRouter } from "expo-router";
 import { useMemo, useState } from "react";
+import { create } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { useAppNavigation } from "@/core/navigation/appNavigation";
 import { useAvailableBeings, useAvailableChats } from "@/core/session/available";
 import { useAppStore } from "@/core/session/store";
+import { systemClock } from "@/platform/clock";
+
+/** Whose drawer is open. It stays as it is when one page of the chat takes the other's place. */
+const useOpenDrawer = create<{ userId: string | null }>()(() => ({ userId: null }));
+function setHistoryOpen(open: boolean): void {
+  if (open) useOpenDrawer.setState({ userId: useAppStore.getState().userId });
+  // What was chosen in the drawer may lead to the other page: that one takes it over open, and it slides away there.
+  else systemClock.requestFrame(() => useOpenDrawer.setState({ userId: null }));
+}
 
 /** What both pages of the chat know of the session, and what they give to the frame around them alike. */
 export function useChatPage() {
@@ -14,7 +24,7 @@ export function useChatPage() {
   const beings = useAvailableBeings();
   const { startNewChat, selectChat } = useAppNavigation();
   const router = useRouter();
-  const [historyOpen, setHistoryOpen] = useState(false);
+  const historyOpen = useOpenDrawer(({ userId }) => userId !== null && userId === session.userId);
   const [attachmentMenuOpen, setAttachmentMenuOpen] = useState(false);
   const minorMode = me?.minorModeEnabled ?? false;
 
@@ -28,7 +38,7 @@ export function useChatPage() {
     timeZone: me?.timeZone.trim() || "UTC",
     attachmentMenuOpen,
     setAttachmentMenuOpen,
-    openPersonalization: useMemo(() => () => router.push("/settings/personalization" as Href), [router]),
+    openPersonalization: useMemo(() => () => router.push("/settings/personalization"), [router]),
     chrome: {
       beings,
       chats: minorMode ? [] : chats,

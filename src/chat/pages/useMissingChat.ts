@@ -1,4 +1,4 @@
-import { useRouter, type Href } from "expo-router";
+import { useRouter } from "expo-router";
 import { useEffect } from "react";
 import { isAllowedInMode } from "@/core/session/minorModeRule";
 import { useAppStore } from "@/core/session/store";
@@ -18,7 +18,7 @@ export function useMissingChat(isMissing: boolean): void {
       if (superseded || (chatId && isOpenable(chatId))) return;
       useAppStore.setState({ activeChatId: null, creatingChat: false, creatingChatRequestId: null });
       clearChatResumeSnapshot().catch(() => undefined);
-      router.replace("/chat" as Href);
+      router.replace("/chat");
     })();
     return () => {
       superseded = true;

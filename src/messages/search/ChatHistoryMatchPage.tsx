@@ -8,9 +8,9 @@ import { useTranslation } from "@/core/i18n";
 import { useAppNavigation } from "@/core/navigation/appNavigation";
 import { useAvailableChats } from "@/core/session/available";
 import { sessionStore } from "@/core/session/state";
-import { device } from "@/platform/device";
 import { ProductButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
 import { useTheme } from "@/presentation/theme";
+import { QUIET_MS, useHasLasted } from "@/presentation/useHasLasted";
 import { messageDayKey } from "../time/messageTime";
 import type { HistoryMessage } from "./chatHistory";
 import { DayChip, HistoryMessageRow } from "./HistoryMessageRow";
@@ -33,6 +33,7 @@ export function ChatHistoryMatchPage() {
   } = useLocalSearchParams<{ beingId?: string; chatId?: string; messageId?: string; keyword?: string }>();
   const { scopeKey, state, loadEarlier } = useChatHistoryMatch(beingId, chatId, messageId);
   const chat = useAvailableChats().find((available) => available.chatId === chatId);
+  const isSlow = useHasLasted(QUIET_MS);
   const enter = { onPress: () => selectChat(chatId, beingId) };
 
   return (
@@ -52,7 +53,10 @@ export function ChatHistoryMatchPage() {
           beingName={beingNameOf(chat)}
         />
       ) : (
-        <View className="flex-1 items-center justify-center gap-3 px-10 pb-20">
+        <View
+          className="flex-1 items-center justify-center gap-3 px-10 pb-20"
+          style={!state && !isSlow && { opacity: 0 }}
+        >
           {!state && <ActivityIndicator color={colors.accent} />}
           <ProductText tone="muted" className="text-center">
             {t(state ? FAILURE_TEXTS[state.status] : "common.loading")}
@@ -89,7 +93,8 @@ function FoundInChat({ state, messageId, keyword, beingName, loadEarlier }: Foun
     (): ViewportIntent => ({ kind: "message", key: messageId, alignment: FOUND_ALIGNMENT }),
     [messageId],
   );
-  const dayOf = (message?: HistoryMessage) => messageDayKey(message?.createdAt, device.timeZone(), language);
+  const timeZone = useStore(sessionStore, ({ me }) => me?.timeZone ?? "");
+  const dayOf = (message?: HistoryMessage) => messageDayKey(message?.createdAt, timeZone, language);
   /** Also counts what isn't shown yet: a date that left its row when earlier ones come would move what is read. */
   const startsDay = (index: number) => dayOf(shown[index]) !== dayOf(messages[startIndex + index - 1]);
   const loadByHand = () => {
@@ -120,7 +125,7 @@ function FoundInChat({ state, messageId, keyword, beingName, loadEarlier }: Foun
               />
             </View>
           )}
-          {shown[0] && !startsDay(0) && <DayChip time={shown[0].createdAt} />}
+          {shown[0] && !startsDay(0) && <DayChip time={shown[0].createdAt} timeZone={timeZone} />}
         </>
       }
       renderItem={({ item, index }) => (
@@ -128,6 +133,7 @@ function FoundInChat({ state, messageId, keyword, beingName, loadEarlier }: Foun
           message={item}
           beingName={beingName}
           accessToken={accessToken}
+          timeZone={timeZone}
           startsDay={startsDay(index)}
           foundKeyword={item.id === messageId ? keyword : undefined}
         />

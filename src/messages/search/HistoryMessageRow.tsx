@@ -1,18 +1,20 @@
 import { memo, useMemo } from "react";
 import { View } from "react-native";
-import { useTranslation } from "@/core/i18n";
+import { currentLocale, useTranslation } from "@/core/i18n";
 import { parseChatAttachments } from "@/data/projections/chatMessage";
-import { device } from "@/platform/device";
 import { ProductText } from "@/presentation/kit";
 import { OstrelLogo } from "@/presentation/theme";
 import { ChatMessageAttachments } from "../attachments/ChatMessageAttachments";
 import { MessageMarkdown } from "../markdown/MessageMarkdown";
+import { formatMessageDate } from "../time/messageTime";
 import type { HistoryMessage } from "./chatHistory";
 
 type HistoryMessageRowProps = {
   message: HistoryMessage;
   beingName: string;
   accessToken: string;
+  /** The user's, as in the chat. */
+  timeZone: string;
   startsDay: boolean;
   /** Only the found message has it. */
   foundKeyword?: string;
@@ -23,7 +25,7 @@ export const HistoryMessageRow = memo(function HistoryMessageRow(props: HistoryM
   const found = foundKeyword !== undefined;
   return (
     <View className="pb-5">
-      {startsDay && <DayChip time={message.createdAt} />}
+      {startsDay && <DayChip time={message.createdAt} timeZone={props.timeZone} />}
       <View
         className={found ? "-mx-2.5 rounded-[22px] border border-ostrel-accent/45 bg-ostrel-accent-soft/45 p-2.5" : ""}
       >
@@ -34,22 +36,11 @@ export const HistoryMessageRow = memo(function HistoryMessageRow(props: HistoryM
   );
 });
 
-export function DayChip({ time }: { time: number }) {
-  const { language } = useTranslation();
-  const date = useMemo(
-    () =>
-      new Intl.DateTimeFormat(language, {
-        weekday: "short",
-        month: "short",
-        day: "numeric",
-        timeZone: device.timeZone() || undefined,
-      }).format(time),
-    [language, time],
-  );
+export function DayChip({ time, timeZone }: { time: number; timeZone: string }) {
   return (
     <View className="mb-4 self-center rounded-full bg-ostrel-soft px-3 py-0.5">
       <ProductText role="caption" tone="muted">
-        {date}
+        {formatMessageDate(time, timeZone, currentLocale())}
       </ProductText>
     </View>
   );

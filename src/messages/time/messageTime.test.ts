@@ -19,6 +19,17 @@ it.each([
   expect(formatMessageTime(shanghai(sent), " Asia/Shanghai ", "en", "Yesterday")).toBe(text);
 });
 
+it("calls midnight 00:00 on phones that call it 24:00", () => {
+  const { formatToParts } = Intl.DateTimeFormat.prototype;
+  jest.spyOn(Intl.DateTimeFormat.prototype, "formatToParts").mockImplementation(function (this: unknown, time) {
+    const parts = formatToParts.call(this as Intl.DateTimeFormat, time);
+    return parts.map((part) => (part.type === "hour" && Number(part.value) === 0 ? { ...part, value: "24" } : part));
+  });
+  jest.useFakeTimers({ now: shanghai("2026-05-13T10:00") });
+  expect(formatMessageTime(shanghai("2026-05-13T00:05"), "Asia/Shanghai", "en", "")).toBe("00:05");
+  jest.restoreAllMocks();
+});
+
 it("parts the days where the reader's own night falls, not the machine's", () => {
   const [before, after] = [shanghai("2026-05-12T23:50"), shanghai("2026-05-13T00:10")];
   expect([before, after].map((time) => messageDayKey(time, "Asia/Shanghai", "zh-CN"))).toEqual([

@@ -45,7 +45,9 @@ export function zonedTimeParts(time: number, timeZone: string, locale: string): 
       hourCycle: "h23",
     }).formatToParts(time);
     const read = (type: string) => Number.parseInt(parts.find((part) => part.type === type)?.value ?? "0", 10);
-    const [year, month, day, hour, minute] = [read("year"), read("month"), read("day"), read("hour"), read("minute")];
+    const [year, month, day, minute] = [read("year"), read("month"), read("day"), read("minute")];
+    // Hermes counts the hours of a whole day from 1 to 24 on some phones.
+    const hour = read("hour") % 24;
     if (!year || !month || !day || Number.isNaN(hour) || Number.isNaN(minute)) return null;
     const midnight = new Date(Date.UTC(year, month - 1, day));
     return {
@@ -81,7 +83,7 @@ export function formatMessageTime(
   const then = zonedTimeParts(time, zone, locale);
   if (!now || !then) return "";
   const format = (options: Intl.DateTimeFormatOptions) => messageFormatter(zone, locale, options).format(time);
-  const clock = format({ hour: "2-digit", minute: "2-digit", hourCycle: "h23" });
+  const clock = [then.hour, then.minute].map((part) => String(part).padStart(2, "0")).join(":");
   if (then.year !== now.year) return `${format({ year: "numeric", month: "numeric", day: "numeric" })} ${clock}`;
   const daysAgo = now.dayOrdinal - then.dayOrdinal;
   if (daysAgo <= 0) return clock;
