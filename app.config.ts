@@ -92,7 +92,6 @@ const config: ExpoConfig = {
     ["expo-audio", { enableBackgroundPlayback: false }],
     "expo-image-picker",
     "expo-sharing",
-    "expo-web-browser",
     "./plugins/gradleMemory",
     // With the system's own contrast, Android ignores the colours that the app gives the buttons.
     ["expo-navigation-bar", { enforceContrast: false }],
