@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import type { Page } from "@playwright/test";
 import { button, expect, test } from "./fixtures";
 import { openChat, restartApp } from "./openChat";
@@ -47,6 +48,24 @@ test("a stopped reply keeps the words that were said", async ({ page, server }) 
   await expect(button(page, "Send")).toBeVisible();
   await expect(page.getByText("Good evening. Shall")).toBeVisible();
   await expect(page.getByText(answer)).toBeHidden();
+});
+
+test("a message stopped before the first word stays in the chat, and isn't in the composer too", async ({
+  page,
+  server,
+}) => {
+  const { userId } = await openChat(page, server, talk);
+  server.control.script(userId, { text: answer, pace: 60_000 });
+  // The device hears late that its message has arrived.
+  server.control.fault({ at: "sync_changes", does: "delay", ms: 1_500 });
+  await send(page, "Good evening!");
+  // A tap right behind the first would be its second half.
+  await page.waitForTimeout(500);
+  await button(page, "Stop the reply").click();
+
+  await expect(button(page, "Send")).toBeVisible();
+  await expect(page.getByText("Good evening!")).toHaveCount(1);
+  await expect(field(page)).toHaveValue("");
 });
 
 test("a change that the server refuses keeps the new text, and then goes through", async ({ page, server }) => {
@@ -111,12 +130,18 @@ test("a reply that fails can be asked for again", async ({ page, server }) => {
   await expect(page.getByText("Good evening!")).toHaveCount(1);
 });
 
-test("a message that never left comes back to the composer", async ({ page, server }) => {
+test("a message that never left comes back to the composer, with its photo", async ({ page, server }) => {
   const { userId } = await openChat(page, server, talk);
   server.control.script(userId, { text: "", refusal: "model_unavailable" });
+  await button(page, "Add an attachment").click();
+  const [chooser] = await Promise.all([page.waitForEvent("filechooser"), page.getByText("Add photos").click()]);
+  await chooser.setFiles("assets/icon.png");
+  await expect(page.getByText("1 of 3 photos")).toBeVisible();
   await send(page, "Good evening!");
 
+  await expect(page.getByText("Not sent")).toBeVisible();
   await expect(field(page)).toHaveValue("Good evening!");
+  await expect(page.getByText("1 of 3 photos")).toBeVisible();
   await page.getByText("Good evening!").first().click();
   await expect(button(page, "Delete message")).toBeHidden();
 });
@@ -176,6 +201,30 @@ test("the list never jumps while a message is sent and answered, also when the c
   expect(await sent!.evaluate((message) => message.isConnected)).toBe(true);
 });
 
+test("the first message stays in sight while its chat opens", async ({ page, server }) => {
+  const { userId } = await openChat(page, server, talk);
+  await button(page, "Open your chats").click();
+  await page.getByText("New chat").click();
+  const sight = await page.evaluateHandle(() => {
+    const seen = { frames: 0, framesWithout: 0 };
+    const isSeen = (element: Element) =>
+      element.textContent === "Good evening!" &&
+      element.getBoundingClientRect().x > 0 &&
+      element.checkVisibility({ opacityProperty: true });
+    const look = () => {
+      if ([...document.querySelectorAll("[dir=auto]")].some(isSeen)) seen.frames += 1;
+      else if (seen.frames > 0) seen.framesWithout += 1;
+      requestAnimationFrame(look);
+    };
+    look();
+    return seen;
+  });
+  server.control.script(userId, { text: answer });
+  await send(page, "Good evening!");
+  await expect(page.getByText(answer)).toBeVisible();
+  expect((await sight.jsonValue()).framesWithout).toBe(0);
+});
+
 test("what is read stays in its place while older messages and a reply arrive", async ({ page, server }) => {
   test.slow();
   const history = Array.from(
@@ -204,6 +253,26 @@ test("what is read stays in its place while older messages and a reply arrive", 
   await expect(page.getByText("count the boats?").last()).toBeInViewport();
 });
 
+test("a photo that couldn't be fetched comes with the next connection", async ({ page, server }) => {
+  const { userId, beingId, chatId } = await openChat(page, server, talk);
+  const photo = server.control.addFile(userId, "image/png", readFileSync("assets/icon.png").toString("base64"));
+  const attachments_json = JSON.stringify([{ ...photo, file_name: "evening.png" }]);
+  const message = {
+    id: server.control.newId(),
+    being_id: beingId,
+    chat_id: chatId,
+    role: "user",
+    text: "Look",
+  } as const;
+  server.control.fault({ at: "message-attachments", does: "refuse", times: 2 });
+  server.control.write(userId, { messages: [{ ...message, attachments_json, created_at: Date.now() }] });
+  const preview = page.getByRole("button", { name: "evening.png" });
+  await expect(preview).toBeDisabled();
+
+  server.control.closeSockets(userId);
+  await expect(preview).toBeEnabled();
+});
+
 test("a chat that was deleted elsewhere leads to the being's home", async ({ page, server }) => {
   const { userId, chatId, messageIds } = await openChat(page, server, talk);
   server.control.write(userId, {}, { chats: [chatId], messages: messageIds });
@@ -218,12 +287,19 @@ test("a chat that isn't allowed any more leads away, too", async ({ page, server
   await expect(page.getByText("Then we agree.")).toBeHidden();
 });
 
-test("days and times are those of the user's zone", async ({ page, server }) => {
+test("days and times are those of the user's zone, also where a search leads", async ({ page, server }) => {
   const created_at = Date.UTC(2026, 0, 1, 17, 30);
   await openChat(page, server, [{ text: "Happy new year!", created_at }]);
   await expect(page.getByText("Fri, Jan 2, 2026")).toBeVisible();
   await page.getByText("Happy new year!").click();
   await expect(page.getByText(/01:30$/)).toBeVisible();
+
+  await button(page, "Open your chats").click();
+  await button(page, "Search chats").click();
+  await page.getByRole("textbox", { name: "Search messages" }).fill("year");
+  await page.getByText("Happy new").filter({ visible: true }).last().click();
+  await expect(page.getByText("Found “year”")).toBeVisible();
+  await expect(page.getByText("Fri, Jan 2, 2026").last()).toBeVisible();
 });
 
 test("a wide table scrolls by itself, and the text around it stays on the screen", async ({ page, server }) => {

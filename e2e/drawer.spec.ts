@@ -71,7 +71,11 @@ test("a chat is renamed and copied from its menu", async ({ page, server }) => {
   await expect(button(page, "More for Sourdough")).toBeVisible();
 
   await button(page, "More for Sourdough").click();
-  await page.getByRole("menuitem", { name: "Make a copy" }).click();
+  // Two taps, before anything is drawn anew, make one copy.
+  await page.getByRole("menuitem", { name: "Make a copy" }).evaluate((entry: HTMLElement) => {
+    entry.click();
+    entry.click();
+  });
   await expect(button(page, "More for Sourdough")).toHaveCount(2);
   await expect(page.getByRole("menuitem")).toHaveCount(0);
 });
@@ -93,4 +97,19 @@ test("what a being writes in another chat leaves a mark until it is read", async
   await expect(page.getByText("The tide is out.")).toBeVisible();
   await button(page, "Open your chats").click();
   await expect(page.getByLabel("Unread reply")).toHaveCount(0);
+});
+
+test("the drawer stays open for the chats of another being, chosen from within a chat", async ({ page, server }) => {
+  const { userId } = await openHome(page, server);
+  const other = server.control.addBeing(userId, { name: "Noa" });
+  server.control.addChat(userId, other.id, ["Hello", "Hi!"], { title: "Trains" });
+  await button(page, "Open your chats").click();
+  await button(page, "Bread").click();
+  await button(page, "Back to my previous message").waitFor();
+  await button(page, "Open your chats").click();
+  await button(page, "Choose who to talk to").click();
+  await page.getByRole("menuitem", { name: "Noa" }).click();
+  await button(page, "Trains").click();
+  await expect(page.getByText("Hi!")).toBeVisible();
+  await expect(button(page, "Trains")).not.toBeInViewport();
 });

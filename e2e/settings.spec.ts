@@ -49,6 +49,17 @@ test("a changed profile is kept only when the user says so", async ({ page, serv
   expect(user()).toMatchObject({ preference_text: "I like short answers.", avatar_ref: expect.stringMatching(/./) });
 });
 
+test("two taps that come before anything is drawn open a page once", async ({ page, server }) => {
+  await openSettings(page, server);
+  await page.getByRole("button", { name: "Account & security" }).evaluate((row: HTMLElement) => {
+    row.click();
+    row.click();
+  });
+  await expect(page.getByText("Delete account")).toBeVisible();
+  await button(page, "Back").click();
+  await expect(page.getByText("Edit your profile")).toBeVisible();
+});
+
 test("the time zone changes at once, and then not again for a while", async ({ page, server }) => {
   const { user } = await openSettings(page, server);
   await button(page, "Ada").last().click();

@@ -59,7 +59,7 @@ export function MinorModeOnboardingPrompt() {
           onConfirm={() => {
             log("confirm");
             clearMinorModeError();
-            router.push("/settings/minor-mode/password");
+            router.navigate("/settings/minor-mode/password");
           }}
         />
         <AppFeedback message={error} onDismiss={clearMinorModeError} />

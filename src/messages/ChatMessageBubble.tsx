@@ -7,6 +7,7 @@ import { PresentationIcon, type MessageActionItem, type MessageRole } from "@/pr
 import { ConfirmDialog } from "@/presentation/sheets";
 import { useChatSurface } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
+import { useHasLasted } from "@/presentation/useHasLasted";
 import { ActionButton, ActionRow } from "./ActionRow";
 import { ChatMessageAttachments } from "./attachments/ChatMessageAttachments";
 import { copyText } from "./copyText";
@@ -75,6 +76,24 @@ function SystemMessage({ text, spacing }: { text: string; spacing: string }) {
   );
 }
 
+/** A message that arrives sooner needs no word about it. */
+const QUIET_SEND_MS = 600;
+
+/** Its place is taken from the start, so that nothing moves when it shows. */
+function SendingActions({ copy, onRestore }: { copy?: MessageActionItem; onRestore?: () => void }) {
+  const { t } = useTranslation();
+  const isShown = useHasLasted(QUIET_SEND_MS);
+  return (
+    <View className="h-7 flex-row items-center self-end" style={!isShown && { opacity: 0, pointerEvents: "none" }}>
+      {copy && <ActionButton item={copy} />}
+      {onRestore && (
+        <ActionButton item={{ id: "restore", icon: "edit-2", label: t("chat.recovery.restore"), onPress: onRestore }} />
+      )}
+      <MessageSendingStatus />
+    </View>
+  );
+}
+
 function UserMessage(props: SpokenProps) {
   const { item, uiEditable, compact = false, actionsVisible, onKeepsake, onEditSending } = props;
   const { t } = useTranslation();
@@ -115,15 +134,7 @@ function UserMessage(props: SpokenProps) {
             />
           ),
           actions: sending ? (
-            <View className="h-7 flex-row items-center self-end">
-              {copy && <ActionButton item={copy} />}
-              {onEditSending && (
-                <ActionButton
-                  item={{ id: "restore", icon: "edit-2", label: t("chat.recovery.restore"), onPress: onEditSending }}
-                />
-              )}
-              <MessageSendingStatus />
-            </View>
+            <SendingActions copy={item.text ? copy : undefined} onRestore={onEditSending} />
           ) : (
             actionsVisible && <ActionRow items={actionItems} role="user" compact={compact} />
           ),

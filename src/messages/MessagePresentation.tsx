@@ -96,10 +96,12 @@ export function MessagePresentation(props: MessagePresentationProps) {
 
 const userRow: ViewStyle = { flexDirection: "row", alignItems: "flex-start", justifyContent: "flex-end", gap: 8 };
 
-const userPadding: ViewStyle = { maxWidth: "100%", paddingHorizontal: 14, paddingVertical: 11 };
+const USER_PADDING = 14;
+const userPadding: ViewStyle = { maxWidth: "100%", paddingHorizontal: USER_PADDING, paddingVertical: 11 };
 
 /** The share of the row that the slot leaves to the user's messages, without the bubble's padding. */
-const userTextWidth = (rowWidth: number, compact: boolean) => Math.max(1, rowWidth * (compact ? 0.83 : 0.82) - 28);
+const userTextWidth = (rowWidth: number, compact: boolean) =>
+  Math.max(1, rowWidth * (compact ? 0.83 : 0.82) - 2 * USER_PADDING);
 
 function useBubbleStyle(role: MessageContent["role"], bubbleSkin: string, custom: boolean): ViewStyle | undefined {
   const { colors } = useTheme();

@@ -77,7 +77,8 @@ test("bubbles let through as much as the user chose, and a save outruns the firs
       </BubbleSurface>
     );
   };
-  platformFaults.delay("keyValue.get", 20);
+  let read!: (stored: null) => void;
+  jest.spyOn(keyValue, "get").mockImplementationOnce(() => new Promise((resolve) => (read = resolve)));
   await render(
     <ThemeProvider>
       <BubblePreferencesProvider>
@@ -90,7 +91,7 @@ test("bubbles let through as much as the user chose, and a save outruns the firs
   const fill = () => screen.getByText("hello").parent;
   expect(fill()).toHaveStyle({ backgroundColor: "#112233" });
   await act(() => setting.save({ ...defaultBubblePreferences, transparency: 0.9 }));
-  await act(() => new Promise((resolve) => setTimeout(resolve, 40)));
+  await act(async () => read(null));
   expect(setting).toMatchObject({ ready: true, preferences: { transparency: 0.9 } });
   expect(fill()).toHaveStyle({ backgroundColor: "#11223319" });
 });

@@ -35,7 +35,7 @@ export function AboutInformationContent({ onClose }: Pick<AboutInformationProps,
   const { logout } = useAppNavigation();
   const opens = (address: string) => () => {
     onClose();
-    router.push(address);
+    router.navigate(address);
   };
   const { displayVersion } = getNativeVersionInfo(t("settings.aboutUnknown"));
   return (

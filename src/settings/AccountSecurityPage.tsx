@@ -23,7 +23,7 @@ export function AccountSecurityPage() {
                 icon="user-x"
                 title={t("accountDeletion.title")}
                 description={t("accountDeletion.entryDescription")}
-                onPress={() => router.push("/settings/delete-account")}
+                onPress={() => router.navigate("/settings/delete-account")}
               />
             ),
           },

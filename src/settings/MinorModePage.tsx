@@ -23,7 +23,7 @@ export function MinorModePage() {
         <PrimaryButton
           icon={on ? "lock" : "shield"}
           label={t(on ? "settings.disableMinorMode" : "settings.enableMinorMode")}
-          onPress={() => router.push("/settings/minor-mode/password")}
+          onPress={() => router.navigate("/settings/minor-mode/password")}
         />
       }
     >

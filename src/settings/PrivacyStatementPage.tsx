@@ -45,6 +45,6 @@ export function PrivacyStatementPage() {
 /** The statement names the privacy policy, which the app has itself. */
 function openInApp(address: string): boolean {
   if (address !== "/privacy") return true;
-  router.push("/privacy");
+  router.navigate("/privacy");
   return false;
 }

@@ -34,7 +34,7 @@ export function SettingsPage() {
   const [openSheet, setOpenSheet] = useState<SettingsTarget>();
   const [confirmingEditing, setConfirmingEditing] = useState(false);
   const inMinorMode = me?.minorModeEnabled ?? false;
-  const openPage = (address: string) => router.push(address);
+  const openPage = (address: string) => router.navigate(address);
   const closeSheet = () => setOpenSheet(undefined);
 
   return (

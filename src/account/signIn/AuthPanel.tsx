@@ -71,7 +71,7 @@ export function AuthPanel(props: AuthPanelProps) {
                   onPasswordChange={login.setPassword}
                   canSubmit={login.canSubmit}
                   onSubmit={login.submit}
-                  onRecoverPassword={() => router.push("/forgot-password")}
+                  onRecoverPassword={() => router.navigate("/forgot-password")}
                 />
               ) : (
                 <RegistrationForm
@@ -144,7 +144,7 @@ function Agreement({ mode }: { mode: AuthMode }) {
       role="caption"
       tone="secondary"
       className="underline"
-      onPress={() => router.push(address)}
+      onPress={() => router.navigate(address)}
     >
       {label}
     </ProductText>

@@ -10,7 +10,8 @@ import { useAttachmentPicker, type AttachmentSource } from "./useAttachmentPicke
 async function select(source: AttachmentSource, imageCount?: number) {
   const onSelected = jest.fn();
   const { result } = await renderHook(() => useAttachmentPicker(false, onSelected, imageCount));
-  await act(() => result.current.selectAttachment(source));
+  // The second tap comes before the picker covers the menu.
+  await act(() => Promise.all([result.current.selectAttachment(source), result.current.selectAttachment(source)]));
   expect(result.current.selecting).toBe(false);
   return { drafts: onSelected.mock.calls[0]?.[0], toast: feedback.getSnapshot().entry?.options.text };
 }

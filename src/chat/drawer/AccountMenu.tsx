@@ -30,7 +30,7 @@ export function AccountMenu({ anchor, container, onOpenContact, onLeave }: Accou
           description={t("chat.accountMenu.settingsDescription")}
           onPress={() => {
             onLeave();
-            router.push("/settings");
+            router.navigate("/settings");
           }}
         />
       </MenuCard>

@@ -32,7 +32,7 @@ type HistoryDrawerProps = {
 };
 
 type OpenMenu = { of: "beings" | "account" } | { of: "chat"; chatId: string };
-type BusyChat = { chatId: string; action: "copy" | "download" };
+type ChatAction = "copy" | "download";
 
 const titleOf = (chat: ChatSummary) => chat.title || chat.beingName;
 
@@ -50,7 +50,7 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
   const [menu, setMenu] = useState<OpenMenu | null>(null);
   if (menu && !open) setMenu(null);
   const [renamed, setRenamed] = useState<ChatSummary | null>(null);
-  const [busy, setBusy] = useState<BusyChat | null>(null);
+  const [busy, setBusy] = useState<ChatAction | null>(null);
   const closeMenu = () => setMenu(null);
 
   const drawer = useRef<HostInstance>(null);
@@ -70,11 +70,16 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
     menuRow.current = rows.current.get(chatId) ?? null;
     setMenu({ of: "chat", chatId });
   };
-  const run = async (action: BusyChat["action"], chatId: string) => {
-    setBusy({ chatId, action });
+  const isRunning = useRef(false);
+  const run = async (action: ChatAction, chatId: string) => {
+    // Two quick taps come before the menu is drawn as busy.
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setBusy(action);
     // The user may have opened another menu meanwhile.
     const closeItsMenu = () => setMenu((open) => (open?.of === "chat" && open.chatId === chatId ? null : open));
     await (action === "copy" ? copyChat(chatId, closeItsMenu) : downloadChat(chatId).then(closeItsMenu));
+    isRunning.current = false;
     setBusy(null);
   };
 
@@ -141,7 +146,7 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
             disabled: !being,
             onPress: () => {
               onClose();
-              router.push({ pathname: "/chat/search", params: { beingId: being?.beingId } });
+              router.navigate({ pathname: "/chat/search", params: { beingId: being?.beingId } });
             },
           },
           // This stands where the list begins.
@@ -202,15 +207,15 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
             <MenuEntry
               icon="copy"
               label={t("chat.copyConversation")}
-              busy={busy?.action === "copy"}
-              disabled={busy?.action === "download"}
+              busy={busy === "copy"}
+              disabled={busy === "download"}
               onPress={() => void run("copy", menuChat.chatId)}
             />
             <MenuEntry
               icon="download"
               label={t("chat.downloadConversation")}
-              busy={busy?.action === "download"}
-              disabled={busy?.action === "copy"}
+              busy={busy === "download"}
+              disabled={busy === "copy"}
               onPress={() => void run("download", menuChat.chatId)}
             />
           </MenuCard>

@@ -56,7 +56,7 @@ export function MinorModeHistoryDrawer({ being, userLabel, onClose, onNewChat }:
         accessibilityRole="button"
         onPress={() => {
           onClose();
-          router.push("/settings");
+          router.navigate("/settings");
         }}
         className="min-h-14 flex-row items-center gap-3 rounded-xl px-3 py-2 active:bg-ostrel-hover"
       >

@@ -1,4 +1,4 @@
-import { useEffect, useRef, type ReactElement } from "react";
+import type { ReactElement } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import Animated, { FadeInUp } from "react-native-reanimated";
 import { showFeedback } from "@/core/feedback/feedback";
@@ -14,7 +14,7 @@ import { Presentation, useChatLayout } from "@/presentation/seam";
 import { useChatSurface } from "@/presentation/surface";
 import { OstrelLogo, useTheme } from "@/presentation/theme";
 import { ChatFileUploadMenuItem } from "../attachments/ChatFileUploadMenuItem";
-import { ChatComposer } from "../composer";
+import { ChatComposer, useReturnedAttachments } from "../composer";
 import { MenuBackdrop } from "../menus";
 import { usePendingTextRecovery } from "../session/usePendingTextRecovery";
 import { ChatSpeechInput, VoicePlaybackProvider } from "../voice";
@@ -68,13 +68,7 @@ export function ChatHome(props: ChatHomeProps) {
     else restoreDraft(draftKey, starter);
   };
 
-  // When no chat opens after all, the text comes back to the composer, and so do the attachments.
-  const stage = useRef<(attachments: ChatAttachmentDraft[]) => void>(null);
-  const sent = useRef<ChatAttachmentDraft[]>([]);
-  const isSent = Boolean(pending);
-  useEffect(() => {
-    if (!isSent) stage.current?.(sent.current.splice(0));
-  }, [isSent]);
+  const { send, stageRef } = useReturnedAttachments(draftKey, onStart);
 
   return (
     <VoicePlaybackProvider accessToken={accessToken} scope={draftKey} messageIds={pending ? [pending.id] : []}>
@@ -90,12 +84,8 @@ export function ChatHome(props: ChatHomeProps) {
           uiEditable
           draftKey={draftKey}
           canSend={canSend}
-          sendMessage={async (text, attachments) => {
-            const left = await onStart(text, attachments);
-            if (left) sent.current = [...attachments];
-            return left;
-          }}
-          stageRef={stage}
+          sendMessage={send}
+          stageRef={stageRef}
           allowDraftEditing
           placeholder={creating || canStart ? undefined : t("chat.syncing")}
           showStopReply={false}

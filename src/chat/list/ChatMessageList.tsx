@@ -143,7 +143,8 @@ const Conversation = memo(function Conversation(props: ConversationProps & { row
         actionsRef={viewport.actionsRef}
         initialIntent={viewport.initialIntent}
         initialReady={props.initialMessagesReady}
-        waitForInitialPosition
+        // A single message has but one place.
+        waitForInitialPosition={messages.length > 1}
         initialNumToRender={props.restorePosition?.kind === "anchor" ? 10 : 31}
         history={{ hasOlder: hasOlderMessages, loadOlder: props.loadOlderMessages }}
         onPosition={viewport.onPosition}

@@ -1,5 +1,5 @@
 import { useRouter } from "expo-router";
-import { useMemo, useState } from "react";
+import { useCallback, useState } from "react";
 import { create } from "zustand";
 import { useShallow } from "zustand/react/shallow";
 import { useAppNavigation } from "@/core/navigation/appNavigation";
@@ -38,7 +38,7 @@ export function useChatPage() {
     timeZone: me?.timeZone.trim() || "UTC",
     attachmentMenuOpen,
     setAttachmentMenuOpen,
-    openPersonalization: useMemo(() => () => router.push("/settings/personalization"), [router]),
+    openPersonalization: useCallback(() => router.navigate("/settings/personalization"), [router]),
     chrome: {
       beings,
       chats: minorMode ? [] : chats,

@@ -75,6 +75,14 @@ test.each<[string, Partial<ChatSources>, string[], boolean, boolean]>([
   ]);
 });
 
+test("a being that hasn't said a word yet can be stopped, unless another reply is being made", () => {
+  const thinking = sources({ stored: [question], ui: { typing: true } });
+  const replacement: ReplyReplacement = { replacedReplyId: "11", hiddenMessageId: "11", question };
+  expect(chatStatus(thinking)).toMatchObject({ currentRequestId: "r1", showStopReply: true });
+  expect(chatStatus({ ...thinking, replacement }).showStopReply).toBe(false);
+  expect(chatStatus({ ...thinking, stored: [question, reply] }).showStopReply).toBe(false);
+});
+
 test("a copy stored without a client id is known by its attachments, never by having none", () => {
   const file = (id: string) => ({ client_attachment_id: id }) as ChatMessage["attachments"][0];
   const withFiles = { ...sending, attachments: [file("a"), file("b")] };

@@ -42,7 +42,12 @@ export interface ChatStatus {
 export function chatStatus(sources: ChatSources): ChatStatus {
   const { stored, pendingMessage, pendingDraft, stream, ui, stoppingRequestId, replacement } = sources;
   const isTyping = ui?.typing ?? false;
-  const currentRequestId = stream?.request_id.trim() || stoppingRequestId || pendingMessage?.client_message_id || "";
+  const currentRequestId =
+    stream?.request_id.trim() ||
+    stoppingRequestId ||
+    pendingMessage?.client_message_id ||
+    // A being may think for long before its first word, and can be stopped meanwhile.
+    (isTyping && !replacement ? unansweredRequestId(stored) : "");
 
   const copyIndex = pendingMessage ? stored.findIndex((message) => isCopyOf(message, pendingMessage)) : -1;
   const streamsForPending = Boolean(stream) && stream?.request_id === pendingMessage?.client_message_id;
@@ -66,6 +71,11 @@ export function chatStatus(sources: ChatSources): ChatStatus {
     showStopReply: canStopReply && requestInFlight,
     canStopReply,
   };
+}
+
+function unansweredRequestId(stored: ChatMessage[]): string {
+  const newest = stored.at(-1);
+  return newest?.role === "user" ? newest.client_message_id : "";
 }
 
 function isCopyOf(stored: ChatMessage, pending: ChatMessage): boolean {
@@ -130,10 +140,10 @@ export function storedFailure(message: ChatMessage | undefined): ReplyFailure | 
   };
 }
 
-/** A failure beside its own message needs no second telling. */
-export function isFailureShownInList(failure: ReplyFailure | undefined, messages: ChatMessage[]): boolean {
-  if (!failure?.requestId) return false;
-  return messages.some(
+/** The message whose request failed, if it is among them. */
+export function findFailedMessage(failure: ReplyFailure | undefined, messages: ChatMessage[]): ChatMessage | undefined {
+  if (!failure?.requestId) return undefined;
+  return messages.find(
     (message) =>
       message.role === "user" &&
       [message.client_message_id, message.caption_request_id, message.asr_request_id].includes(failure.requestId),

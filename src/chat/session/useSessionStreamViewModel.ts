@@ -7,7 +7,7 @@ import { createChatActions } from "./chatActions";
 import { useChatLocks } from "./chatLocks";
 import {
   chatStatus,
-  isFailureShownInList,
+  findFailedMessage,
   isReplacementOver,
   mergeMessages,
   storedFailure,
@@ -24,6 +24,8 @@ interface ChatOptions {
   draftKey?: string;
   /** A message that must be in the list when it first shows. */
   restoreAnchorMessageId?: string;
+  /** The chat's newest message as the list of chats knows it. */
+  newestRequestId?: string;
 }
 
 /** Names the reply that streams in, so that its row can become the stored one in place. */
@@ -41,7 +43,7 @@ export function useSessionStreamViewModel(
   token: string | null,
   being: string | null,
   chat: string | null,
-  { enabled = true, draftKey = "", restoreAnchorMessageId = "" }: ChatOptions,
+  { enabled = true, draftKey = "", restoreAnchorMessageId = "", newestRequestId = "" }: ChatOptions,
 ) {
   const [accessToken, beingId, chatId] = [token?.trim() ?? "", being?.trim() ?? "", chat?.trim() ?? ""];
   const window = useLocalMessages(chatId, restoreAnchorMessageId);
@@ -65,8 +67,8 @@ export function useSessionStreamViewModel(
   );
   const pendingDraft = usePendingTextRecovery(draftKey, dropPendingMessage);
 
-  // A chat, a user or a connection of its own starts with none.
-  const session = `${enabled} ${accessToken} ${beingId} ${chatId}`;
+  // Another chat starts with none. A renewed token goes on with it.
+  const session = `${enabled} ${beingId} ${chatId}`;
   const [replacing, setReplacing] = useState<{ session: string; replacement: ReplyReplacement | null }>();
   const replacement = replacing?.session === session ? replacing.replacement : null;
 
@@ -124,8 +126,8 @@ export function useSessionStreamViewModel(
     if (status.isPendingSettled && live.pendingMessage) dropPendingMessage(live.pendingMessage.client_message_id);
   }, [status.isPendingSettled, live.pendingMessage, dropPendingMessage]);
 
-  // A restart or a renewed session takes the message on its way off the screen: it shows again until its stored copy or
-  // its failure does.
+  // A restart or a while without the server takes the message on its way off the screen: it shows again until its stored
+  // copy or its failure does.
   const openRequestId = pendingDraft?.chatId === chatId && !live.pendingMessage ? pendingDraft.requestId : "";
   const isAccountedFor =
     openRequestId === live.storeFailure?.requestId ||
@@ -153,6 +155,8 @@ export function useSessionStreamViewModel(
     [chatId],
   );
 
+  // The message that opened this chat was on the screen a moment ago: it needn't go until the stored ones are read.
+  const opensWithMessage = newestRequestId !== "" && live.pendingMessage?.client_message_id === newestRequestId;
   const { chatError, failedDraft } = live;
   const requestId = stream?.request_id ?? "";
   const assistantMessageId = stream?.assistant_message_id ?? "";
@@ -163,6 +167,7 @@ export function useSessionStreamViewModel(
   const shown = status.showTyping ? stream : undefined;
   return {
     ...window,
+    messagesReady: window.messagesReady || opensWithMessage,
     ...actions,
     ...clearing,
     messages,
@@ -184,7 +189,8 @@ export function useSessionStreamViewModel(
     messageMutationInFlight,
     connectionState: enabled ? live.connectionState : ("idle" as const),
     chatError,
-    lastError: isFailureShownInList(replyFailure, messages) ? "" : chatError,
+    // A failure beside its own message needs no second telling.
+    lastError: findFailedMessage(replyFailure, messages) ? "" : chatError,
     replyFailure,
     failedDraft,
     regenerating: Boolean(replacement?.hiddenMessageId),
@@ -199,6 +205,7 @@ interface PrivateChatOptions {
   active: boolean;
   draftKey: string;
   restoreAnchorMessageId?: string;
+  newestRequestId?: string;
 }
 
 export function usePrivateChatController({ accessToken, beingId, chatId, active, ...options }: PrivateChatOptions) {

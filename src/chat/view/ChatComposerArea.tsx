@@ -1,11 +1,11 @@
-import { memo, useEffect, useState, type ReactElement } from "react";
+import { memo, type ReactElement } from "react";
 import { useTranslation } from "@/core/i18n";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
-import { systemClock } from "@/platform/clock";
 import type { ChatTextInputProps } from "@/presentation/input";
 import { Presentation } from "@/presentation/seam";
+import { useHasLasted } from "@/presentation/useHasLasted";
 import { ChatFileUploadMenuItem } from "../attachments/ChatFileUploadMenuItem";
-import { ChatComposer, type ChatComposerProps } from "../composer";
+import { ChatComposer, useReturnedAttachments, type ChatComposerProps } from "../composer";
 import { ChatSpeechInput } from "../voice";
 
 /** A message that arrives sooner needs no word about it, which would only move the composer up and down again. */
@@ -30,12 +30,16 @@ type ChatComposerAreaProps = Pick<
 /** What lies below the messages. The words of a reply don't concern it: it is drawn apart from them. */
 export const ChatComposerArea = memo(function ChatComposerArea(props: ChatComposerAreaProps) {
   const { draftKey, activeUserId, accessToken, beingId, canSend, attachmentsEnabled, sendMessage } = props;
+  const openRequestId = useChatDraftStore(({ pending }) => pending[draftKey]?.requestId);
+  const { send, stageRef } = useReturnedAttachments(draftKey, sendMessage);
   return (
     <>
-      <UnconfirmedSendNotice draftKey={draftKey} />
+      {openRequestId && <UnconfirmedSendNotice key={openRequestId} />}
       <ChatComposer
         {...props}
         key={draftKey}
+        sendMessage={send}
+        stageRef={stageRef}
         uiEditable
         allowDraftEditing={activeUserId !== ""}
         renderInput={(input) => (
@@ -59,16 +63,9 @@ export const ChatComposerArea = memo(function ChatComposerArea(props: ChatCompos
   );
 });
 
-function UnconfirmedSendNotice({ draftKey }: { draftKey: string }) {
+function UnconfirmedSendNotice() {
   const { t } = useTranslation();
-  const requestId = useChatDraftStore(({ pending }) => pending[draftKey]?.requestId);
-  const [lateRequestId, setLateRequestId] = useState<string>();
-  useEffect(() => {
-    if (!requestId) return;
-    const timer = systemClock.setTimeout(() => setLateRequestId(requestId), QUIET_SEND_MS);
-    return () => systemClock.clearTimeout(timer);
-  }, [requestId]);
-  if (!requestId || requestId !== lateRequestId) return null;
+  if (!useHasLasted(QUIET_SEND_MS)) return null;
   const text = t("chat.recovery.waiting");
   return <Presentation name="Notice" data={{ kind: "recovery", text, fill: "transparent", hasBackground: false }} />;
 }

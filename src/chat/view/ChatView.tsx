@@ -5,13 +5,13 @@ import type { ChatPosition } from "@/core/storage/chatResume";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import type { ChatMessage } from "@/data/projections/chatMessage";
-import { useCompanionRealtimeStore, type ReplyFailure } from "@/data/realtime/realtimeStore";
+import type { ReplyFailure } from "@/data/realtime/realtimeStore";
 import { AppFeedback } from "@/presentation/feedback";
 import { useChatLayout } from "@/presentation/seam";
 import { ChatKeyboardLayout } from "../keyboard";
 import { ChatMessageList, type ChatMessageActions } from "../list/ChatMessageList";
 import { isStored } from "../list/messageOptions";
-import { isFailureShownInList } from "../session/chatView";
+import { findFailedMessage } from "../session/chatView";
 import type { usePrivateChatController } from "../session/useSessionStreamViewModel";
 import { VoicePlaybackProvider } from "../voice";
 import { ChatComposerArea } from "./ChatComposerArea";
@@ -60,24 +60,16 @@ export function ChatView(props: ChatViewProps) {
     },
     [messageActionsRef, sendMessage],
   );
-  const stop = useCallback(() => {
-    const message = useCompanionRealtimeStore.getState().pendingUserMessageByChatId[threadKey];
-    if (message?.delivery_status === "sending") restoreDraft(draftKey, message.text);
-    return stopReply();
-  }, [threadKey, draftKey, stopReply]);
   const takeBack = useCallback(
     (message: ChatMessage) => {
-      if (message.delivery_status === "sending") void stop();
-      else restoreDraft(draftKey, message.text);
+      restoreDraft(draftKey, message.text);
+      if (message.delivery_status === "sending") void stopReply();
     },
-    [draftKey, stop],
+    [draftKey, stopReply],
   );
 
   const messageIds = useMemo(() => messages.map(({ id }) => id), [messages]);
-  const failedMessage =
-    canModifyMessages && replyFailure
-      ? messages.find((message) => isFailureShownInList(replyFailure, [message]))
-      : undefined;
+  const failedMessage = canModifyMessages ? findFailedMessage(replyFailure, messages) : undefined;
   const canRetry = replyFailure?.retryable && failedMessage && isStored(failedMessage);
   const dismissFailure = useCallback(() => setDismissed(replyFailure), [replyFailure]);
 
@@ -96,7 +88,7 @@ export function ChatView(props: ChatViewProps) {
             showStopReply={props.showStopReply}
             canStopReply={props.canStopReply}
             stopPending={props.stopPending}
-            stopReply={stop}
+            stopReply={stopReply}
             failedDraft={props.failedDraft}
             onFailedDraftConsumed={props.consumeFailedDraft}
             attachmentsEnabled={attachmentsEnabled}

@@ -3,6 +3,7 @@ import { StyleSheet, View } from "react-native";
 import Animated, { useAnimatedStyle } from "react-native-reanimated";
 import { useTranslation } from "@/core/i18n";
 import { useTheme } from "@/presentation/theme";
+import { QUIET_MS, useHasLasted } from "@/presentation/useHasLasted";
 import { ChatKeyboardContext } from "./chatKeyboardContext";
 
 const PADDING = 20;
@@ -13,13 +14,14 @@ export function InitialViewportLoading() {
   const { colors } = useTheme();
   const bottomInset = useContext(ChatKeyboardContext)?.bottomInset;
   const aboveComposer = useAnimatedStyle(() => ({ paddingBottom: PADDING + (bottomInset?.value ?? 0) }));
+  const isShown = useHasLasted(QUIET_MS);
   const bar = { height: 16, borderRadius: 8, backgroundColor: colors.soft };
   return (
     <Animated.View
       accessible
       accessibilityRole="progressbar"
       accessibilityLabel={t("common.loading")}
-      style={[styles.layer, aboveComposer]}
+      style={[styles.layer, aboveComposer, !isShown && styles.hidden]}
     >
       <View style={[bar, { width: "46%", height: 40, borderRadius: 16, alignSelf: "flex-end" }]} />
       <View style={bar} />
@@ -30,4 +32,5 @@ export function InitialViewportLoading() {
 
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, justifyContent: "flex-end", gap: 12, padding: PADDING, pointerEvents: "none" },
+  hidden: { opacity: 0 },
 });

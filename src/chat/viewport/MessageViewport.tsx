@@ -128,6 +128,7 @@ function MessageViewportInstance<Item>({
     keys.forEach((key, index) => indices.set(key, index));
     return { keys, indexOf: (keyOrId) => indices.get(keyOrId) ?? -1, layoutAt: places.layoutAt };
   }, [data, itemKey, itemId, places]);
+  // Needed by this very drawing, for the room around the drawn rows; the same keys twice change nothing.
   places.setKeys(rows.keys, rows.indexOf);
   const drawn = controller.drawnRows(rows);
 

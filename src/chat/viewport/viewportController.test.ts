@@ -1,4 +1,5 @@
 import { createViewportController, type ViewportPositionReport } from "./viewportController";
+import type { ViewportRows } from "./viewportRows";
 import {
   createViewportState,
   reduceViewport,
@@ -12,6 +13,7 @@ const HEIGHT = 500;
 /** A viewport whose rows are all 100 px high, with a list that obeys at once. */
 function aViewport({ count = 20, follow = true, waits = true, intent = undefined as ViewportIntent | undefined } = {}) {
   let keys = Array.from({ length: count }, (_, index) => `row-${index}`);
+  let rows: ViewportRows;
   let state = createViewportState(follow);
   const reports: ViewportPositionReport[] = [];
   const loadOlder = jest.fn();
@@ -41,8 +43,9 @@ function aViewport({ count = 20, follow = true, waits = true, intent = undefined
   function layOut(hasOlder = false) {
     const indexOf = (key: string) => keys.indexOf(key.replace("id-", "row-"));
     places.setKeys(keys, indexOf);
+    rows = { keys, indexOf, layoutAt: places.layoutAt };
     controller.update({
-      rows: { keys, indexOf, layoutAt: places.layoutAt },
+      rows,
       history: { hasOlder, loadOlder },
       onPosition: (report) => reports.push(report),
       hasReturnToLatest: true,
@@ -69,6 +72,13 @@ function aViewport({ count = 20, follow = true, waits = true, intent = undefined
     },
     prepend(more: number) {
       keys = [...Array.from({ length: more }, (_, index) => `older-${keys.length}-${index}`), ...keys];
+    },
+    append(more: number) {
+      keys = [...keys, ...Array.from({ length: more }, (_, index) => `newer-${keys.length + index}`)];
+    },
+    drawn() {
+      const { first, end } = controller.drawnRows(rows);
+      return [first, end];
     },
     state: () => state,
   };
@@ -179,4 +189,46 @@ test("offers the way back a full screen from the end, until a quarter of a scree
   viewport.controller.actions.follow();
   expect(viewport.view.showsReturnToLatest).toBe(false);
   expect(viewport.state().offset).toBe(1500);
+});
+
+test("draws a screen more on each side, anew before the reader has used up half of it", () => {
+  const viewport = aViewport({ count: 200, waits: false });
+  viewport.layOut();
+  viewport.send({ type: "layout", height: HEIGHT });
+  expect(viewport.drawn()).toEqual([190, 200]);
+  const drawnAt = (offset: number) => {
+    viewport.drag(offset);
+    return viewport.drawn();
+  };
+  expect([10_000, 9_800, 9_700].map(drawnAt)).toEqual([
+    [95, 111],
+    [95, 111],
+    [92, 108],
+  ]);
+});
+
+test.each([
+  [10, [95, 121]],
+  [100, [195, 211]],
+])("what is read stays drawn when %d rows come above, before the list has made up for them", (more, drawn) => {
+  const viewport = aViewport({ count: 200, waits: false });
+  viewport.layOut();
+  viewport.send({ type: "layout", height: HEIGHT });
+  viewport.drag(10_000);
+  viewport.prepend(more);
+  viewport.layOut();
+  expect(viewport.drawn()).toEqual(drawn);
+});
+
+test("who stays at the end of a long talk doesn't gather rows", () => {
+  const viewport = aViewport({ waits: false });
+  viewport.layOut();
+  viewport.send({ type: "layout", height: HEIGHT });
+  for (let talk = 0; talk < 100; talk++) {
+    viewport.append(1);
+    viewport.layOut();
+  }
+  const [first, end] = viewport.drawn();
+  expect(end).toBe(120);
+  expect(end! - first!).toBeLessThan(50);
 });

@@ -2,7 +2,7 @@ import { useEffect, useState, type ReactNode } from "react";
 import { VoicePlaybackContext } from "@/messages/voicePlayback";
 import { PhoneSpeechPlayer } from "@/platform/hiddenPlayer";
 import { AppFeedback } from "@/presentation/feedback";
-import { useScreenFocused } from "@/presentation/seam/screenFocus";
+import { useScreenFocused } from "@/presentation/seam";
 import { usePhoneSpeech } from "./usePhoneSpeech";
 
 type VoicePlaybackProviderProps = {

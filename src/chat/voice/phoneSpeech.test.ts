@@ -98,7 +98,7 @@ test("a text is read in parts, each fetched once while the one before it sounds"
 });
 
 test("a press pauses and resumes, gives up what still loads, and another message takes over", async () => {
-  const { toggle, toggleAudio, reports, shown, until } = setUp();
+  const { toggle, toggleAudio, loaded, reports, shown } = setUp();
   toggleAudio("9", clip);
   await reports("playing");
   toggleAudio("9", clip);
@@ -111,8 +111,10 @@ test("a press pauses and resumes, gives up what still loads, and another message
   expect(shown()).toBe("1001 loading 1/0");
   toggle("1001");
   expect(shown()).toBe("silent");
+  toggleAudio("9", clip);
   toggle("1002");
-  await until("1002 loading 1/3");
+  await loaded();
+  expect(shown()).toBe("1002 loading 1/3");
 });
 
 test("what can't play says so once and falls silent", async () => {
@@ -132,10 +134,11 @@ test("what can't play says so once and falls silent", async () => {
   expect(texts).toEqual(Array(4).fill("This can't be played right now. Please try again."));
 });
 
-test("a recording on the device plays without a server", async () => {
-  const { toggleAudio, reports, shown } = setUp({ accessToken: "" });
+test("a recording on the device plays without a server, and to its end", async () => {
+  const { toggleAudio, reports, shown, clock } = setUp({ accessToken: "" });
   toggleAudio("9", clip);
   await reports("playing");
+  await clock.advance(60_000);
   expect(shown()).toBe("9 playing 1/1");
 });
 

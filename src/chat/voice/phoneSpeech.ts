@@ -148,7 +148,7 @@ export function createPhoneSpeech(initial: PhoneSpeechOptions, clock = systemClo
       // A failure shows when the part's turn comes.
       if (hasNext) fetchPart(messageId, part + 1).catch(() => undefined);
     } else if (hasNext) void load(messageId, part + 1, 0, fetchPart(messageId, part + 1));
-    else show(null);
+    else stop();
   }
 
   function update(next: PhoneSpeechOptions): void {

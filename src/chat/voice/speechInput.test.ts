@@ -1,3 +1,4 @@
+import { startNewSession } from "@/core/session/guard";
 import type { PendingVoice } from "@/data/realtime/pendingVoice";
 import { appState } from "@/platform/appState.node";
 import type { AudioRecorder, Recording } from "@/platform/audio";
@@ -264,6 +265,11 @@ test("a full disk keeps the recording in memory until it can be written and sent
   expect(phone.texts).toEqual([expect.stringContaining("couldn't be saved")]);
   events.return!(phone);
   await phone.settle();
+  // To the settings and back, to make room.
+  phone.change({ active: false });
+  await phone.settle();
+  phone.change({ active: true });
+  await phone.settle();
   mockFailures.clear();
   void phone.retry();
   await phone.settle();
@@ -280,6 +286,28 @@ test("after a restart a kept recording is offered again, unless its message has 
   after.change({ isAccepted: async () => true });
   await after.settle();
   expect([after.phase(), keptFiles()]).toEqual(["idle", []]);
+});
+
+test("a recording that the server refused while the user was away isn't offered again", async () => {
+  const phone = setUp();
+  await reach.uploading(phone);
+  appState.set(false);
+  // As the connection does when the refusal arrives.
+  mockFiles.clear();
+  appState.set(true);
+  await phone.settle();
+  expect(phone.phase()).toBe("idle");
+});
+
+test("nothing stays on the device of a recording whose user signed out before it ended", async () => {
+  const phone = setUp();
+  await phone.record();
+  void phone.finish();
+  await phone.settle();
+  startNewSession();
+  phone.microphone.stopping.open(SOUND);
+  await phone.settle();
+  expect([keptFiles(), phone.deliveries, phone.microphone.on]).toEqual([[], [], false]);
 });
 
 test("a message that arrives after all settles the recording that seemed unsent", async () => {

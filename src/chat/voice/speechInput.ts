@@ -83,7 +83,10 @@ export type SpeechMachine = ReturnType<typeof createSpeechInput>;
 export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputOptions, clock = systemClock) {
   const store = createStore<{ phase: SpeechPhase; seconds: number }>(() => ({ phase: "idle", seconds: 0 }));
   let options = initial;
+  /** What a retry sends. */
   let kept: PendingVoice | undefined;
+  /** A recording that only memory holds, because the device couldn't store it. */
+  let unwritten: PendingVoice | undefined;
   let work = new AbortController();
   const queue = createSerialQueue();
   let ticking: Timer | undefined;
@@ -133,6 +136,7 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
         if (!signal.aborted) onError(t("phone.voiceStorageFailed"));
       }
       kept = undefined;
+      unwritten = undefined;
       if (!signal.aborted) show("idle");
     });
   }
@@ -145,12 +149,10 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
     return run(async () => {
       await discardRecorder();
       if (signal.aborted) return;
-      // A recording that couldn't be written is still in memory.
-      const unwritten = kept?.scope === scope ? kept : undefined;
       kept = undefined;
       if (!active || !accessToken) return show("idle");
       try {
-        const voice = (await readPendingVoice(scope)) ?? unwritten;
+        const voice = (await readPendingVoice(scope)) ?? (unwritten?.scope === scope ? unwritten : undefined);
         const accepted = voice && (await unlessAborted(signal, isAccepted?.(voice)).catch(() => false));
         if (voice && accepted) await remove(voice);
         else kept = voice;
@@ -246,9 +248,11 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
       else show("idle");
       onError(text);
     };
+    unwritten = voice;
     try {
       // Before anything else, also when the user has left the app meanwhile.
       await savePendingVoice(voice);
+      unwritten = undefined;
     } catch {
       return fail(t("phone.voiceStorageFailed"));
     }

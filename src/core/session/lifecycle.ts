@@ -45,7 +45,6 @@ export async function applyAuthenticatedState(guard: SessionGuard, tokens: Sessi
   await hydrateProjections();
   const onboardingModeProgress = await loadOnboardingModeProgress(profile.userId).catch(() => null);
   requireSession(guard);
-  if (session().accessToken !== tokens.accessToken) resetClientSettings();
   setSession({
     ...idleActions,
     ...tokens,

@@ -6,6 +6,7 @@ import { companionRPCErrorMessage } from "../rpc/failureTexts";
 import type { AuthResponse } from "../rpc/gen/companion/v1/companion_pb";
 import { newUserMessageID } from "../rpc/protocolErrors";
 import { getConnectionMetadata } from "../settings/clientIdentity";
+import { resetClientSettings } from "../settings/clientSettings";
 import { clearChatResumeSnapshot } from "../storage/chatResume";
 import { reportAuthFailure } from "./authFailure";
 import { startNewSession, type SessionGuard } from "./guard";
@@ -92,6 +93,7 @@ async function signIn(
   describe: (failure: unknown) => string,
 ): Promise<ChatTarget | null> {
   const guard = startNewSession();
+  resetClientSettings();
   setSession({ authenticating: true, authError: "", onboardingError: "" });
   try {
     const answer = await call();

@@ -7,6 +7,7 @@ import { startNewSession } from "@/core/session/guard";
 import { setSession } from "@/core/session/state";
 import { resetClientSettings, useClientSettings } from "@/core/settings/clientSettings";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import type { ChatMessage } from "@/data/projections/chatMessage";
 import { enqueueCompanionSync } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
@@ -15,18 +16,12 @@ import { useNotificationCounts } from "./notificationCounts";
 import { usePhoneTypingState } from "./phoneTypingState";
 import { useCompanionRealtimeStore, type AssistantStream } from "./realtimeStore";
 import { createStreamBuffer } from "./streamBuffer";
+import { until } from "./until.testing";
 
 let server: TestServer;
 let account: { userId: string; email: string; password: string };
 let stop = () => {};
 const realtime = useCompanionRealtimeStore.getState;
-
-async function until(isTrue: () => unknown): Promise<void> {
-  for (let waited = 0; !isTrue(); waited++) {
-    if (waited > 400) throw new Error("It never came true");
-    await new Promise((resolve) => setTimeout(resolve, 5));
-  }
-}
 
 async function connect(handlers: RealtimeBridgeHandlers = {}) {
   startNewSession();
@@ -34,10 +29,13 @@ async function connect(handlers: RealtimeBridgeHandlers = {}) {
   resetClientSettings();
   const { email: identifier, password } = account;
   const { accessToken } = await getCompanionClient().login({ identifier, password });
-  stop = startRealtimeBridge(accessToken, () => handlers);
+  ({ stop } = startRealtimeBridge(accessToken, () => handlers));
   await until(() => realtime().connectionState === "connected" && useClientSettings.getState().ready);
   return accessToken;
 }
+
+/** A piece of a reply in chat 10. */
+const reply = (values: object) => ({ type: "assistant_stream", chat_id: "10", text: "Good", done: false, ...values });
 
 beforeAll(async () => {
   for (const level of ["info", "warn", "error"] as const) jest.spyOn(console, level).mockImplementation();
@@ -103,6 +101,118 @@ test("a reply that fails before its first piece ends the typing, and one that ca
   expect(realtime().streamByChatId["10"]).toBeUndefined();
 });
 
+test("a send still being prepared isn't asked about, and the answer about an old one leaves the running reply alone", async () => {
+  const { setPending, preparingRequestIds } = useChatDraftStore.getState();
+  const [old, preparing] = ["10", "11"].map((chatId) => `chat:${account.userId}:${chatId}`) as [string, string];
+  await setPending(old, { requestId: "old", text: "Hello", beingId: "2", chatId: "10" });
+  await setPending(preparing, { requestId: "preparing", text: "And", beingId: "2", chatId: "11" });
+  preparingRequestIds.delete("old");
+  setSession({ userId: account.userId });
+  await connect();
+  server.control.send(account.userId, reply({ request_id: "new" }));
+  realtime().setChatUI("10", { typing: true });
+  await until(() => useChatDraftStore.getState().drafts[old] && realtime().streamByChatId["10"]);
+  expect(realtime().uiByChatId["10"]).toEqual({ typing: true });
+  expect(useChatDraftStore.getState().pending[preparing]).toBeDefined();
+  useChatDraftStore.getState().clearAllDrafts();
+});
+
+test("a first message that had arrived opens its chat after a reconnect, and its text is sent only once", async () => {
+  const chat = server.control.addChat(account.userId, "2", [{ text: "Hello", client_message_id: "first" }]);
+  const { setPending, setDraft, preparingRequestIds } = useChatDraftStore.getState();
+  const home = `new:${account.userId}:2`;
+  await setPending(home, { requestId: "first", text: "Hello", beingId: "2", chatId: "" });
+  preparingRequestIds.clear();
+  setDraft(home, "Hello ");
+  const onOpenChat = jest.fn();
+  await connect({ onOpenChat });
+  await until(() => !useChatDraftStore.getState().pending[home]);
+  expect(onOpenChat.mock.calls).toMatchObject([[{ action_id: "recovery-first", chat_id: chat.id }]]);
+  expect(useChatDraftStore.getState().drafts[home]).toBeUndefined();
+});
+
+test("an error ends what shows of its own request and nothing of a later one", async () => {
+  const failed: unknown[] = [];
+  await connect({ onRequestFailed: ({ request_id }) => failed.push(request_id) });
+  server.control.send(account.userId, reply({ request_id: "new" }));
+  await until(() => realtime().streamByChatId["10"]);
+  const copy = { client_message_id: "old", text: "Hello", delivery_status: "sending" } as ChatMessage;
+  realtime().setPendingUserMessage("11", copy);
+
+  const error = { type: "error", code: "LLM-MODEL-001", request_target: "chat", message_persisted: false };
+  server.control.send(account.userId, { ...error, chat_id: "10", request_id: "old" });
+  server.control.send(account.userId, { ...error, chat_id: "11", request_id: "old" });
+  await until(() => failed.length === 2);
+  expect(realtime().streamByChatId["10"]).toBeDefined();
+  expect(Object.keys(realtime().replyFailureByChatId)).toEqual(["11"]);
+  // No open send held the text, so the composer is handed it.
+  expect(realtime().failedDraftByChatId).toEqual({ "11": "Hello" });
+  expect(realtime().pendingUserMessageByChatId["11"]?.delivery_status).toBe("failed");
+
+  server.control.send(account.userId, { ...error, chat_id: "10", request_id: "new" });
+  await until(() => failed.length === 3);
+  expect(realtime().streamByChatId["10"]).toBeUndefined();
+});
+
+test("a stopped reply keeps its words until they are stored, however long that takes", async () => {
+  await connect();
+  const stopped = { request_id: "r1", user_canceled: true };
+  server.control.send(account.userId, reply(stopped));
+  await until(() => realtime().stoppingRequestIdByChatId["10"] === "r1");
+  const required_revision = Number(server.control.revision(account.userId)) + 1;
+  server.control.send(account.userId, reply({ ...stopped, done: true, required_revision }));
+  await until(() => realtime().errorByChatId["10"]);
+  expect(realtime().streamByChatId["10"]).toMatchObject({ text: "Good", done: true });
+  expect(realtime().stoppingRequestIdByChatId).toEqual({});
+
+  server.control.addChat(account.userId, "2", ["Its row"]);
+  await until(() => !realtime().streamByChatId["10"]);
+  expect(realtime().errorByChatId).toEqual({});
+});
+
+test("no late piece replaces the end of a reply, and no other reply one that is running", () => {
+  const { setChatStream, resetRealtime } = realtime();
+  const shownAfter = (...replies: object[]) => {
+    resetRealtime();
+    for (const next of replies) setChatStream("10", reply(next) as unknown as AssistantStream);
+    return realtime().streamByChatId["10"]!.text;
+  };
+  const end = { request_id: "r1", text: "end", done: true };
+  expect(shownAfter(end, { request_id: "r1", text: "late" })).toBe("end");
+  expect(shownAfter({ request_id: "r1", text: "running" }, { request_id: "r2", text: "other" })).toBe("running");
+  expect(shownAfter(end, { request_id: "r2", text: "next" })).toBe("next");
+  resetRealtime();
+});
+
+test("settings with a gap are asked for anew, and those that come after a sign-out are nobody's", async () => {
+  await connect();
+  const settings = (revision: string) =>
+    server.control.send(account.userId, { type: "setting", mode: "patch", revision, from_revision: "998", items: {} });
+  settings("999");
+  await until(() => server.control.received("setting").length === 1);
+
+  startNewSession();
+  resetClientSettings();
+  settings("1000");
+  server.control.publishSettings({ speech: { chatAsrEnabled: true } }, account.userId);
+  await new Promise((resolve) => setTimeout(resolve, 30));
+  expect(server.control.received("setting")).toHaveLength(1);
+  expect(useClientSettings.getState().ready).toBe(false);
+});
+
+test("no text leaves before the content rules are known, and nothing connects after the end", async () => {
+  await connect();
+  resetClientSettings();
+  expect(() => realtime().sendEvent!({ type: "user_message", id: "r1", text: "Hello" })).toThrow();
+  const before = server.control.received("hello").length;
+  server.control.closeSockets(account.userId);
+  await until(() => realtime().connectionState === "closed");
+  stop();
+  await new Promise((resolve) => setTimeout(resolve, 60));
+  expect(realtime().connectionState).toBe("idle");
+  expect(server.control.received("hello")).toHaveLength(before);
+});
+
 test("what no chat can show is said in a toast, once", async () => {
   await connect();
   const toasts = jest.spyOn(feedback, "show");
@@ -123,6 +233,10 @@ test("counts that come without a map mean that nothing is unseen", async () => {
   await until(() => useNotificationCounts.getState().counts.friend_requests === 2);
   counts({ revision: "1001" });
   await until(() => useNotificationCounts.getState().revision === "1001");
+  // One that was overtaken on its way says nothing new.
+  counts({ revision: "1000", counts: { friend_requests: 2 } });
+  server.control.send(account.userId, { type: "ui", chat_id: "12", ui: { typing: true } });
+  await until(() => realtime().uiByChatId["12"]);
   expect(useNotificationCounts.getState().counts).toEqual({});
 });
 

@@ -59,18 +59,28 @@ export interface RealtimeBridgeHandlers {
 const realtime = useCompanionRealtimeStore.getState;
 const drafts = useChatDraftStore.getState;
 
+export interface RealtimeBridge {
+  /** Goes on with the session's next token. False when that token is another session's, which needs its own bridge. */
+  renew(accessToken: string): boolean;
+  stop(): void;
+}
+
 /**
- * Turns every message of the server into its effects, for one access token, until it is stopped. The handlers are
+ * Turns every message of the server into its effects, for one signed-in session, until it is stopped. The handlers are
  * asked for at the moment of use.
  */
-export function startRealtimeBridge(accessToken: string, handlers: () => RealtimeBridgeHandlers): () => void {
+export function startRealtimeBridge(firstToken: string, handlers: () => RealtimeBridgeHandlers): RealtimeBridge {
   const session = currentSession();
+  let accessToken = firstToken;
+  /** The token with which the current socket said hello. */
+  let greetedWith = "";
+  /** The server refused the newest token; the next one opens the connection again. */
+  let isRefused = false;
   let stopped = false;
-  /** What was begun for this token and ends after it has no more say: the next bridge asks the server anew. */
+  /** What was begun here and ends after the session has no more say: the next bridge asks the server anew. */
   const isLive = () => !stopped && session.holds();
-  let connected = false;
   let answersRequestStatus = false;
-  /** Raised with every connection: what an earlier one had begun must not act on the next. */
+  /** Raised with every change of the connection: what an earlier one had begun must not act on the next. */
   let connection = 0;
   /** The connection on which the models were asked for again. */
   let catalogAskedOn: number | undefined;
@@ -80,23 +90,30 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
     getCompanionClient({ accessToken }).acknowledgeNotifications({ notificationIds }),
   );
 
-  const transport = openSessionStream(
-    { type: "hello", access_token: accessToken },
-    {
+  let transport = connect();
+
+  function connect() {
+    return openSessionStream(() => ({ type: "hello", access_token: accessToken }), {
       onStateChange(state, lastError) {
-        if (connected && state !== "connected") {
+        if (state === "connected") {
+          greetedWith = accessToken;
+        } else {
           connection++;
           answersRequestStatus = false;
         }
-        connected = state === "connected";
         realtime().setConnectionState(state);
         realtime().setLastError(lastError);
       },
-      onProtocolMessage: ({ content }) => receive(content),
-      onUnauthenticated: () => handlers().onUnauthenticated?.(),
+      // The next session begins with empty stores, before this one's socket is closed.
+      onProtocolMessage: ({ content }) => session.holds() && receive(content),
+      onUnauthenticated() {
+        isRefused = greetedWith === accessToken;
+        if (isRefused) handlers().onUnauthenticated?.();
+        else transport = connect();
+      },
       onSessionReplaced: () => handlers().onSessionReplaced?.(),
-    },
-  );
+    });
+  }
 
   realtime().setSendEvent((content) => {
     if (content.type === "chat_request_status" && !answersRequestStatus) return false;
@@ -432,11 +449,20 @@ export function startRealtimeBridge(accessToken: string, handlers: () => Realtim
     return true;
   }
 
-  return () => {
-    stopped = true;
-    transport.close();
-    stream.cancel();
-    realtime().resetRealtime();
+  return {
+    renew(nextToken) {
+      if (!session.holds()) return false;
+      accessToken = nextToken;
+      if (isRefused) transport = connect();
+      isRefused = false;
+      return true;
+    },
+    stop() {
+      stopped = true;
+      transport.close();
+      stream.cancel();
+      realtime().resetRealtime();
+    },
   };
 }
 

@@ -103,8 +103,8 @@ export const usePhoneSendState = create<PhoneSendState>()((set) => ({
   clearBeing: (beingId) =>
     set(({ pendingByRequestId, failedByRequestId }) => {
       const id = beingId.trim();
-      const pending = Object.keys(pendingByRequestId).filter((key) => pendingByRequestId[key]!.being_id === id);
-      const failed = Object.keys(failedByRequestId).filter((key) => failedByRequestId[key]!.beingId === id);
+      const pending = Object.entries(pendingByRequestId).flatMap(([key, { being_id }]) => (being_id === id ? key : []));
+      const failed = Object.entries(failedByRequestId).flatMap(([key, { beingId }]) => (beingId === id ? key : []));
       return {
         pendingByRequestId: pending.reduce(withoutKey, pendingByRequestId),
         failedByRequestId: [...pending, ...failed].reduce(withoutKey, failedByRequestId),

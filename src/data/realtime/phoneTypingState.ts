@@ -37,8 +37,9 @@ export const usePhoneTypingState = create<PhoneTypingState>()((set) => ({
   reconcileMessages: (beingId, messageIds) =>
     set(({ byBeingId }) => {
       const entry = byBeingId[beingId.trim()];
-      const next = entry && withArrivedMessages(entry, messageIds, systemClock.now());
-      return next === entry ? {} : { byBeingId: { ...byBeingId, [beingId.trim()]: next! } };
+      if (!entry) return {};
+      const next = withArrivedMessages(entry, messageIds, systemClock.now());
+      return next === entry ? {} : { byBeingId: { ...byBeingId, [beingId.trim()]: next } };
     }),
   clearBeing: (beingId, requestId) =>
     set(({ byBeingId }) => {
@@ -49,12 +50,10 @@ export const usePhoneTypingState = create<PhoneTypingState>()((set) => ({
 }));
 
 function withTypingEvent(entries: Entries, content: JsonRecord, now: number): Entries {
-  const [beingId, stateId, requestId, clearAfterMessageId] = [
-    content.being_id,
-    content.state_id,
-    content.request_id,
-    content.clear_after_message_id,
-  ].map((value) => textOf(value).trim()) as [string, string, string, string];
+  const beingId = textOf(content.being_id).trim();
+  const stateId = textOf(content.state_id).trim();
+  const requestId = textOf(content.request_id).trim();
+  const clearAfterMessageId = textOf(content.clear_after_message_id).trim();
   if (!beingId) return entries;
   const entry = entries[beingId];
 

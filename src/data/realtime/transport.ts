@@ -37,8 +37,11 @@ export interface SessionStream {
   close(): void;
 }
 
-/** One realtime session: a single socket, opened again after every loss until the server or the owner ends it. */
-export function openSessionStream(hello: RealtimeContent, handlers: SessionStreamHandlers): SessionStream {
+/**
+ * One realtime session: a single socket, opened again after every loss until the server or the owner ends it. The hello
+ * is asked for with each socket, since its token is renewed now and then.
+ */
+export function openSessionStream(hello: () => RealtimeContent, handlers: SessionStreamHandlers): SessionStream {
   let socket: WebSocket | null = null;
   let reconnect: Timer | null = null;
   let ended = false;
@@ -53,7 +56,7 @@ export function openSessionStream(hello: RealtimeContent, handlers: SessionStrea
     opened.onopen = () => {
       if (!isCurrent(opened)) return opened.close();
       handlers.onStateChange("connected", "");
-      send(opened, "protocol", { ...hello, client: clientMetadata() });
+      send(opened, "protocol", { ...hello(), client: clientMetadata() });
     };
     opened.onmessage = ({ data }) => {
       const frame = isCurrent(opened) ? readFrame(data) : null;

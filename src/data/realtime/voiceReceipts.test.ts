@@ -32,3 +32,10 @@ test.each([
   await expect(waiting).rejects.toMatchObject({ code, categories: ["other"] });
   expect(await readPendingVoice(voice.scope)).toEqual(isKept ? voice : undefined);
 });
+
+test("a recording that hasn't arrived is never overwritten by the next one", async () => {
+  const first = aRecording("first");
+  await savePendingVoice(first);
+  await expect(savePendingVoice({ ...first, id: "second" })).rejects.toThrow("pending_voice_exists");
+  expect(await readPendingVoice(first.scope)).toEqual(first);
+});

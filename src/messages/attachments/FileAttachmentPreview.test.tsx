@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-
 import { SafeAreaProvider } from "react-native-safe-area-context";
 import { feedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
+import { startNewSession } from "@/core/session/guard";
 import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import { files } from "@/platform/files";
 import { shareSheet } from "@/platform/sharing.node";
@@ -39,6 +40,14 @@ test("a file that can't be had is told, and once it is there other apps get it",
     ),
   );
   await waitFor(() => expect(open()).toBeEnabled());
+
+  feedback.clear();
+  await act(async () => {
+    void fireEvent.press(open());
+    startNewSession();
+  });
+  await waitFor(() => expect(open()).toBeEnabled());
+  expect(feedback.getSnapshot().entry).toBeFalsy();
 
   const uri = `${files.cache}letter.pdf`;
   await files.writeText(uri, "Dear Mira");

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
+import { currentSession } from "@/core/session/guard";
 import { materializeLocalAttachment, openLocalAttachment } from "@/data/media/attachments";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
 import { Presentation, PresentationIcon } from "@/presentation/seam";
@@ -27,12 +28,14 @@ export function FileAttachmentPreview({ attachment, accessToken, uiEditable = fa
 
   async function open() {
     if (!token) return;
+    const session = currentSession();
     setLoading(true);
     try {
       const uri = await materializeLocalAttachment(token, attachment);
       setAvailable(true);
       await openLocalAttachment(uri, attachment);
     } catch {
+      if (!session.holds()) return;
       showFeedback({ kind: "error", text: `${t("message.openFileFailed")}\n${t("message.downloadFileFailed")}` });
     } finally {
       setLoading(false);

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from "react";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
 import type { Size } from "@/presentation/media/placement";
+import { useOnReconnect } from "@/presentation/media/useOnReconnect";
 import { afterImageFailure, resolveImage, storedImage, type AttachmentImage } from "./attachmentImage";
 
 /** The image of an attachment as it becomes available: stored, downloaded, or shown from the server. */
@@ -22,6 +23,8 @@ export function useAttachmentImage(attachment: ChatAttachment, accessToken: stri
   useEffect(() => {
     void resolveImage(known, accessToken, (step) => change((image) => ({ ...image, ...step })));
   }, [known, accessToken, change]);
+
+  useOnReconnect(state.image.failed, () => setState({ ...start(), attachment: { ...attachment } }));
 
   return {
     ...state.image,

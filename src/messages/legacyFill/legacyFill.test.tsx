@@ -3,6 +3,7 @@ import { act, renderHook, waitFor } from "@testing-library/react-native";
 import { useAppStore } from "@/core/session/store";
 import { companionDatabase } from "@/data/database";
 import { messages } from "@/data/database/schema";
+import * as pullSync from "@/data/sync/pullSync";
 import { env } from "@/platform/env";
 import { startServer, type TestServer } from "../../../server";
 import { fillLocalLegacyChat } from "./fillLocalLegacyChat";
@@ -83,6 +84,16 @@ test("a refusal is told, and a sync that fails after the fill can be tried again
   server.control.fault({ at: "PullSync", does: "refuse", code: "internal" });
   await retry();
   await shows({ active: true, phase: "failed", errorMessage: "" });
+});
+
+test("a fill that ends after its user has left fetches nothing with their token", async () => {
+  const [chat = ""] = await openAccount("pending");
+  server.control.fault({ at: "FillLegacyChat", does: "delay", ms: 100 });
+  const pulls = jest.spyOn(pullSync, "syncCompanion");
+  const filling = fillLocalLegacyChat(chat, useAppStore.getState().accessToken, "");
+  await useAppStore.getState().logout();
+  expect(await filling).not.toEqual({ status: "not_needed" });
+  expect(pulls).not.toHaveBeenCalled();
 });
 
 test("callers share one fill, and its end doesn't touch the chat that is open by then", async () => {

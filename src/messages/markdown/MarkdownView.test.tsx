@@ -1,10 +1,22 @@
 import { fireEvent, render, screen } from "@testing-library/react-native";
-import { Text, type TextProps } from "react-native";
+import { Text } from "react-native";
 import { openedAddresses } from "@/platform/openAddress.node";
+import { ThemeProvider } from "@/presentation/theme";
 import { themeColors } from "@/presentation/theme/colors";
 import { markdownStyles } from "./markdownStyles";
 import { MarkdownView, type MarkdownSettings } from "./MarkdownView";
-import { parseMarkdown, type ParsedMarkdown } from "./parseMarkdown";
+import { MessageMarkdown } from "./MessageMarkdown";
+import { parseMarkdown } from "./parseMarkdown";
+
+const mockDrawText = jest.fn();
+jest.mock("@/presentation/kit", () => {
+  const kit = jest.requireActual("@/presentation/kit");
+  const Text = (props: object) => {
+    mockDrawText();
+    return kit.Text(props);
+  };
+  return { ...kit, Text };
+});
 
 const styles = markdownStyles({ colors: themeColors.light, level: "standard" });
 
@@ -38,21 +50,15 @@ it("makes one text of what can be selected together, without room below when ask
 });
 
 it("draws only the end again while a text arrives", async () => {
-  let drawn = 0;
-  const settings = {
-    styles,
-    Text: (props: TextProps) => {
-      drawn += 1;
-      return <Text {...props} />;
-    },
-  };
   const paragraphs = Array.from({ length: 50 }, (_, index) => `Paragraph *${index}*`).join("\n\n");
-  const page = ({ blocks }: ParsedMarkdown) => <MarkdownView blocks={blocks} cursorColor="red" settings={settings} />;
-  let parsed = parseMarkdown(paragraphs);
-  await render(page(parsed));
-  drawn = 0;
-  parsed = parseMarkdown(`${paragraphs} goes on`, parsed);
-  await screen.rerender(page(parsed));
+  const message = (text: string) => (
+    <ThemeProvider>
+      <MessageMarkdown text={text} streaming onTextPress={() => undefined} />
+    </ThemeProvider>
+  );
+  await render(message(paragraphs));
+  mockDrawText.mockClear();
+  await screen.rerender(message(`${paragraphs} goes on`));
   expect(screen.getByText("Paragraph 49 goes on▍")).toBeOnTheScreen();
-  expect(drawn).toBeLessThan(10);
+  expect(mockDrawText.mock.calls.length).toBeLessThan(10);
 });

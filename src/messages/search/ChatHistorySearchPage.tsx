@@ -24,7 +24,7 @@ export function ChatHistorySearchPage() {
 
   const open = ({ chatId, messageId }: HistorySearchMatch) => {
     dismissKeyboard();
-    router.push({ pathname: "/chat/search-history", params: { beingId, chatId, messageId, keyword } });
+    router.navigate({ pathname: "/chat/search-history", params: { beingId, chatId, messageId, keyword } });
   };
   return (
     <ProductPage>

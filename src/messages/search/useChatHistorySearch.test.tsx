@@ -1,6 +1,8 @@
-import { renderHook, waitFor } from "@testing-library/react-native";
+import { act, renderHook, waitFor } from "@testing-library/react-native";
+import { Keyboard } from "react-native";
 import { companionDatabase } from "@/data/database";
 import { refreshLocalChatsProjection } from "@/data/projections/chats";
+import * as chatHistory from "./chatHistory";
 import { useChatHistorySearch } from "./useChatHistorySearch";
 
 const say = (id: string, text: string) => ({ id, chat_id: "1", being_id: "mira", role: "user", text });
@@ -19,6 +21,7 @@ beforeEach(async () => {
 
 test("one search follows the last of several letters, and a new message repeats it", async () => {
   const select = jest.spyOn(companionDatabase.db, "select");
+  const closeKeyboard = jest.spyOn(Keyboard, "dismiss");
   const { result, rerender } = await renderHook((input: string) => useChatHistorySearch("mira", input), {
     initialProps: "N",
   });
@@ -36,6 +39,21 @@ test("one search follows the last of several letters, and a new message repeats 
 
   await companionDatabase.write((writer) => writer.applyChanges({ messages: { created: [say("3", "No tea")] } }));
   await found(["3", "2"]);
+  expect(closeKeyboard).toHaveBeenCalledTimes(1);
+});
+
+test("an earlier search that ends last doesn't take the place of the answer", async () => {
+  let endFirst!: (groups: []) => void;
+  const search = jest.spyOn(chatHistory, "searchChatHistory");
+  search.mockImplementationOnce(() => new Promise((resolve) => (endFirst = resolve)));
+  const { result, rerender } = await renderHook((input: string) => useChatHistorySearch("mira", input), {
+    initialProps: "Tea",
+  });
+  await waitFor(() => expect(search).toHaveBeenCalledTimes(1), { timeout: 2000 });
+  await rerender("coffee");
+  await waitFor(() => expect(result.current?.groups).toHaveLength(1), { timeout: 2000 });
+  await act(async () => endFirst([]));
+  expect(result.current?.groups).toHaveLength(1);
 });
 
 test("a search that fails isn't taken for one that finds nothing", async () => {

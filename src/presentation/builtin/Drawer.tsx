@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { Pressable, ScrollView, Text, View, type ViewStyle } from "react-native";
 import Svg, { Path } from "react-native-svg";
 import { fonts } from "./appearance";
+import { UnreadCount } from "./Foundation";
 import type { DrawerHistoryItem, PresentationPressProps, SlotProps } from "./types";
 
 type DrawerProps = SlotProps<"Drawer">;
@@ -71,23 +72,7 @@ export function Drawer(ui: DrawerProps) {
       <Entry ui={ui} action={ui.search} label={labels.search} icon={icon("search")} />
       {ui.phoneEntry ? (
         <Entry ui={ui} action={ui.phoneEntry} label={labels.phone} icon={icon("smartphone")}>
-          {ui.phoneUnread ? (
-            <View
-              style={{
-                minWidth: 20,
-                minHeight: 20,
-                paddingHorizontal: 6,
-                borderRadius: 999,
-                alignItems: "center",
-                justifyContent: "center",
-                backgroundColor: colors.accentSolid,
-              }}
-            >
-              <Text style={{ color: colors.onAccent, fontFamily: fonts.semibold, fontSize: 10, lineHeight: 14 }}>
-                {ui.phoneUnread}
-              </Text>
-            </View>
-          ) : null}
+          {ui.phoneUnread ? <UnreadCount colors={colors} fontFamily={fonts.semibold} count={ui.phoneUnread} /> : null}
         </Entry>
       ) : null}
       {ui.theaterEntry ? (

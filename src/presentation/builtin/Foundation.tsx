@@ -6,6 +6,7 @@ import type {
   ComposerSubmit,
   IconComponent,
   PresentationAction,
+  PresentationColors,
   PresentationEnvironment,
   SlotProps,
 } from "./types";
@@ -50,6 +51,50 @@ export function IconButton(props: {
       <props.Icon name={props.icon} size={props.iconSize} color={props.color} />
       {props.children}
     </Pressable>
+  );
+}
+
+/** The avatar or the name in a conversation's header: a button where there is something to do, otherwise as it is. */
+export function IdentityPart(props: {
+  action?: PresentationAction;
+  hitSlop: Insets;
+  style?: ViewStyle;
+  children?: ReactNode;
+}) {
+  const { action } = props;
+  if (!action) return props.children;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={action.label}
+      disabled={action.disabled}
+      onPress={action.onPress}
+      hitSlop={props.hitSlop}
+      style={({ pressed }) => [props.style, { opacity: pressed ? 0.65 : 1 }]}
+    >
+      {props.children}
+    </Pressable>
+  );
+}
+
+/** How many messages wait behind an entry. */
+export function UnreadCount(props: { colors: PresentationColors; fontFamily: string; count: string | number }) {
+  return (
+    <View
+      style={{
+        minWidth: 20,
+        minHeight: 20,
+        paddingHorizontal: 6,
+        borderRadius: 999,
+        alignItems: "center",
+        justifyContent: "center",
+        backgroundColor: props.colors.accentSolid,
+      }}
+    >
+      <Text style={{ color: props.colors.onAccent, fontFamily: props.fontFamily, fontSize: 10, lineHeight: 14 }}>
+        {props.count}
+      </Text>
+    </View>
   );
 }
 

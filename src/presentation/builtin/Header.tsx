@@ -1,46 +1,10 @@
 import { Pressable, Text, View } from "react-native";
 import { fonts, shadowStyle } from "./appearance";
-import { IconButton, NavigationBar } from "./Foundation";
+import { IconButton, IdentityPart, NavigationBar } from "./Foundation";
 import type { SlotProps } from "./types";
 
 export function Header(ui: SlotProps<"Header">) {
   const labelFont = ui.appearance?.text.label.fontFamily ?? fonts.medium;
-  const avatar = ui.avatarAction ? (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={ui.avatarAction.label}
-      disabled={ui.avatarAction.disabled}
-      onPress={ui.avatarAction.onPress}
-      hitSlop={{ top: 7, bottom: 7, left: 7 }}
-      style={({ pressed }) => ({ opacity: pressed ? 0.65 : 1 })}
-    >
-      {ui.avatar}
-    </Pressable>
-  ) : (
-    ui.avatar
-  );
-
-  const nameAndModel = (
-    <>
-      <View style={{ flexShrink: 1 }}>
-        <Text numberOfLines={1} style={{ color: ui.colors.ink, fontFamily: labelFont, fontSize: 13, lineHeight: 17 }}>
-          {ui.name}
-        </Text>
-        {ui.modelName ? (
-          <Text
-            numberOfLines={1}
-            style={{ color: ui.colors.secondary, fontFamily: labelFont, fontSize: 10.5, lineHeight: 14 }}
-          >
-            {ui.memoryLabel ? <Text style={{ color: ui.memoryColor }}>{ui.memoryLabel}</Text> : null}
-            {ui.memoryLabel ? " · " : null}
-            {ui.modelName}
-          </Text>
-        ) : null}
-      </View>
-      {ui.modelAction ? <ui.Icon name="chevron-down" size={15} color={ui.colors.muted} /> : null}
-    </>
-  );
-
   return (
     <NavigationBar
       {...ui}
@@ -117,27 +81,34 @@ export function Header(ui: SlotProps<"Header">) {
                   boxShadow: shadowStyle(ui, "card"),
                 }}
               >
-                {avatar}
-                {ui.modelAction ? (
-                  <Pressable
-                    accessibilityRole="button"
-                    accessibilityLabel={ui.modelAction.label}
-                    disabled={ui.modelAction.disabled}
-                    onPress={ui.modelAction.onPress}
-                    hitSlop={{ top: 6, bottom: 6, right: 11 }}
-                    style={({ pressed }) => ({
-                      flexDirection: "row",
-                      alignItems: "center",
-                      gap: 5,
-                      flexShrink: 1,
-                      opacity: pressed ? 0.65 : 1,
-                    })}
-                  >
-                    {nameAndModel}
-                  </Pressable>
-                ) : (
-                  nameAndModel
-                )}
+                <IdentityPart action={ui.avatarAction} hitSlop={{ top: 7, bottom: 7, left: 7 }}>
+                  {ui.avatar}
+                </IdentityPart>
+                <IdentityPart
+                  action={ui.modelAction}
+                  hitSlop={{ top: 6, bottom: 6, right: 11 }}
+                  style={{ flexDirection: "row", alignItems: "center", gap: 5, flexShrink: 1 }}
+                >
+                  <View style={{ flexShrink: 1 }}>
+                    <Text
+                      numberOfLines={1}
+                      style={{ color: ui.colors.ink, fontFamily: labelFont, fontSize: 13, lineHeight: 17 }}
+                    >
+                      {ui.name}
+                    </Text>
+                    {ui.modelName ? (
+                      <Text
+                        numberOfLines={1}
+                        style={{ color: ui.colors.secondary, fontFamily: labelFont, fontSize: 10.5, lineHeight: 14 }}
+                      >
+                        {ui.memoryLabel ? <Text style={{ color: ui.memoryColor }}>{ui.memoryLabel}</Text> : null}
+                        {ui.memoryLabel ? " · " : null}
+                        {ui.modelName}
+                      </Text>
+                    ) : null}
+                  </View>
+                  {ui.modelAction ? <ui.Icon name="chevron-down" size={15} color={ui.colors.muted} /> : null}
+                </IdentityPart>
               </View>
             )}
           </View>

@@ -1,28 +1,10 @@
-import { Pressable, Text, View } from "react-native";
+import { Text, View } from "react-native";
 import { fonts } from "./appearance";
-import { IconButton, NavigationBar } from "./Foundation";
+import { IconButton, IdentityPart, NavigationBar } from "./Foundation";
 import type { SlotProps } from "./types";
 
 export function PhoneConversationHeader(ui: SlotProps<"PhoneConversationHeader">) {
   const { colors } = ui;
-  const nameAndModel = (
-    <>
-      <View style={{ flexShrink: 1 }}>
-        <Text numberOfLines={1} style={{ color: colors.ink, fontFamily: fonts.medium, fontSize: 13, lineHeight: 16 }}>
-          {ui.name}
-        </Text>
-        {ui.modelName ? (
-          <Text
-            numberOfLines={1}
-            style={{ color: colors.secondary, fontFamily: fonts.medium, fontSize: 10.5, lineHeight: 14 }}
-          >
-            {ui.modelName}
-          </Text>
-        ) : null}
-      </View>
-      {ui.modelAction ? <ui.Icon name="chevron-down" size={15} color={colors.muted} /> : null}
-    </>
-  );
   return (
     <NavigationBar
       {...ui}
@@ -70,40 +52,32 @@ export function PhoneConversationHeader(ui: SlotProps<"PhoneConversationHeader">
               </View>
             ) : (
               <View style={{ flexDirection: "row", alignItems: "center", flexShrink: 1, gap: 8, maxWidth: 210 }}>
-                {ui.avatarAction ? (
-                  <Pressable
-                    accessibilityRole="button"
-                    accessibilityLabel={ui.avatarAction.label}
-                    disabled={ui.avatarAction.disabled}
-                    onPress={ui.avatarAction.onPress}
-                    hitSlop={{ top: 7, bottom: 7, left: 14 }}
-                    style={({ pressed }) => ({ opacity: pressed ? 0.65 : 1 })}
-                  >
-                    {ui.avatar}
-                  </Pressable>
-                ) : (
-                  ui.avatar
-                )}
-                {ui.modelAction ? (
-                  <Pressable
-                    accessibilityRole="button"
-                    accessibilityLabel={ui.modelAction.label}
-                    disabled={ui.modelAction.disabled}
-                    onPress={ui.modelAction.onPress}
-                    hitSlop={{ top: 7, bottom: 7, right: 14 }}
-                    style={({ pressed }) => ({
-                      flexDirection: "row",
-                      alignItems: "center",
-                      gap: 5,
-                      flexShrink: 1,
-                      opacity: pressed ? 0.65 : 1,
-                    })}
-                  >
-                    {nameAndModel}
-                  </Pressable>
-                ) : (
-                  nameAndModel
-                )}
+                <IdentityPart action={ui.avatarAction} hitSlop={{ top: 7, bottom: 7, left: 14 }}>
+                  {ui.avatar}
+                </IdentityPart>
+                <IdentityPart
+                  action={ui.modelAction}
+                  hitSlop={{ top: 7, bottom: 7, right: 14 }}
+                  style={{ flexDirection: "row", alignItems: "center", gap: 5, flexShrink: 1 }}
+                >
+                  <View style={{ flexShrink: 1 }}>
+                    <Text
+                      numberOfLines={1}
+                      style={{ color: colors.ink, fontFamily: fonts.medium, fontSize: 13, lineHeight: 16 }}
+                    >
+                      {ui.name}
+                    </Text>
+                    {ui.modelName ? (
+                      <Text
+                        numberOfLines={1}
+                        style={{ color: colors.secondary, fontFamily: fonts.medium, fontSize: 10.5, lineHeight: 14 }}
+                      >
+                        {ui.modelName}
+                      </Text>
+                    ) : null}
+                  </View>
+                  {ui.modelAction ? <ui.Icon name="chevron-down" size={15} color={colors.muted} /> : null}
+                </IdentityPart>
               </View>
             )}
           </View>

@@ -1,6 +1,7 @@
 import { Pressable, Text, View } from "react-native";
 import Svg, { Path } from "react-native-svg";
 import { defaultAppearance } from "./appearance";
+import { UnreadCount } from "./Foundation";
 import type { PhoneListItem, SlotProps } from "./types";
 
 type ListProps = SlotProps<"PhoneList">;
@@ -112,28 +113,7 @@ function Contact(props: { ui: ListProps; item: PhoneListItem }) {
             </View>
           ) : null}
           {item.unread ? (
-            <View
-              style={{
-                minWidth: 20,
-                minHeight: 20,
-                paddingHorizontal: 6,
-                borderRadius: 999,
-                alignItems: "center",
-                justifyContent: "center",
-                backgroundColor: ui.colors.accentSolid,
-              }}
-            >
-              <Text
-                style={{
-                  color: ui.colors.onAccent,
-                  fontFamily: text.heading.fontFamily,
-                  fontSize: 10,
-                  lineHeight: 14,
-                }}
-              >
-                {item.unread}
-              </Text>
-            </View>
+            <UnreadCount colors={ui.colors} fontFamily={text.heading.fontFamily} count={item.unread} />
           ) : null}
         </View>
       </Pressable>

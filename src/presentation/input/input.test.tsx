@@ -1,9 +1,11 @@
+import "react-native-gesture-handler/jestSetup";
 import { act, fireEvent, render, renderHook, screen } from "@testing-library/react-native";
 import { Dimensions, type TextInputProps } from "react-native";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 import { uiRuntime } from "../seam/runtimes";
 import { ThemeProvider } from "../theme";
 import { brandLogoSize, ChatTextInput } from "./ChatTextInput";
+import { TextEditBottomSheet } from "./TextEditBottomSheet";
 import { useChatInputLayout } from "./useChatInputLayout";
 
 type SizeEvent = Parameters<NonNullable<TextInputProps["onContentSizeChange"]>>[0];
@@ -65,4 +67,33 @@ test("the caret stands out from the selection, which a phone would colour it lik
   await render(<ChatTextInput value="Hello" testID="field" />, { wrapper: Providers });
   const { selectionColor, cursorColor, selectionHandleColor } = screen.getByTestId("field").props;
   expect([cursorColor, selectionHandleColor]).not.toContain(selectionColor);
+});
+
+test("a touch confirms an edit once, when the finger comes down; a press without a touch does too", async () => {
+  jest.spyOn(console, "info").mockImplementation();
+  const onConfirm = jest.fn();
+  await render(
+    <TextEditBottomSheet
+      visible
+      value="Hello"
+      title="Edit"
+      contentLabel="Text"
+      confirmLabel="Done"
+      onConfirm={onConfirm}
+      onClose={() => undefined}
+    />,
+    { wrapper: Providers },
+  );
+  const done = () => screen.getByRole("button", { name: "Done" });
+  await fireEvent(done(), "pressIn");
+  expect(onConfirm).toHaveBeenCalledWith("Hello");
+  await fireEvent(done(), "press");
+  await fireEvent(done(), "pressOut");
+  expect(onConfirm).toHaveBeenCalledTimes(1);
+
+  await act(() => new Promise((resolve) => setTimeout(resolve)));
+  onConfirm.mockImplementation(() => new Promise(() => undefined));
+  await fireEvent.press(done());
+  await fireEvent(done(), "pressIn");
+  expect(onConfirm).toHaveBeenCalledTimes(2);
 });

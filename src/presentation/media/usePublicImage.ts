@@ -1,8 +1,9 @@
-import { useCallback, useEffect, useState } from "react";
+import { useCallback, useState } from "react";
 import { useStore } from "zustand";
 import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
 import { sessionStore } from "@/core/session/state";
 import { toBase64 } from "@/platform/crypto";
+import { useLoaded } from "./useLoaded";
 
 type PublicImage = { uri: string; failed: boolean };
 
@@ -24,23 +25,13 @@ async function fetchImage(path: string, accessToken: string, signal: AbortSignal
 export function usePublicImage(path: string): PublicImage & { retry: () => void } {
   const accessToken = useStore(sessionStore, (state) => state.accessToken);
   const [attempt, setAttempt] = useState(0);
-  const key = JSON.stringify([accessToken, path, attempt]);
-  const [result, setResult] = useState({ key: "", ...NONE });
-
-  useEffect(() => {
-    if (!accessToken || !path) return;
-    const leaving = new AbortController();
-    const settle = (image: PublicImage) => {
-      if (!leaving.signal.aborted) setResult({ key, ...image });
-    };
-    fetchImage(path, accessToken, leaving.signal).then(
-      (uri) => settle({ uri, failed: false }),
-      () => settle({ uri: "", failed: true }),
-    );
-    return () => leaving.abort();
-  }, [key, accessToken, path]);
-
+  const key = accessToken && path && JSON.stringify([accessToken, path, attempt]);
+  const image = useLoaded(key ?? "", (left) =>
+    fetchImage(path, accessToken ?? "", left).then(
+      (uri) => ({ uri, failed: false }),
+      () => ({ uri: "", failed: true }),
+    ),
+  );
   const retry = useCallback(() => setAttempt((before) => before + 1), []);
-  const { uri, failed } = result.key === key ? result : NONE;
-  return { uri, failed, retry };
+  return { ...(image ?? NONE), retry };
 }

@@ -28,9 +28,8 @@ export function BubbleBackgroundPage() {
   const { blur, blurIntensity, transparency, text, customTextColor } = preferences;
   const disabled = saving || !ready;
 
-  const choice = (label: string, checked: boolean, onPress: () => void, key = label) => (
+  const choice = (label: string, checked: boolean, onPress: () => void) => (
     <Pressable
-      key={key}
       accessibilityRole="radio"
       aria-checked={checked}
       disabled={disabled}
