@@ -101,11 +101,12 @@ test("what a being writes in another chat leaves a mark until it is read", async
 
 test("the drawer stays open for the chats of another being, chosen from within a chat", async ({ page, server }) => {
   const { userId } = await openHome(page, server);
-  const other = server.control.addBeing(userId, { name: "Noa" });
-  server.control.addChat(userId, other.id, ["Hello", "Hi!"], { title: "Trains" });
   await button(page, "Open your chats").click();
   await button(page, "Bread").click();
   await button(page, "Back to my previous message").waitFor();
+  // Only now: the newest being takes over the home, and the drawer with it.
+  const other = server.control.addBeing(userId, { name: "Noa" });
+  server.control.addChat(userId, other.id, ["Hello", "Hi!"], { title: "Trains" });
   await button(page, "Open your chats").click();
   await button(page, "Choose who to talk to").click();
   await page.getByRole("menuitem", { name: "Noa" }).click();
