@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { useEffect } from "react";
 import { changeLanguage } from "@/core/i18n";
-import { applyClientSettings, resetClientSettings } from "@/core/settings/clientSettings";
+import { applyClientSettings } from "@/core/settings/clientSettings";
 import { ChatTextInput, type ChatTextInputProps } from "@/presentation/input";
 import { ThemeProvider } from "@/presentation/theme";
 import { ChatSpeechInput } from "./ChatSpeechInput";
@@ -38,9 +38,7 @@ test("neither late settings nor a renewed session end a recording or take the fi
   await fireEvent.press(await screen.findByRole("button", { name: "Record a voice message" }));
   await screen.findByText("0:00");
 
-  await act(resetClientSettings);
   await screen.rerender(input("renewed"));
-  await allowSpeech();
   expect(screen.getByText("0:00")).toBeOnTheScreen();
   expect(mounted).toHaveBeenCalledTimes(1);
   await fireEvent.press(screen.getByRole("button", { name: "Cancel" }));

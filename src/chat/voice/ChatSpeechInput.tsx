@@ -34,17 +34,9 @@ const voiceDraft = ({ id, audio, mimeType, durationMs }: PendingVoice): ChatAtta
   uri: "",
 });
 
-/** With a renewed session the settings are fetched anew: until then the earlier ones hold. */
-function useSpeechEnabled(): boolean {
-  const setting = useClientSettings(({ ready, values }) => (ready ? values.speech.chatAsrEnabled : undefined));
-  const [enabled, setEnabled] = useState(false);
-  if (setting !== undefined && setting !== enabled) setEnabled(setting);
-  return setting ?? enabled;
-}
-
 /** A chat's text input, which also sends voice messages. */
 export function ChatSpeechInput({ onStart, onSend, children, ...conversation }: ChatSpeechInputProps) {
-  const isEnabled = useSpeechEnabled();
+  const isEnabled = useClientSettings(({ values }) => values.speech?.chatAsrEnabled ?? false);
   const focused = useScreenFocused();
   const playback = useVoicePlayback();
   const [error, setError] = useState("");

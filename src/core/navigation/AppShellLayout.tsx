@@ -60,14 +60,9 @@ export function AppShellLayout() {
       </View>
       {onboarding === "profile" && <FirstRunProfile />}
       {promptsMinorMode && <MinorModeOnboardingPrompt />}
-      {isRouting && (
+      {(isRouting || fill !== null) && (
         <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.surface }]}>
-          <BrandPrelude mode="loading" />
-        </View>
-      )}
-      {fill !== null && (
-        <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.surface }]}>
-          <BrandPrelude mode="syncing" progress={fill} />
+          {fill === null ? <BrandPrelude mode="loading" /> : <BrandPrelude mode="syncing" progress={fill} />}
         </View>
       )}
     </View>

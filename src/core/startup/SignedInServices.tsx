@@ -9,7 +9,7 @@ import { flushModerationReports } from "../rpc/moderationAudit";
 import { useAppStore } from "../session/store";
 
 /** How often an app that opened without the server looks for it, besides every return to the foreground. */
-const LOOK_FOR_SERVER_MS = 3_000;
+const LOOK_FOR_SERVER_MS = 30_000;
 /** How long before its end a session is renewed, so that no call of the user's meets an expired one. */
 const RENEW_EARLY_MS = 60_000;
 /** Timers can't wait longer: beyond it they would fire at once, and again with every renewal. */

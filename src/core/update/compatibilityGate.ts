@@ -61,8 +61,10 @@ export function useClientCompatibilityGate(enabled: boolean): ClientCompatibilit
       const show = (result: Partial<Outcome>) => isMounted() && setOutcome((before) => ({ ...before, ...result }));
       show({ status: "checking", hasLocalSession: false });
       const answer = checkClientCompatibility();
-      show(await answerOrMeanwhile(answer, enterMeanwhile));
-      show(await answer);
+      const first = await answerOrMeanwhile(answer, enterMeanwhile);
+      show(first);
+      const last = await answer;
+      if (last !== first) show(last);
       running.current = undefined;
     };
     return (running.current ??= check());

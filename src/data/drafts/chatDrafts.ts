@@ -1,5 +1,6 @@
 import { create } from "zustand";
 import { isRecord, parseJson, type JsonRecord } from "@/core/shared/json";
+import { withoutKey } from "@/core/shared/records";
 import { keyValue } from "@/platform/keyValue";
 
 export interface DraftQuote {
@@ -135,7 +136,8 @@ export const useChatDraftStore = create<ChatDraftStore>()((set, get) => {
       get().setDraft(key, withRestoredText(current, text));
     },
 
-    clearDraft: (key) => changeText(key, { drafts: without(get().drafts, key), quotes: without(get().quotes, key) }),
+    clearDraft: (key) =>
+      changeText(key, { drafts: withoutKey(get().drafts, key), quotes: withoutKey(get().quotes, key) }),
 
     clearAllDrafts() {
       draftSession++;
@@ -160,7 +162,7 @@ export const useChatDraftStore = create<ChatDraftStore>()((set, get) => {
 
     clearPending(key, requestId) {
       get().preparingRequestIds.delete(requestId);
-      if (get().pending[key]?.requestId === requestId) change({ pending: without(get().pending, key) });
+      if (get().pending[key]?.requestId === requestId) change({ pending: withoutKey(get().pending, key) });
     },
   };
 });
@@ -215,11 +217,6 @@ function readPending(value: unknown): PendingDraft | undefined {
 
 function isText(record: JsonRecord, field: string): boolean {
   return typeof record[field] === "string" && record[field] !== "";
-}
-
-function without<Value>(entries: Record<string, Value>, key: string): Record<string, Value> {
-  const { [key]: _removed, ...others } = entries;
-  return others;
 }
 
 function withoutEmpty(quotes: StoredDrafts["quotes"]): Record<string, DraftQuote> {

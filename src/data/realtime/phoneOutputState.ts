@@ -1,5 +1,6 @@
 import { create } from "zustand";
 import { textOf, type JsonRecord } from "@/core/shared/json";
+import { withoutKey } from "@/core/shared/records";
 import { systemClock } from "@/platform/clock";
 
 export const PHONE_OUTPUT_STATE_TTL_MS = 5_000;
@@ -59,14 +60,4 @@ function withOutputEvent(entries: Entries, content: JsonRecord, now: number): En
   const clearAfterMessageId = textOf(content.clear_after_message_id).trim();
   if (!clearAfterMessageId) return withoutKey(entries, beingId);
   return { ...entries, [beingId]: { ...entry, clearAfterMessageId } };
-}
-
-/** The entries less one; the same object when it isn't there, so that nobody redraws for nothing. */
-export function withoutKey<Value>(
-  entries: Readonly<Record<string, Value>>,
-  key: string,
-): Readonly<Record<string, Value>> {
-  if (!(key in entries)) return entries;
-  const { [key]: _removed, ...rest } = entries;
-  return rest;
 }

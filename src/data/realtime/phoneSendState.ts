@@ -1,6 +1,6 @@
 import { create } from "zustand";
+import { withoutKey } from "@/core/shared/records";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
-import { withoutKey } from "./phoneOutputState";
 
 /** The user's own phone message from the tap on send until its stored copy has arrived. */
 export type PendingPhoneMessage = PhoneModeMessage & {

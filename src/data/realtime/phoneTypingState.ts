@@ -1,7 +1,7 @@
 import { create } from "zustand";
 import { textOf, type JsonRecord } from "@/core/shared/json";
+import { withoutKey } from "@/core/shared/records";
 import { systemClock } from "@/platform/clock";
-import { withoutKey } from "./phoneOutputState";
 
 /** A being that writes a burst of phone messages. The conversation that shows it schedules what a deadline ends. */
 export interface PhoneTypingStateEntry {
