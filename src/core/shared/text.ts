@@ -16,3 +16,21 @@ export function firstCharacter(text: string): string {
 export function cutCharacters(text: string, count: number): string {
   return text.length <= count ? text : characters(text).slice(0, count).join("");
 }
+
+// Limits that the server checks count code points, not what a reader takes for one character.
+
+export function codePointCount(text: string): number {
+  let count = 0;
+  for (const _ of text) count++;
+  return count;
+}
+
+/** At most `count` code points of the text, as the server's limits count them. */
+export function cutCodePoints(text: string, count: number): string {
+  return text.length <= count ? text : [...text.slice(0, count * 2)].slice(0, count).join("");
+}
+
+/** What stands in place of a missing picture: the first two characters of the name. */
+export function initials(name: string): string {
+  return cutCharacters(name.trim().slice(0, 64), 2).toUpperCase();
+}

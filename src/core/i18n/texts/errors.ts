@@ -74,6 +74,7 @@ export default {
       "The new reply is ready and will show once you're back online.",
     ],
     requestFailed: tryAgain("请求失败", "Something went wrong."),
+    savedOffline: ["已保存，联网后就会显示。", "Saved. It will show here once you're back online."],
     serverUnavailable: [
       "无法连接服务器，请检查网络后重试。",
       "Can't reach the server. Check your connection and try again.",

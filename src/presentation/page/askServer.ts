@@ -1,0 +1,38 @@
+import { Code, ConnectError } from "@connectrpc/connect";
+import { getCompanionClient, type CompanionClient } from "@/core/rpc/client";
+import { currentSession } from "@/core/session/guard";
+import { session } from "@/core/session/state";
+import { systemClock, type Timer } from "@/platform/clock";
+
+/** No page waits longer than this, however quiet the server is. */
+export const ANSWER_DEADLINE_MS = 30_000;
+
+export type Answer<Data> =
+  | { kind: "answered"; data: Data }
+  | { kind: "failed"; failure: unknown }
+  /** The user has signed out meanwhile: nothing of this may show. */
+  | { kind: "ended" };
+
+/** Asks with the session's newest token. Never fails and always ends: an answer, a failure, or silence. */
+export async function askServer<Data>(
+  ask: (client: CompanionClient) => Promise<Data>,
+  deadlineMs = ANSWER_DEADLINE_MS,
+): Promise<Answer<Data>> {
+  const { accessToken, authPhase } = session();
+  if (authPhase === "logged_out") return { kind: "ended" };
+  const guard = currentSession();
+  let timer: Timer | undefined;
+  try {
+    const unavailable = new ConnectError("no answer", Code.Unavailable);
+    if (!accessToken) throw unavailable;
+    const deadline = new Promise<never>((_, reject) => {
+      timer = systemClock.setTimeout(() => reject(unavailable), deadlineMs);
+    });
+    const data = await Promise.race([ask(getCompanionClient({ accessToken })), deadline]);
+    return guard.holds() ? { kind: "answered", data } : { kind: "ended" };
+  } catch (failure) {
+    return guard.holds() ? { kind: "failed", failure } : { kind: "ended" };
+  } finally {
+    systemClock.clearTimeout(timer);
+  }
+}

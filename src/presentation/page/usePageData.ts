@@ -1,0 +1,127 @@
+import { useCallback, useEffect, useRef, useState } from "react";
+import type { CompanionClient } from "@/core/rpc/client";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { useAppStore } from "@/core/session/store";
+import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
+import { useScreenFocused } from "../seam/screenFocus";
+import { askServer } from "./askServer";
+import { useAppActive } from "./useAppActive";
+
+/*
+ * What a page shows that only the server knows.
+ *
+ *   const friends = usePageData({ load: (client) => client.listSocialFriends({}), failureKey: "social.failed" });
+ *
+ *   if (!friends.data) return friends.failure ? <Retry text={friends.failure} onPress={friends.reload} /> : <Spinner />;
+ *   …
+ *   <AppFeedback {...friends.toast} />
+ *
+ * It asks whenever the page comes to the front, the app returns to the foreground, `signal` changes, or the connection
+ * is back after a failure. The newest load wins; one whose session has ended stays silent. `data` is the last good
+ * answer and stays while a newer load runs or fails. `failure` tells how the last load ended, for as long as that is
+ * so; `toast` is its passing announcement. Lists that come in pages: see usePagedData.
+ */
+
+export interface PageQuestion<Data> {
+  load(client: CompanionClient): Promise<Data>;
+  /** What the user reads when the server gave no reason. */
+  failureKey: string;
+  /** Whom or what the page is about, such as an id: another value empties the page and asks anew. */
+  about?: string;
+  /** Each new value asks again: a store's version, a count. */
+  signal?: unknown;
+  /** False for long lists: who comes back from a row finds the list, and the place in it, as they left them. */
+  refreshOnReturn?: boolean;
+}
+
+export interface PageData<Data> {
+  data: Data | undefined;
+  isLoading: boolean;
+  /** Empty unless the last load failed. */
+  failure: string;
+  /** For `AppFeedback`. */
+  toast: { message: string; onDismiss(): void };
+  /** Never fails; resolves when this load has ended. */
+  reload(): Promise<void>;
+  /** Shows what the user has just changed. A load that is running began before the change, so it starts over. */
+  change(update: (data: Data) => Data): void;
+}
+
+interface Shown<Data> {
+  owner: string;
+  data: Data | undefined;
+  isLoading: boolean;
+  failure: string;
+  announced: string;
+}
+
+export function usePageData<Data>(question: PageQuestion<Data>): PageData<Data> {
+  const { about = "", signal, refreshOnReturn = true } = question;
+  const owner = `${useAppStore(({ userId }) => userId) ?? ""} ${about}`;
+  const isSignedIn = useAppStore(({ accessToken }) => Boolean(accessToken));
+  const isConnected = useCompanionRealtimeStore(({ connectionState }) => connectionState === "connected");
+  const isInFront = [useScreenFocused(), useAppActive()].every(Boolean);
+  const nothing: Shown<Data> = { owner, data: undefined, isLoading: true, failure: "", announced: "" };
+  const [latest, setLatest] = useState(nothing);
+  const shown = latest.owner === owner ? latest : nothing;
+
+  const asked = useRef(question);
+  const newest = useRef<object>(undefined);
+  useEffect(() => {
+    asked.current = question;
+  });
+  useEffect(() => () => void (newest.current = undefined), [owner]);
+
+  const reload = useCallback(async () => {
+    const run = {};
+    newest.current = run;
+    const show = (change: Partial<Shown<Data>>) =>
+      setLatest((current) => {
+        const before = current.owner === owner ? current : { ...current, data: undefined, failure: "" };
+        return { ...before, owner, announced: "", ...change };
+      });
+    show({ isLoading: true });
+    const { load, failureKey } = asked.current;
+    const answer = await askServer(load);
+    if (newest.current !== run || answer.kind === "ended") return;
+    newest.current = undefined;
+    if (answer.kind === "answered") return show({ data: answer.data, failure: "", isLoading: false });
+    const failure = companionRPCErrorMessage(answer.failure, failureKey);
+    show({ failure, announced: failure, isLoading: false });
+  }, [owner]);
+
+  const held = useRef({ isGood: false, hasFailed: false, signal });
+  useEffect(() => {
+    const isGood = shown.data !== undefined && shown.failure === "";
+    held.current = { ...held.current, isGood, hasFailed: shown.failure !== "" };
+  });
+  useEffect(() => {
+    if (!isInFront) return;
+    const isKept = !refreshOnReturn && held.current.isGood && Object.is(held.current.signal, signal);
+    held.current.signal = signal;
+    if (!isKept) void reload();
+  }, [isInFront, isSignedIn, refreshOnReturn, signal, reload]);
+  useEffect(() => {
+    if (isConnected && held.current.hasFailed) void reload();
+  }, [isConnected, reload]);
+
+  return {
+    data: shown.data,
+    isLoading: shown.isLoading,
+    failure: shown.failure,
+    toast: {
+      message: shown.announced,
+      onDismiss: () => setLatest((current) => ({ ...current, announced: "" })),
+    },
+    reload,
+    change: useCallback(
+      (update) => {
+        setLatest((current) =>
+          current.owner === owner && current.data !== undefined ? { ...current, data: update(current.data) } : current,
+        );
+        if (newest.current) void reload();
+      },
+      [owner, reload],
+    ),
+  };
+}

@@ -1,0 +1,102 @@
+import { useCallback, useEffect, useRef, useState } from "react";
+import type { CompanionClient } from "@/core/rpc/client";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { askServer } from "./askServer";
+import { usePageData, type PageData, type PageQuestion } from "./usePageData";
+
+/*
+ * usePageData for lists that the server gives page by page.
+ *
+ *   const feed = usePagedData({
+ *     async loadPage(client, after?: { seed: string; cursor: string }) {
+ *       const { posts, seed, nextCursor } = await client.listSocialPosts(after ?? {});
+ *       return { items: posts, next: nextCursor ? { seed, cursor: nextCursor } : undefined };
+ *     },
+ *     idOf: (post) => post.id,
+ *     failureKey: "social.failed",
+ *   });
+ *   <FlatList data={feed.items} onEndReached={feed.loadMore} … />
+ *
+ * An item that a later page repeats shows once. A failed page leaves the list as it is, and the next `loadMore` asks for
+ * the same page. What else `loadPage` returns beside `items` and `next` stands in `data`, from the latest page.
+ */
+
+export interface Page<Item, Position> {
+  items: Item[];
+  /** Where the next page begins; undefined at the end. */
+  next: Position | undefined;
+}
+
+interface PagedQuestion<Item, Position, Answer> extends Omit<PageQuestion<Answer>, "load"> {
+  loadPage(client: CompanionClient, after?: Position): Promise<Answer>;
+  idOf(item: Item): string;
+}
+
+export interface PagedData<Item, Answer> extends PageData<Answer> {
+  items: Item[];
+  hasMore: boolean;
+  isLoadingMore: boolean;
+  /** Empty unless the last `loadMore` failed. */
+  moreFailure: string;
+  loadMore(): Promise<void>;
+}
+
+const idle = { isLoading: false, failure: "", announced: "" };
+
+export function usePagedData<Item, Position, Answer extends Page<Item, Position>>(
+  question: PagedQuestion<Item, Position, Answer>,
+): PagedData<Item, Answer> {
+  const page = usePageData<Answer>({ ...question, load: (client) => question.loadPage(client) });
+  const { data, isLoading, change } = page;
+  const [more, setMore] = useState(idle);
+  const latest = useRef({ question, data, isLoading });
+  const running = useRef<Answer>(undefined);
+  useEffect(() => {
+    latest.current = { question, data, isLoading };
+  });
+  useEffect(() => {
+    // A list that began anew has nothing to do with the page that was on its way for the old one.
+    if (isLoading) {
+      running.current = undefined;
+      setMore(idle);
+    }
+  }, [isLoading]);
+  useEffect(() => () => void (running.current = undefined), []);
+
+  const loadMore = useCallback(async () => {
+    const { data: list, isLoading: isRefreshing, question: asked } = latest.current;
+    if (list?.next === undefined || isRefreshing || running.current) return;
+    running.current = list;
+    setMore({ ...idle, isLoading: true });
+    const answer = await askServer((client) => asked.loadPage(client, list.next));
+    if (running.current !== list || answer.kind === "ended") return;
+    running.current = undefined;
+    if (answer.kind === "failed") {
+      const failure = companionRPCErrorMessage(answer.failure, asked.failureKey);
+      return setMore({ isLoading: false, failure, announced: failure });
+    }
+    setMore(idle);
+    change((current) => ({ ...answer.data, items: withoutRepeats(current.items, answer.data.items, asked.idOf) }));
+  }, [change]);
+
+  return {
+    ...page,
+    items: data?.items ?? [],
+    hasMore: data?.next !== undefined,
+    isLoadingMore: more.isLoading,
+    moreFailure: more.failure,
+    toast: {
+      message: page.toast.message || more.announced,
+      onDismiss() {
+        page.toast.onDismiss();
+        setMore((current) => ({ ...current, announced: "" }));
+      },
+    },
+    loadMore,
+  };
+}
+
+function withoutRepeats<Item>(held: Item[], added: Item[], idOf: (item: Item) => string): Item[] {
+  const known = new Set(held.map(idOf));
+  return [...held, ...added.filter((item) => !known.has(idOf(item)))];
+}
