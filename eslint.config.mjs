@@ -1,18 +1,22 @@
+import { readdirSync } from "node:fs";
 import importX from "eslint-plugin-import-x";
 import reactHooks from "eslint-plugin-react-hooks";
 import tseslint from "typescript-eslint";
 import builtin from "./eslint.builtin.mjs";
 
-// Imports go one way: routes → features → presentation → data and core → platform.
-const features = "src/{chat,messages,account,beings,hippocampus,phone,skins,theater,growth,settings,features}/**";
-const presentation = "src/presentation/**";
-const routes = "src/routes/**";
+// The floors of the house, top to bottom: a floor may import from those below it, never from one above.
+const floors = ["routes", "app", "features", "conversation", "presentation", "session", "data", "core", "platform"];
+const features = readdirSync("src/features");
 const oneWay = [
-  { target: "src/platform/**", from: ["src/core/**", "src/data/**", presentation, features, routes] },
-  { target: "src/core/!(startup|navigation)/**", from: [presentation, features, routes] },
-  { target: "src/data/**", from: [presentation, features, routes] },
-  { target: presentation, from: [features, routes] },
-  { target: features, from: [routes] },
+  ...floors.slice(1).map((floor, index) => ({
+    target: `src/${floor}/**`,
+    from: floors.slice(0, index + 1).map((above) => `src/${above}/**`),
+  })),
+  // A page names another feature's page by its address; what two features need moves one floor down.
+  ...features.map((feature) => ({
+    target: `src/features/${feature}/**`,
+    from: features.filter((other) => other !== feature).map((other) => `src/features/${other}/**`),
+  })),
   { target: "packages/**", from: ["src/**"] },
   { target: "src/**", from: ["server/**", "e2e/**", "scripts/**"] },
 ];
@@ -61,6 +65,6 @@ export default tseslint.config(
     },
   },
   { files: ["**/*.js"], rules: { "@typescript-eslint/no-require-imports": "off" } },
-  { files: ["**/*.test.ts", "**/*.test.tsx"], rules: { "import-x/no-restricted-paths": "off" } },
+  { files: ["**/*.test.{ts,tsx}", "**/*.testing.{ts,tsx}"], rules: { "import-x/no-restricted-paths": "off" } },
   ...builtin,
 );

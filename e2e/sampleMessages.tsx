@@ -1,14 +1,14 @@
 import type { ReactNode } from "react";
 import { ScrollView } from "react-native";
-import { currentLocale } from "@/core/i18n";
-import type { ChatAttachment, ChatMessage } from "@/data/projections/chatMessage";
 import {
   ChatMessageBubble,
   messageGrouping,
   messageListContentStyle,
   messageSpacing,
   type ChatMessageBubbleProps,
-} from "@/messages";
+} from "@/conversation/messages";
+import { currentLocale } from "@/core/i18n";
+import type { ChatAttachment, ChatMessage } from "@/data/projections/chatMessage";
 import { ChatCanvas } from "@/presentation/surface";
 
 const nothing = () => {};

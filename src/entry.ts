@@ -1,4 +1,4 @@
-import "./core/startup/readAhead";
-import "./core/startup/prepare";
+import "@/app/startup/readAhead";
+import "@/app/startup/prepare";
 import "./global.css";
 import "expo-router/entry";

@@ -1,11 +1,11 @@
 import { useEffect, useState } from "react";
-import { ChatChrome, type MemoryLevel } from "@/chat/chrome";
-import { ChatHome } from "@/chat/home";
 import { changeLanguage, t, type AppLanguage } from "@/core/i18n";
-import { sessionStore } from "@/core/session/state";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
 import { applyLocalModelCatalog, type PublishedModel } from "@/data/projections/modelCatalog";
 import { buildPendingUserMessage } from "@/data/realtime/realtimeStore";
+import { ChatChrome, type MemoryLevel } from "@/features/chat/chrome";
+import { ChatHome } from "@/features/chat/home";
+import { sessionStore } from "@/session/state";
 import { beings as people, me } from "./people";
 
 type ChatScreenProps = {

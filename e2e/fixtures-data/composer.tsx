@@ -1,8 +1,8 @@
 import { useEffect, useState, type ReactNode } from "react";
 import { View } from "react-native";
 import Animated, { useAnimatedStyle } from "react-native-reanimated";
-import { ChatFileUploadMenuItem } from "@/chat/attachments/ChatFileUploadMenuItem";
-import { ChatComposer, type ChatComposerProps } from "@/chat/composer";
+import { ChatFileUploadMenuItem } from "@/conversation/attachments/ChatFileUploadMenuItem";
+import { ChatComposer, type ChatComposerProps } from "@/conversation/composer";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { scriptedKeyboard } from "@/platform/keyboard.scripted";

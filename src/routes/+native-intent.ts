@@ -1,1 +1,1 @@
-export { redirectSystemPath } from "@/core/startup/incomingLinks";
+export { redirectSystemPath } from "@/app/startup/incomingLinks";

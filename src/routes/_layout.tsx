@@ -1,2 +1,2 @@
 export { ErrorBoundary } from "expo-router";
-export { RootLayout as default } from "@/core/startup/RootLayout";
+export { RootLayout as default } from "@/app/startup/RootLayout";

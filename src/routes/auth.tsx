@@ -1,1 +1,1 @@
-export { AuthRoutePage as default } from "@/account/AuthRoutePage";
+export { AuthRoutePage as default } from "@/features/account/AuthRoutePage";

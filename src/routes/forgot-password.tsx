@@ -1,1 +1,1 @@
-export { ForgotPasswordRoute as default } from "@/account/ForgotPasswordPage";
+export { ForgotPasswordRoute as default } from "@/features/account/ForgotPasswordPage";

@@ -1,1 +1,1 @@
-export { PrivacyRoute as default } from "@/settings/agreementPages";
+export { PrivacyRoute as default } from "@/features/settings/agreementPages";

@@ -1,1 +1,1 @@
-export { TermsRoute as default } from "@/settings/agreementPages";
+export { TermsRoute as default } from "@/features/settings/agreementPages";

@@ -1,7 +1,7 @@
 import { View } from "react-native";
-import { AuthBrand } from "@/account/AuthBrand";
-import { BeingWelcomeArt } from "@/account/firstRun/BeingWelcomeArt";
-import { OstrelWordmark } from "@/account/OstrelWordmark";
+import { AuthBrand } from "@/features/account/AuthBrand";
+import { BeingWelcomeArt } from "@/features/account/firstRun/BeingWelcomeArt";
+import { OstrelWordmark } from "@/features/account/OstrelWordmark";
 import { ProductPage } from "@/presentation/kit";
 
 /** The drawings of the first minutes, large enough to judge them. */

@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
-import { AuthPanel } from "@/account/signIn/AuthPanel";
+import { AuthPanel } from "@/features/account/signIn/AuthPanel";
 
 const nothing = () => undefined;
 

@@ -1,10 +1,10 @@
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
-import { ProfileStep } from "@/account/firstRun/ProfileStep";
-import { TimeZoneSheet } from "@/account/firstRun/TimeZoneSheet";
-import { WelcomeLetterStep } from "@/account/firstRun/WelcomeLetterStep";
-import { FEATURED_TIME_ZONES } from "@/account/timeZones/timeZoneLabels";
-import { UsernameInitPanel } from "@/account/UsernameInitPanel";
+import { FEATURED_TIME_ZONES } from "@/core/timeZones/timeZoneLabels";
+import { ProfileStep } from "@/features/account/firstRun/ProfileStep";
+import { TimeZoneSheet } from "@/features/account/firstRun/TimeZoneSheet";
+import { WelcomeLetterStep } from "@/features/account/firstRun/WelcomeLetterStep";
+import { UsernameInitPanel } from "@/features/account/UsernameInitPanel";
 
 const nothing = () => undefined;
 

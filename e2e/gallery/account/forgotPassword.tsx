@@ -1,1 +1,1 @@
-export { ForgotPasswordPage as default } from "@/account/ForgotPasswordPage";
+export { ForgotPasswordPage as default } from "@/features/account/ForgotPasswordPage";

@@ -1,8 +1,8 @@
 import { useLocalSearchParams } from "expo-router";
-import { MinorModeOnboardingPrompt } from "@/account/MinorModeOnboardingPrompt";
-import { MinorModeEntryPage } from "@/settings/MinorModeEntryPage";
-import { MinorModePage } from "@/settings/MinorModePage";
-import { MinorModePasswordPage } from "@/settings/MinorModePasswordPage";
+import { MinorModeOnboardingPrompt } from "@/features/account/MinorModeOnboardingPrompt";
+import { MinorModeEntryPage } from "@/features/settings/MinorModeEntryPage";
+import { MinorModePage } from "@/features/settings/MinorModePage";
+import { MinorModePasswordPage } from "@/features/settings/MinorModePasswordPage";
 
 /** Minor mode: `?page=question|status|password`. */
 export default function MinorMode() {

@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from "expo-router";
 import { useSharedValue } from "react-native-reanimated";
-import { PreludeScene } from "@/account/BrandPrelude";
+import { PreludeScene } from "@/presentation/brand/BrandPrelude";
 
 /** The brand prelude: `?mode=interactive|syncing|loading`, and `&at=…` for any moment of its three seconds. */
 export default function Prelude() {

@@ -1,1 +1,1 @@
-export { TermsPage as default } from "@/settings/agreementPages";
+export { TermsPage as default } from "@/features/settings/agreementPages";

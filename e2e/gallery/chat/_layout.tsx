@@ -5,7 +5,7 @@ import {
   BubblePreferencesProvider,
   ChatFontSizeProvider,
   RecallDisplayProvider,
-} from "@/messages";
+} from "@/conversation/messages";
 import { AppFeedbackLayer } from "@/presentation/feedback";
 import { KeyboardAvoidingLayout } from "@/presentation/keyboard";
 

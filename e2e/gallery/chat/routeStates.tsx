@@ -1,5 +1,5 @@
 import { View } from "react-native";
-import { ChatRouteLoadingState, EmptyStateCard, SignInNeeded } from "@/chat/pages/RouteStates";
+import { ChatRouteLoadingState, EmptyStateCard, SignInNeeded } from "@/features/chat/pages/RouteStates";
 
 /** What the chat's pages show while there is no chat to show. */
 export default function RouteStates() {

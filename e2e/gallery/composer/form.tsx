@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { View } from "react-native";
-import { ChatKeyboardLayout } from "@/chat/keyboard";
+import { ChatKeyboardLayout } from "@/conversation/keyboard";
 import { KeyboardAvoidingLayout } from "@/presentation/keyboard";
 import { ProductButton, ProductPage, ProductText, ProductTextField } from "@/presentation/kit";
 import { ProductPresentationScope } from "@/presentation/seam";

@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from "expo-router";
 import { useEffect } from "react";
 import { View } from "react-native";
-import { ChatKeyboardLayout } from "@/chat/keyboard";
+import { ChatKeyboardLayout } from "@/conversation/keyboard";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { scriptedKeyboard } from "@/platform/keyboard.scripted";
 import { KeyboardAvoidingLayout } from "@/presentation/keyboard";

@@ -1,8 +1,8 @@
 import { Slot } from "expo-router";
 import { useEffect, useState } from "react";
+import { BubbleAccessibilityProvider, BubblePreferencesProvider } from "@/conversation/messages";
 import { companionDatabase } from "@/data/database";
 import { refreshLocalChatsProjection } from "@/data/projections/chats";
-import { BubbleAccessibilityProvider, BubblePreferencesProvider } from "@/messages";
 import { ProductPresentationScope } from "@/presentation/seam";
 import { linesBetween } from "../../fixtures-data/longChat";
 

@@ -1,10 +1,10 @@
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
-import { BeingChatBackground, BeingChatBackgroundEditor } from "@/beings/background";
-import type { ChatBackgroundDraft } from "@/core/session/imageEdits";
+import { BeingChatBackground, BeingChatBackgroundEditor } from "@/conversation/background";
 import { ProductButton, ProductText } from "@/presentation/kit";
 import { ChatSurfaceProvider } from "@/presentation/surface";
+import type { ChatBackgroundDraft } from "@/session/imageEdits";
 import { aPicture } from "../../fixtures-data/pictures";
 import { SampleConversation } from "../../sampleMessages";
 

@@ -1,7 +1,7 @@
 import { Link } from "expo-router";
 import { View } from "react-native";
-import { BeingChatBackground } from "@/beings/background";
-import { LegacyFillBanner } from "@/messages/legacyFill";
+import { BeingChatBackground } from "@/conversation/background";
+import { LegacyFillBanner } from "@/conversation/messages/legacyFill";
 import { ProductPage, ProductText } from "@/presentation/kit";
 
 const others = [

@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { Image } from "react-native";
-import { ChatFileUploadMenuItem } from "@/chat/attachments/ChatFileUploadMenuItem";
+import { ChatFileUploadMenuItem } from "@/conversation/attachments/ChatFileUploadMenuItem";
+import { ChatMessageAttachments } from "@/conversation/messages/attachments/ChatMessageAttachments";
 import { attachmentsForEvent, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
-import { ChatMessageAttachments } from "@/messages/attachments/ChatMessageAttachments";
 import { AppFeedbackLayer } from "@/presentation/feedback";
 import { ProductButton, ProductPage, ProductText } from "@/presentation/kit";
 import { ProductPresentationScope } from "@/presentation/seam";

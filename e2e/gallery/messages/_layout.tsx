@@ -4,7 +4,7 @@ import {
   BubblePreferencesProvider,
   ChatFontSizeProvider,
   RecallDisplayProvider,
-} from "@/messages";
+} from "@/conversation/messages";
 
 export default function MessagesLayout() {
   return (

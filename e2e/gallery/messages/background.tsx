@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { Image, StyleSheet, View } from "react-native";
 import Animated, { useAnimatedRef } from "react-native-reanimated";
-import { BubbleSurface, MessageMarkdown } from "@/messages";
+import { BubbleSurface, MessageMarkdown } from "@/conversation/messages";
 import { ChatSurfaceProvider, useChatBackground, type ChatBackgroundLayer } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
 import { aPicture } from "../../fixtures-data/pictures";

@@ -1,6 +1,6 @@
+import { BubbleBackgroundPage } from "@/features/settings/bubbles/BubbleBackgroundPage";
 import { AppFeedbackLayer } from "@/presentation/feedback";
 import { ProductPresentationScope } from "@/presentation/seam";
-import { BubbleBackgroundPage } from "@/settings/bubbles/BubbleBackgroundPage";
 
 export default function Page() {
   return (

@@ -1,4 +1,4 @@
-import { chatBubbleSkins } from "@/messages";
+import { chatBubbleSkins } from "@/conversation/messages";
 import { SampleConversation, type SampleMessage } from "../../sampleMessages";
 
 /** Every bubble skin, from both speakers. */

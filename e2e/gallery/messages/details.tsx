@@ -1,4 +1,4 @@
-import { MessageMarkdown } from "@/messages";
+import { MessageMarkdown } from "@/conversation/messages";
 import { sampleAttachment, SampleConversation } from "../../sampleMessages";
 
 const smile =

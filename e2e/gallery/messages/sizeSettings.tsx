@@ -1,6 +1,6 @@
+import { ChatFontSizePage } from "@/features/settings/bubbles/ChatFontSizePage";
 import { AppFeedbackLayer } from "@/presentation/feedback";
 import { ProductPresentationScope } from "@/presentation/seam";
-import { ChatFontSizePage } from "@/settings/bubbles/ChatFontSizePage";
 
 export default function Page() {
   return (

@@ -1,4 +1,4 @@
-import type { ChatFontSizeLevel } from "@/messages";
+import type { ChatFontSizeLevel } from "@/conversation/messages";
 import { SampleConversation, type SampleMessage } from "../../sampleMessages";
 
 const levels: ChatFontSizeLevel[] = ["small", "compact", "standard", "large", "extraLarge"];

@@ -1,4 +1,4 @@
-import { AssistantGenerationDetails, MessagePresentation } from "@/messages";
+import { AssistantGenerationDetails, MessagePresentation } from "@/conversation/messages";
 import { BeingAvatar } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { sampleAttachment, SampleConversation } from "../../sampleMessages";

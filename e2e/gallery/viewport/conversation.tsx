@@ -1,8 +1,8 @@
 import { useLocalSearchParams } from "expo-router";
 import { useEffect, useMemo, useRef, useState } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
-import { ChatKeyboardLayout } from "@/chat/keyboard";
-import { MessageViewport, type ViewportActions, type ViewportIntent } from "@/chat/viewport";
+import { ChatKeyboardLayout } from "@/conversation/keyboard";
+import { MessageViewport, type ViewportActions, type ViewportIntent } from "@/conversation/viewport";
 import { scriptedKeyboard } from "@/platform/keyboard.scripted";
 import { KeyboardAvoidingLayout } from "@/presentation/keyboard";
 import { Text } from "@/presentation/kit/Text";

@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from "expo-router";
 import { useMemo } from "react";
 import { FlatList, View } from "react-native";
-import { MessageViewport } from "@/chat/viewport";
+import { MessageViewport } from "@/conversation/viewport";
 import { keyOf, linesBetween, renderLine, type Line } from "../../fixtures-data/longChat";
 
 const ROW_HEIGHT = 120;

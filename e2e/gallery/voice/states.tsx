@@ -1,7 +1,7 @@
 import type { ReactElement } from "react";
 import { ScrollView } from "react-native";
-import { ChatSpeechInput } from "@/chat/voice";
-import { SpeechStatus } from "@/chat/voice/SpeechStatus";
+import { ChatSpeechInput } from "@/conversation/voice";
+import { SpeechStatus } from "@/conversation/voice/SpeechStatus";
 import { applyClientSettings } from "@/core/settings/clientSettings";
 import type { ChatTextInputProps } from "@/presentation/input";
 import { PresentationScope } from "@/presentation/seam";

@@ -1,5 +1,5 @@
 import { act, renderHook, waitFor } from "@testing-library/react-native";
-import { startNewSession } from "@/core/session/guard";
+import { startNewSession } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
 import { models } from "@/data/database/schema";
 import { device } from "@/platform/device";

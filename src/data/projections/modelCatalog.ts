@@ -1,7 +1,7 @@
 import { getTableColumns } from "drizzle-orm";
 import { useEffect } from "react";
 import { create } from "zustand";
-import { currentSession } from "@/core/session/guard";
+import { currentSession } from "@/core/sessionGuard";
 import { isDomesticCompanionClient } from "@/core/settings/clientIdentity";
 import { parseJson } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";

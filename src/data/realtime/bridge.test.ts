@@ -3,14 +3,14 @@ import { startServer, type TestServer } from "@/../server";
 import { feedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
-import { startNewSession } from "@/core/session/guard";
-import { setSession } from "@/core/session/state";
+import { startNewSession } from "@/core/sessionGuard";
 import { resetClientSettings, useClientSettings } from "@/core/settings/clientSettings";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { enqueueCompanionSync } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
+import { setSession } from "@/session/state";
 import { startRealtimeBridge, type RealtimeBridgeHandlers } from "./bridge";
 import { useNotificationCounts } from "./notificationCounts";
 import { usePhoneTypingState } from "./phoneTypingState";
@@ -29,7 +29,7 @@ async function connect(handlers: RealtimeBridgeHandlers = {}) {
   resetClientSettings();
   const { email: identifier, password } = account;
   const { accessToken } = await getCompanionClient().login({ identifier, password });
-  ({ stop } = startRealtimeBridge(accessToken, () => handlers));
+  ({ stop } = startRealtimeBridge({ userId: account.userId, accessToken }, () => handlers));
   await until(() => realtime().connectionState === "connected" && useClientSettings.getState().ready);
   return accessToken;
 }

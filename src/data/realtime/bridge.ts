@@ -3,14 +3,14 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
 import { protocolErrorDisplayMessage, protocolErrorMessage } from "@/core/rpc/protocolErrors";
-import { currentSession } from "@/core/session/guard";
-import { session as signedIn } from "@/core/session/state";
+import { currentSession } from "@/core/sessionGuard";
 import { applyClientSettings, useClientSettings, type ClientSettingsUpdate } from "@/core/settings/clientSettings";
 import { isRecord, textOf, type JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 import { observedQueriesSettled } from "@/data/database/observe";
 import { messages } from "@/data/database/schema";
 import { useChatDraftStore, type PendingDraft } from "@/data/drafts/chatDrafts";
+import { isDraftOf } from "@/data/drafts/draftKeys";
 import { applyLocalModelCatalog } from "@/data/projections/modelCatalog";
 import { companionSyncDiagnostics } from "@/data/sync/diagnostics";
 import {
@@ -69,7 +69,10 @@ export interface RealtimeBridge {
  * Turns every message of the server into its effects, for one signed-in session, until it is stopped. The handlers are
  * asked for at the moment of use.
  */
-export function startRealtimeBridge(firstToken: string, handlers: () => RealtimeBridgeHandlers): RealtimeBridge {
+export function startRealtimeBridge(
+  { userId, accessToken: firstToken }: { userId: string; accessToken: string },
+  handlers: () => RealtimeBridgeHandlers,
+): RealtimeBridge {
   const session = currentSession();
   let accessToken = firstToken;
   /** The token with which the current socket said hello. */
@@ -186,8 +189,7 @@ export function startRealtimeBridge(firstToken: string, handlers: () => Realtime
     if (asked !== connection || !isLive()) return;
     for (const [key, { requestId }] of Object.entries(drafts().pending)) {
       // To this user's session the server would deny that it has another user's message.
-      const isMine = key.split(":")[1] === signedIn().userId;
-      if (isMine && !drafts().preparingRequestIds.has(requestId)) askAboutSend(requestId);
+      if (isDraftOf(userId, key) && !drafts().preparingRequestIds.has(requestId)) askAboutSend(requestId);
     }
   }
 

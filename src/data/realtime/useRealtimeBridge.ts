@@ -3,6 +3,7 @@ import { startRealtimeBridge, type RealtimeBridge, type RealtimeBridgeHandlers }
 
 interface Options extends RealtimeBridgeHandlers {
   enabled: boolean;
+  userId: string | null;
   accessToken: string | null;
 }
 
@@ -10,7 +11,7 @@ interface Options extends RealtimeBridgeHandlers {
  * Keeps the realtime session of the signed-in user running. Neither a changed handler nor a renewed token restarts it:
  * that would take the words of a running reply off the screen and refuse what is sent at that moment.
  */
-export function useCompanionRealtimeBridge({ enabled, accessToken, ...handlers }: Options): void {
+export function useCompanionRealtimeBridge({ enabled, userId, accessToken, ...handlers }: Options): void {
   const latest = useRef<RealtimeBridgeHandlers>(handlers);
   useEffect(() => {
     latest.current = handlers;
@@ -20,8 +21,10 @@ export function useCompanionRealtimeBridge({ enabled, accessToken, ...handlers }
   useEffect(() => {
     if (token && bridge.current?.renew(token)) return;
     bridge.current?.stop();
-    bridge.current = token ? startRealtimeBridge(token, () => latest.current) : null;
-  }, [token]);
+    bridge.current = token
+      ? startRealtimeBridge({ userId: userId ?? "", accessToken: token }, () => latest.current)
+      : null;
+  }, [userId, token]);
   useEffect(
     () => () => {
       bridge.current?.stop();

@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { DatabaseSync } from "node:sqlite";
 import { create } from "@bufbuild/protobuf";
 import { PullSyncResponseSchema } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { currentSession } from "@/core/session/guard";
+import { currentSession } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
 import { migrate } from "@/data/database/migrations";
 import { applySyncPayload } from "./applyPayload";

@@ -1,10 +1,15 @@
 import type { PullSyncResponse } from "@/core/rpc/gen/companion/v1/companion_pb";
 import type { JsonRecord } from "@/core/shared/json";
 import type { CollectionChanges } from "@/data/database";
-import type { CompanionSyncPayload } from "./payload";
 
 const TAG = "[companion sync]";
 const countedCollections = ["users", "beings", "chats", "messages"] as const;
+type Counted = (typeof countedCollections)[number];
+
+interface CountedPayload extends Record<Counted, CollectionChanges> {
+  fromRevision: number;
+  revision: number;
+}
 
 /** The log lines of sync: ids, counts and durations. */
 export const companionSyncDiagnostics = {
@@ -18,7 +23,7 @@ export const companionSyncDiagnostics = {
 
   errorDetails,
 
-  payloadStats(payload: CompanionSyncPayload) {
+  payloadStats(payload: CountedPayload) {
     const { fromRevision, revision } = payload;
     return { fromRevision, revision, ...statistics((name) => payload[name]) };
   },
@@ -53,7 +58,6 @@ function errorDetails(error: unknown): JsonRecord {
   return { name, message, code, rawMessage, cause, string: String(error) };
 }
 
-type Counted = (typeof countedCollections)[number];
 type Lists = { [Key in keyof CollectionChanges]: unknown };
 
 function statistics(listsOf: (name: Counted) => Lists) {

@@ -3,7 +3,7 @@ import { WebSocket } from "ws";
 import { startServer, type TestServer } from "@/../server";
 import { collections, type Collection, type Records } from "@/../server/records";
 import { getCompanionClient } from "@/core/rpc/client";
-import { startNewSession } from "@/core/session/guard";
+import { startNewSession } from "@/core/sessionGuard";
 import type { JsonRecord } from "@/core/shared/json";
 import { seededRandom, seedFrom } from "@/core/shared/random";
 import { companionDatabase } from "@/data/database";

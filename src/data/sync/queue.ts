@@ -1,4 +1,4 @@
-import { currentSession, type SessionGuard } from "@/core/session/guard";
+import { currentSession, type SessionGuard } from "@/core/sessionGuard";
 import { createSerialQueue } from "@/core/shared/async";
 import { systemClock } from "@/platform/clock";
 import { companionSyncDiagnostics } from "./diagnostics";

@@ -1,4 +1,4 @@
-import { startNewSession } from "@/core/session/guard";
+import { startNewSession } from "@/core/sessionGuard";
 import type { JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 import { beings, beingStickers, chats, messages, phoneModeMessages, phoneStickers } from "@/data/database/schema";

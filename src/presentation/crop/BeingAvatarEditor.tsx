@@ -1,9 +1,9 @@
 import { useMemo, useRef, useState } from "react";
 import { ActivityIndicator, StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import type { ImageDraft } from "@/core/session/imageEdits";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import { beingAvatarCache, userAvatarCache } from "@/data/media/imageCaches";
+import type { ImageDraft } from "@/session/imageEdits";
 import { PrimaryButton, ProductButton, ProductHeader, ProductOption, ProductText } from "../kit";
 import { useImageCache } from "../media/useImageCache";
 import { useImageSize } from "../media/useImageSize";

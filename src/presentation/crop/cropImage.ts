@@ -1,5 +1,5 @@
-import type { ImageDraft } from "@/core/session/imageEdits";
 import { discardImage, editImage, type ImageArea } from "@/platform/images";
+import type { ImageDraft } from "@/session/imageEdits";
 import { containScale, type Size } from "../media/placement";
 import { readBeingAvatarBytes } from "../pickers";
 import {

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { Pressable, View } from "react-native";
 import { useStore } from "zustand";
 import { useTranslation } from "@/core/i18n";
-import { sessionStore } from "@/core/session/state";
+import { sessionStore } from "@/session/state";
 import type { PhoneAccountPresentationData } from "../builtin/types";
 import { PhonePresentationIcon, PresentationIcon } from "../seam/icons";
 import { Presentation } from "../seam/Presentation";

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useSyncExternalStore } from "react";
 import { useStore } from "zustand";
-import { sessionStore } from "@/core/session/state";
 import type { ImageCache, ImageCacheSnapshot } from "@/data/media/imageCaches";
+import { sessionStore } from "@/session/state";
 import { useDisplayUri } from "./displayUri";
 import { useOnReconnect } from "./useOnReconnect";
 

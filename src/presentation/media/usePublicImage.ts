@@ -1,8 +1,8 @@
 import { useCallback, useState } from "react";
 import { useStore } from "zustand";
 import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
-import { sessionStore } from "@/core/session/state";
 import { toBase64 } from "@/platform/crypto";
+import { sessionStore } from "@/session/state";
 import { useLoaded } from "./useLoaded";
 
 type PublicImage = { uri: string; failed: boolean };

@@ -1,1 +1,1 @@
-export { AppShellLayout as default } from "@/core/navigation/AppShellLayout";
+export { AppShellLayout as default } from "@/app/navigation/AppShellLayout";

@@ -1,1 +1,1 @@
-export { MinorModeEntryPage as default } from "@/settings/MinorModeEntryPage";
+export { MinorModeEntryPage as default } from "@/features/settings/MinorModeEntryPage";

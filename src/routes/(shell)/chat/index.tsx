@@ -1,1 +1,1 @@
-export { ChatListRoutePage as default } from "@/chat/pages/ChatListRoutePage";
+export { ChatListRoutePage as default } from "@/features/chat/pages/ChatListRoutePage";

@@ -1,1 +1,1 @@
-export { PrivateChatRoutePage as default } from "@/chat/pages/PrivateChatRoutePage";
+export { PrivateChatRoutePage as default } from "@/features/chat/pages/PrivateChatRoutePage";

@@ -1,1 +1,1 @@
-export { LegacyMePage as default } from "@/settings/LegacyMePage";
+export { LegacyMePage as default } from "@/features/settings/LegacyMePage";

@@ -1,1 +1,1 @@
-export { AccountSecurityPage as default } from "@/settings/AccountSecurityPage";
+export { AccountSecurityPage as default } from "@/features/settings/AccountSecurityPage";

@@ -1,1 +1,1 @@
-export { BubbleBackgroundPage as default } from "@/settings/bubbles/BubbleBackgroundPage";
+export { BubbleBackgroundPage as default } from "@/features/settings/bubbles/BubbleBackgroundPage";

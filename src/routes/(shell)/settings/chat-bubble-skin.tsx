@@ -1,1 +1,1 @@
-export { ChatBubbleSkinPage as default } from "@/settings/bubbles/BubbleBackgroundPage";
+export { ChatBubbleSkinPage as default } from "@/features/settings/bubbles/BubbleBackgroundPage";

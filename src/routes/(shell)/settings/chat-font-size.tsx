@@ -1,1 +1,1 @@
-export { ChatFontSizePage as default } from "@/settings/bubbles/ChatFontSizePage";
+export { ChatFontSizePage as default } from "@/features/settings/bubbles/ChatFontSizePage";

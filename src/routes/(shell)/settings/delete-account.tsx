@@ -1,1 +1,1 @@
-export { AccountDeletionPage as default } from "@/settings/AccountDeletionPage";
+export { AccountDeletionPage as default } from "@/features/settings/AccountDeletionPage";

@@ -1,1 +1,1 @@
-export { SettingsPage as default } from "@/settings/SettingsPage";
+export { SettingsPage as default } from "@/features/settings/SettingsPage";

@@ -1,1 +1,1 @@
-export { MinorModePage as default } from "@/settings/MinorModePage";
+export { MinorModePage as default } from "@/features/settings/MinorModePage";

@@ -1,1 +1,1 @@
-export { PersonalizationPage as default } from "@/settings/PersonalizationPage";
+export { PersonalizationPage as default } from "@/features/settings/PersonalizationPage";

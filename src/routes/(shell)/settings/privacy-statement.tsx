@@ -1,1 +1,1 @@
-export { PrivacyStatementPage as default } from "@/settings/PrivacyStatementPage";
+export { PrivacyStatementPage as default } from "@/features/settings/PrivacyStatementPage";

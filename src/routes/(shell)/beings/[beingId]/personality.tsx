@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/core/navigation/RedirectToChat";
+export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";

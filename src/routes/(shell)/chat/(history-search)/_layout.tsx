@@ -1,1 +1,1 @@
-export { AppStack as default } from "@/core/navigation/AppStack";
+export { AppStack as default } from "@/app/navigation/AppStack";

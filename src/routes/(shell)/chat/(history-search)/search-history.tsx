@@ -1,1 +1,1 @@
-export { ChatHistoryMatchPage as default } from "@/messages/search";
+export { ChatHistoryMatchPage as default } from "@/features/chat/search";

@@ -1,1 +1,1 @@
-export { ChatHistorySearchPage as default } from "@/messages/search";
+export { ChatHistorySearchPage as default } from "@/features/chat/search";

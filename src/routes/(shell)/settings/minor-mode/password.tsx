@@ -1,1 +1,1 @@
-export { MinorModePasswordPage as default } from "@/settings/MinorModePasswordPage";
+export { MinorModePasswordPage as default } from "@/features/settings/MinorModePasswordPage";

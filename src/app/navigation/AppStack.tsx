@@ -1,0 +1,40 @@
+import {
+  Stack,
+  ThemeProvider as NavigationThemeProvider,
+  useRootNavigationState,
+  useTheme as useNavigationTheme,
+} from "expo-router";
+import { useMemo, type ComponentProps } from "react";
+import type { RouteIdentity } from "@/core/navigation/routeIdentities";
+import { routesWithInnerHistory } from "@/core/navigation/stackState";
+import { useTheme } from "@/presentation/theme";
+
+type AppStackProps = Omit<ComponentProps<typeof Stack>, "children"> & { identities?: Record<string, RouteIdentity> };
+
+/** The stack of every layout: no headers, the theme's surface behind the screens. */
+export function AppStack({ screenOptions, identities = {}, ...stack }: AppStackProps) {
+  const { colors } = useTheme();
+  const theme = useNavigationTheme();
+  const state = useRootNavigationState();
+  const withInnerHistory = useMemo(() => routesWithInnerHistory(state), [state]);
+  const surfaceTheme = useMemo(
+    () => ({ ...theme, colors: { ...theme.colors, background: colors.surface } }),
+    [theme, colors.surface],
+  );
+  return (
+    <NavigationThemeProvider value={surfaceTheme}>
+      <Stack
+        {...stack}
+        screenOptions={(screen) => ({
+          headerShown: false,
+          ...(typeof screenOptions === "function" ? screenOptions(screen) : screenOptions),
+          gestureEnabled: !withInnerHistory.has(screen.route.key ?? ""),
+        })}
+      >
+        {Object.entries(identities).map(([name, identity]) => (
+          <Stack.Screen key={name} name={name} dangerouslySingular={identity} />
+        ))}
+      </Stack>
+    </NavigationThemeProvider>
+  );
+}

@@ -1,0 +1,28 @@
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { homeDraftKey } from "@/data/drafts/draftKeys";
+import { useCompanionRealtimeStore, type RealtimeError } from "@/data/realtime/realtimeStore";
+import { useAppStore } from "@/session/store";
+
+/** The chat that a first message opened now exists on the device: the message moves into it, and it opens. */
+export function enterCreatedChat(requestId: string, chatId: string, beingId: string): void {
+  const realtime = useCompanionRealtimeStore.getState();
+  const first = realtime.pendingNewChatMessage;
+  const isMine = first?.client_message_id === requestId;
+  if (isMine) realtime.setPendingUserMessage(chatId, { ...first, chat_id: chatId });
+
+  const { userId, selectChat } = useAppStore.getState();
+  selectChat(chatId, beingId);
+  if (!userId) return;
+  const key = homeDraftKey(userId, beingId);
+  const { pending, drafts, clearPending, clearDraft } = useChatDraftStore.getState();
+  const sent = isMine ? first : pending[key]?.requestId === requestId ? pending[key] : undefined;
+  clearPending(key, requestId);
+  if (sent && drafts[key]?.trim() === sent.text) clearDraft(key);
+}
+
+/** A first message that failed must not keep the user from starting another chat, nor pull back who has moved on. */
+export function endFailedNewChat({ request_id: requestId }: RealtimeError): void {
+  if (!requestId || useAppStore.getState().creatingChatRequestId !== requestId) return;
+  useAppStore.setState({ creatingChat: false, creatingChatRequestId: null });
+  useCompanionRealtimeStore.getState().setPendingNewChatMessage(null);
+}

@@ -1,0 +1,41 @@
+import type { LocalUserProfile } from "@/data/projections/userProfile";
+import type { SessionState } from "@/session/state";
+
+export type OnboardingStep = "legacy" | "profile" | "mode" | "minor";
+
+/** The session as the root and the shell see it: may the user enter, and which onboarding step is still open? */
+export type SessionEntry =
+  | { kind: "checking" }
+  | { kind: "login" }
+  | { kind: "unavailable"; reason: "local" | "network" }
+  | { kind: "offline"; user: LocalUserProfile }
+  | { kind: "online"; user: LocalUserProfile; onboarding: OnboardingStep | null };
+
+type Source = Pick<
+  SessionState,
+  "authPhase" | "me" | "userId" | "requiresOnboarding" | "needsLegacyMigration" | "onboardingModeProgress"
+>;
+
+export function selectSessionEntry(state: Source): SessionEntry {
+  const { authPhase, me, userId } = state;
+  if (authPhase === "checking_session") return { kind: "checking" };
+  if (authPhase === "logged_out") return { kind: "login" };
+  if (authPhase === "restore_failed") return { kind: "unavailable", reason: "local" };
+  const offline = authPhase === "offline_with_ticket";
+  if (!me || !userId || me.userId !== userId) return { kind: "unavailable", reason: offline ? "network" : "local" };
+  const onboarding = openOnboardingStep(state, me);
+  if (!offline) return { kind: "online", user: me, onboarding };
+  // Onboarding needs the server.
+  return onboarding ? { kind: "unavailable", reason: "network" } : { kind: "offline", user: me };
+}
+
+function openOnboardingStep(state: Source, me: LocalUserProfile): OnboardingStep | null {
+  if (state.requiresOnboarding) return state.needsLegacyMigration ? "legacy" : "profile";
+  if (state.onboardingModeProgress?.status === "pending" && !me.minorModeEnabled) return "mode";
+  return isMinorModePromptDue(me) ? "minor" : null;
+}
+
+export function isMinorModePromptDue(me: LocalUserProfile | null): boolean {
+  if (!me?.minorModePromptPending) return false;
+  return !me.minorModeEnabled && !me.minorModePromptBackfilled && !me.legacyAccount;
+}

@@ -1,0 +1,87 @@
+import { useNavigation, useRouter } from "expo-router";
+import { useCallback, useEffect, useRef, useState } from "react";
+import { resetShellStack, type RootNavigation, type StackRoute } from "@/core/navigation/shellStack";
+import {
+  loadBeingImagePickerRecoveryDraft,
+  loadUserAvatarPickerRecoveryDraft,
+  takeChatImportPickerRecoveryDraft,
+} from "@/data/pickerRecovery";
+import { useAppNavigation } from "@/session/appNavigation";
+import type { ChatTarget } from "@/session/state";
+import { useAppStore } from "@/session/store";
+import { isMinorModePromptDue } from "./sessionEntry";
+
+/** Takes the user to where the app starts, once per restored session. */
+export function useStartupRouting() {
+  const authPhase = useAppStore((state) => state.authPhase);
+  const router = useRouter();
+  const navigation = useNavigation<RootNavigation>("/");
+  const { goTo } = useAppNavigation();
+  const hasRun = useRef(false);
+  // Whoever has just signed in is taken to their place by the sign-in itself.
+  const isRestoring = authPhase === "checking_session";
+  const [isRouting, setRouting] = useState(isRestoring);
+  /** Where the user goes once the minor-mode question is answered. */
+  const heldTarget = useRef<ChatTarget | null>(null);
+
+  useEffect(() => {
+    // A retry that restores the session routes again.
+    if (authPhase === "restore_failed") hasRun.current = false;
+    else if (!hasRun.current) {
+      hasRun.current = true;
+      setRouting(isRestoring);
+      void route().finally(() => setRouting(false));
+    }
+
+    async function route(): Promise<void> {
+      const target = await useAppStore.getState().bootstrapAuth();
+      if (!target) return;
+      const { me, userId, requiresOnboarding } = useAppStore.getState();
+      if (isMinorModePromptDue(me)) {
+        heldTarget.current = target;
+        router.replace("/minor-mode-entry");
+        return;
+      }
+      const mayReopen = target.kind !== "legacy_onboarding" && !requiresOnboarding && userId && !me?.minorModeEnabled;
+      if (mayReopen && (await reopenInterruptedFlow(userId).catch(() => false))) return;
+      goTo(target);
+    }
+
+    /** The image or file picker may have ended the app while it was in front. */
+    async function reopenInterruptedFlow(userId: string): Promise<boolean> {
+      const chatImport = await takeChatImportPickerRecoveryDraft(userId);
+      if (chatImport) {
+        router.replace({ pathname: "/beings/import/chat", params: { source: chatImport.source } });
+        return true;
+      }
+      const image = await loadBeingImagePickerRecoveryDraft(userId);
+      if (image && (image.mode === "new" || image.beingId)) return resetShellStack(navigation, beingImageStack(image));
+      const avatar = await loadUserAvatarPickerRecoveryDraft(userId);
+      if (avatar?.page !== "personalization") return false;
+      const source = sourceOf(avatar);
+      return resetShellStack(navigation, [
+        { name: startScreen(source) },
+        { name: "settings/personalization", params: { source } },
+      ]);
+    }
+  }, [authPhase, isRestoring, goTo, navigation, router]);
+
+  const goToHeldTarget = useCallback(() => {
+    goTo(heldTarget.current ?? { kind: "chat_list" });
+    heldTarget.current = null;
+  }, [goTo]);
+
+  return { isRouting, goToHeldTarget };
+}
+
+const sourceOf = (draft: { source: string }) => (draft.source === "phone" ? "phone" : "chat");
+const startScreen = (source: string) => (source === "phone" ? "phone/me" : "chat/index");
+
+function beingImageStack(draft: { mode: string; beingId: string; source: string }): StackRoute[] {
+  const source = sourceOf(draft);
+  const list = [{ name: startScreen(source) }, { name: "beings/index", params: { source } }];
+  if (draft.mode === "new") return [...list, { name: "beings/new", params: { source } }];
+  const params = { beingId: draft.beingId, source };
+  const state = draft.mode === "current" ? { routes: [{ name: "index", params }] } : undefined;
+  return [...list, { name: "beings/[beingId]", params, state }];
+}

@@ -1,0 +1,132 @@
+import { useFonts } from "expo-font";
+import { useEffect, useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { GestureHandlerRootView } from "react-native-gesture-handler";
+import { useShallow } from "zustand/react/shallow";
+import { onMessageSelectionTouchStart, useChatFontSize } from "@/conversation/messages";
+import { useTranslation } from "@/core/i18n";
+import { useLanguageSetting } from "@/core/i18n/LanguageProvider";
+import { getConnectionMetadata } from "@/core/settings/clientIdentity";
+import { useStartupReady } from "@/core/startupReady";
+import { systemClock } from "@/platform/clock";
+import { KeyboardProvider } from "@/platform/keyboard";
+import { updates } from "@/platform/updates";
+import { AppFeedbackLayer } from "@/presentation/feedback";
+import { KeyboardAvoidingLayout } from "@/presentation/keyboard/KeyboardAvoidingLayout";
+import { presentationFonts } from "@/presentation/runtime/fonts";
+import { useTheme } from "@/presentation/theme";
+import { useAppStore } from "@/session/store";
+import { AppStack } from "../navigation/AppStack";
+import { selectSessionEntry } from "../navigation/sessionEntry";
+import { AppUpdatePresentation, type StartupState } from "./AppUpdatePresentation";
+import { ClientCompatibilityGateView } from "./ClientCompatibilityGateView";
+import { useClientCompatibilityGate } from "./compatibilityGate";
+import { SignedInServices } from "./SignedInServices";
+import { useAppUpdateGate } from "./updateGate";
+
+/** Drawn once per process, so that the brand is seen and never flashes by. */
+const REVEAL_DELAY_MS = 500 + Math.random() * 500;
+
+/** Holds the screens back, hidden beneath the brand, until the app can really be used. */
+export function RootContent() {
+  const { t } = useTranslation();
+  const theme = useTheme();
+  const language = useLanguageSetting();
+  const fontSize = useChatFontSize();
+  const [fontsLoaded, fontsError] = useFonts(presentationFonts);
+  const update = useAppUpdateGate();
+  const startupReady = useStartupReady();
+  const entry = useAppStore(useShallow(selectSessionEntry));
+  const refreshAuthSession = useAppStore((state) => state.refreshAuthSession);
+  const [isLaidOut, setLaidOut] = useState(false);
+
+  // A face that can't be loaded is drawn in the device's own; the app starts all the same.
+  const basicsReady = (fontsLoaded || fontsError !== null) && language.ready && theme.ready && fontSize.ready;
+  const delayOver = useRevealDelay(basicsReady);
+  const compatibility = useClientCompatibilityGate(basicsReady && update.hasEntered);
+
+  const canMountRoutes = basicsReady && update.hasEntered && compatibility.canMountRoutes;
+  const isRefused =
+    compatibility.status === "unsupported" ||
+    (compatibility.status === "unavailable" && !compatibility.hasLocalSession);
+  const compatibilityBlocked = basicsReady && !update.blocking && isRefused;
+  const sessionUnavailable = canMountRoutes && !update.blocking && entry.kind === "unavailable";
+  const loading =
+    (!canMountRoutes && !compatibilityBlocked) || !startupReady || !isLaidOut || !delayOver || update.blocking;
+  const startupState: StartupState =
+    compatibilityBlocked || sessionUnavailable ? "blocked" : loading ? "loading" : "ready";
+
+  useEffect(() => {
+    if (fontsError) console.warn("[OstrelStartup] fonts-failed", fontsError);
+  }, [fontsError]);
+  useEffect(() => {
+    const { updateId, channel, runtimeVersion, isEmbeddedLaunch, isEnabled } = updates;
+    console.info("[OstrelOTA]", {
+      commitId: getConnectionMetadata().commitId,
+      updateId: updateId ?? "embedded-or-unknown",
+      channel: channel ?? "unknown",
+      runtimeVersion: runtimeVersion ?? "unknown",
+      isEmbeddedLaunch,
+      isEnabled,
+    });
+  }, []);
+
+  const isCovered = loading || sessionUnavailable;
+  return (
+    <View style={[styles.fill, { backgroundColor: theme.colors.surface, overflow: "hidden" }]}>
+      <AppUpdatePresentation
+        startupState={startupState}
+        ready={basicsReady}
+        fontsReady={fontsLoaded}
+        loadingLabel={t(basicsReady ? "common.openingApp" : "common.preparingApp")}
+      >
+        {canMountRoutes && (
+          <View
+            style={styles.fill}
+            onLayout={() => setLaidOut(true)}
+            pointerEvents={isCovered ? "none" : "auto"}
+            aria-hidden={isCovered}
+            importantForAccessibility={isCovered ? "no-hide-descendants" : "auto"}
+          >
+            <GestureHandlerRootView style={styles.fill} onTouchStart={onMessageSelectionTouchStart}>
+              <KeyboardProvider>
+                <KeyboardAvoidingLayout>
+                  <AppFeedbackLayer>
+                    <SignedInServices />
+                    <AppStack />
+                  </AppFeedbackLayer>
+                </KeyboardAvoidingLayout>
+              </KeyboardProvider>
+            </GestureHandlerRootView>
+          </View>
+        )}
+        {compatibilityBlocked && (
+          <ClientCompatibilityGateView
+            status={compatibility.status}
+            minimumSupportedAppVersion={compatibility.minimumSupportedAppVersion}
+            onRetry={compatibility.retry}
+          />
+        )}
+        {sessionUnavailable && (
+          <ClientCompatibilityGateView
+            status={entry.reason === "network" ? "unavailable" : "restore_failed"}
+            minimumSupportedAppVersion=""
+            onRetry={refreshAuthSession}
+          />
+        )}
+      </AppUpdatePresentation>
+    </View>
+  );
+}
+
+function useRevealDelay(basicsReady: boolean): boolean {
+  const [isOver, setOver] = useState(false);
+  useEffect(() => {
+    if (!basicsReady) return;
+    const timer = systemClock.setTimeout(() => setOver(true), REVEAL_DELAY_MS);
+    return () => systemClock.clearTimeout(timer);
+  }, [basicsReady]);
+  return isOver;
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,0 +1,58 @@
+import { useEffect, useState } from "react";
+import { SafeAreaProvider } from "react-native-safe-area-context";
+import {
+  BubbleAccessibilityProvider,
+  BubblePreferencesProvider,
+  ChatFontSizeProvider,
+  RecallDisplayProvider,
+} from "@/conversation/messages";
+import { LanguageProvider } from "@/core/i18n/LanguageProvider";
+import { ThemeProvider } from "@/presentation/theme";
+import { loadRefreshToken } from "@/session/sessionKeys";
+import { useAppStore } from "@/session/store";
+import { holdNativeSplash } from "./nativeSplash";
+import { RootContent } from "./RootContent";
+
+holdNativeSplash();
+
+/** Everything that every screen sits in. */
+export function RootLayout() {
+  return (
+    <SafeAreaProvider>
+      <ThemeProvider followSystem={useFollowSystemTheme()}>
+        <LanguageProvider>
+          <ChatFontSizeProvider>
+            <RecallDisplayProvider>
+              <BubblePreferencesProvider>
+                <BubbleAccessibilityProvider>
+                  <RootContent />
+                </BubbleAccessibilityProvider>
+              </BubblePreferencesProvider>
+            </RecallDisplayProvider>
+          </ChatFontSizeProvider>
+        </LanguageProvider>
+      </ThemeProvider>
+    </SafeAreaProvider>
+  );
+}
+
+/** Signed out, the app looks like the device. Null until it is known whether anyone is signed in. */
+function useFollowSystemTheme(): boolean | null {
+  const authPhase = useAppStore((state) => state.authPhase);
+  const [hasStoredSession, setHasStoredSession] = useState<boolean | null>(null);
+  useEffect(() => {
+    let mounted = true;
+    loadRefreshToken()
+      .then((token) => token.trim() !== "")
+      .catch((failure: unknown) => {
+        console.warn("[OstrelStartup] session-probe-failed", failure);
+        return false;
+      })
+      .then((stored) => mounted && setHasStoredSession(stored));
+    return () => {
+      mounted = false;
+    };
+  }, []);
+  if (authPhase !== "checking_session") return authPhase === "logged_out";
+  return hasStoredSession === null ? null : !hasStoredSession;
+}

@@ -1,0 +1,64 @@
+import { useEffect } from "react";
+import { usePhoneOutputState } from "@/data/realtime/phoneOutputState";
+import { usePhoneTypingState } from "@/data/realtime/phoneTypingState";
+import { useCompanionRealtimeBridge } from "@/data/realtime/useRealtimeBridge";
+import { appState } from "@/platform/appState";
+import { systemClock } from "@/platform/clock";
+import { flushModerationReports } from "@/session/moderationAudit";
+import { useAppStore } from "@/session/store";
+import { endFailedNewChat, enterCreatedChat } from "../navigation/createdChat";
+
+/** How often an app that opened without the server looks for it, besides every return to the foreground. */
+const LOOK_FOR_SERVER_MS = 30_000;
+/** How long before its end a session is renewed, so that no call of the user's meets an expired one. */
+const RENEW_EARLY_MS = 60_000;
+/** Timers can't wait longer: beyond it they would fire at once, and again with every renewal. */
+const LONGEST_WAIT_MS = 2 ** 31 - 1;
+
+/**
+ * What a signed-in user has on every page, onboarding included: the live connection with the settings that come over
+ * it, and the renewal of the session.
+ */
+export function SignedInServices(): null {
+  const token = useAppStore((state) => (state.authPhase === "authenticated" ? state.accessToken : null));
+  const userId = useAppStore((state) => state.userId);
+  const expiresAt = useAppStore((state) => state.accessExpiresAt);
+  const isOffline = useAppStore((state) => state.authPhase === "offline_with_ticket");
+
+  useCompanionRealtimeBridge({
+    enabled: token !== null,
+    userId,
+    accessToken: token,
+    // An expired token is renewed; signing out would throw the user out at every expiry.
+    onUnauthenticated: () => void useAppStore.getState().refreshAuthSession(),
+    onSessionReplaced: () => void useAppStore.getState().handleSessionReplaced(),
+    onOpenChat: ({ request_id, chat_id, being_id }) => enterCreatedChat(request_id, chat_id, being_id),
+    onRequestFailed: endFailedNewChat,
+    onPhoneModeState: (content) => usePhoneOutputState.getState().applyEvent(content),
+    onPhoneModeTyping: (content) => usePhoneTypingState.getState().applyEvent(content),
+    onSyncReady() {
+      const { userId, accessToken } = useAppStore.getState();
+      void flushModerationReports(userId, accessToken);
+    },
+  });
+
+  useEffect(() => {
+    const left = (expiresAt ?? 0) - systemClock.now() - RENEW_EARLY_MS;
+    if (!token || left <= 0) return;
+    const renew = () => void useAppStore.getState().refreshAuthSession();
+    const timer = systemClock.setTimeout(renew, Math.min(left, LONGEST_WAIT_MS));
+    return () => systemClock.clearTimeout(timer);
+  }, [token, expiresAt]);
+
+  useEffect(() => {
+    if (!isOffline) return;
+    const lookForServer = () => void useAppStore.getState().refreshAuthSession();
+    const timer = systemClock.setInterval(() => appState.isActive() && lookForServer(), LOOK_FOR_SERVER_MS);
+    const stopFollowing = appState.subscribe((active) => active && lookForServer());
+    return () => {
+      systemClock.clearInterval(timer);
+      stopFollowing();
+    };
+  }, [isOffline]);
+  return null;
+}

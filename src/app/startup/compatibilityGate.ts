@@ -1,0 +1,80 @@
+import { useCallback, useEffect, useRef, useState } from "react";
+import { getCompanionClient } from "@/core/rpc/client";
+import { companionRPCErrorReason, companionRPCMinimumSupportedAppVersion } from "@/core/rpc/failureTexts";
+import { getClientAppInfo } from "@/core/settings/clientIdentity";
+import { answerOrMeanwhile } from "@/core/shared/patience";
+import { useIsMounted } from "@/core/shared/useIsMounted";
+import { loadRefreshToken } from "@/session/sessionKeys";
+
+interface Outcome {
+  status: "checking" | "compatible" | "unsupported" | "unavailable";
+  /** Of "unavailable": a stored session lets the user go on without the server. */
+  hasLocalSession: boolean;
+  /** Of "unsupported", as the server wrote it; may be empty. */
+  minimumSupportedAppVersion: string;
+}
+
+export type ClientCompatibilityGate = Outcome & { canMountRoutes: boolean; retry: () => Promise<void> };
+
+async function hasStoredSession(): Promise<boolean> {
+  try {
+    return (await loadRefreshToken()).trim() !== "";
+  } catch {
+    return false;
+  }
+}
+
+type CheckResult = Partial<Outcome> & Pick<Outcome, "status">;
+
+/** Asks the server whether this build may still be used. */
+export async function checkClientCompatibility(): Promise<CheckResult> {
+  try {
+    const answer = await getCompanionClient().checkClientCompatibility({ client: getClientAppInfo() });
+    const { ok, minimumSupportedAppVersion } = answer;
+    return { status: ok ? "compatible" : "unsupported", minimumSupportedAppVersion };
+  } catch (failure) {
+    if (companionRPCErrorReason(failure) === "auth.appVersionUnsupported") {
+      const minimumSupportedAppVersion = companionRPCMinimumSupportedAppVersion(failure);
+      return { status: "unsupported", minimumSupportedAppVersion };
+    }
+    return { status: "unavailable", hasLocalSession: await hasStoredSession() };
+  }
+}
+
+/** Whoever has a session needn't wait; a late refusal still covers the app. */
+async function enterMeanwhile(): Promise<CheckResult | undefined> {
+  return (await hasStoredSession()) ? { status: "unavailable", hasLocalSession: true } : undefined;
+}
+
+/** Checks once each time it becomes enabled, and again on `retry`. */
+export function useClientCompatibilityGate(enabled: boolean): ClientCompatibilityGate {
+  const [outcome, setOutcome] = useState<Outcome>({
+    status: "checking",
+    hasLocalSession: false,
+    minimumSupportedAppVersion: "",
+  });
+  const running = useRef<Promise<void>>(undefined);
+  const isMounted = useIsMounted();
+
+  const retry = useCallback((): Promise<void> => {
+    const check = async () => {
+      const show = (result: Partial<Outcome>) => isMounted() && setOutcome((before) => ({ ...before, ...result }));
+      show({ status: "checking", hasLocalSession: false });
+      const answer = checkClientCompatibility();
+      const first = await answerOrMeanwhile(answer, enterMeanwhile);
+      show(first);
+      const last = await answer;
+      if (last !== first) show(last);
+      running.current = undefined;
+    };
+    return (running.current ??= check());
+  }, [isMounted]);
+
+  useEffect(() => {
+    if (enabled) void retry();
+  }, [enabled, retry]);
+
+  const { status, hasLocalSession } = outcome;
+  const canMountRoutes = status === "compatible" || (status === "unavailable" && hasLocalSession);
+  return { ...outcome, canMountRoutes, retry };
+}

@@ -1,0 +1,20 @@
+// Before anything that encodes bytes: it replaces the slow encoder that the wire library would pick.
+import "@/core/rpc/toBase64";
+import { installFileLogs } from "@/core/logs/fileLogs";
+import { installPreviewErrorReporting } from "@/core/logs/previewErrorReporting";
+import { installSessionLogs } from "@/core/logs/sessionLogs";
+import { setRejectionReporter } from "@/core/rpc/moderation";
+import { setPresentationVersion } from "@/core/settings/clientIdentity";
+import { presentationContractVersion } from "@/presentation/contractVersion";
+import { reportPreflightRejection } from "@/session/moderationAudit";
+
+// Runs before the first screen's module loads, so that the log holds everything from the start.
+const capture = installSessionLogs();
+try {
+  installFileLogs(capture);
+} catch {
+  // The app runs without day files.
+}
+installPreviewErrorReporting();
+setRejectionReporter(reportPreflightRejection);
+setPresentationVersion(presentationContractVersion);

@@ -1,0 +1,270 @@
+import { useEffect, useImperativeHandle, useRef, useState, type ReactElement, type ReactNode, type Ref } from "react";
+import { StyleSheet, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { systemClock } from "@/platform/clock";
+import { chatComposerInputStyle, ChatTextInput, type ChatTextInputProps } from "@/presentation/input/ChatTextInput";
+import { useChatInputLayout } from "@/presentation/input/useChatInputLayout";
+import { logKeyboardDiagnostic } from "@/presentation/keyboard";
+import { Text } from "@/presentation/kit";
+import {
+  PhonePresentationIcon,
+  Presentation,
+  PresentationIcon,
+  useChatLayout,
+  usePresentationEnvironment,
+  type ComposerPresentationData,
+  type ComposerSubmit,
+  type PhoneComposerPresentationData,
+} from "@/presentation/seam";
+import { useChatSurface } from "@/presentation/surface";
+import { useTheme } from "@/presentation/theme";
+import { DOUBLE_TAP_MS } from "@/presentation/useHasLasted";
+import { isImage, uploadLimits } from "../attachments/uploadLimits";
+import { MenuBackdrop } from "../menus";
+import { conversationColumn } from "../messages";
+import { StagedAttachments, stagedAttachmentsHeight } from "./StagedAttachments";
+import { useComposerSend, type SendMessage } from "./useComposerSend";
+
+const MAX_LENGTH = 5000;
+const COUNTER_FROM = 4500;
+
+export type ChatComposerProps = {
+  /** The conversation that the text belongs to; it is kept through restarts. */
+  draftKey: string;
+  canSend: boolean;
+  /** Gives true once the message has left for the server. */
+  sendMessage: SendMessage;
+  /** Whether the user may type; as long as they may send, by default. */
+  allowDraftEditing?: boolean;
+  activeUserId?: string | null;
+  placeholder?: string;
+  /** Shown while the user may not type. */
+  disabledPlaceholder?: string;
+  showStopReply: boolean;
+  canStopReply: boolean;
+  stopPending: boolean;
+  stopReply: () => Promise<boolean>;
+  /** What the send button does while there is nothing to send. */
+  emptyAction?: { label: string; onPress: () => void };
+  /** The text of a failed send, which goes back into the draft. */
+  failedDraft: string;
+  onFailedDraftConsumed: () => void;
+  /** Takes the attachments of a failed send back. */
+  stageRef?: Ref<(attachments: ChatAttachmentDraft[]) => void>;
+  attachmentsEnabled: boolean;
+  attachmentMenuOpen: boolean;
+  onAttachmentMenuOpenChange: (open: boolean) => void;
+  /** The attachment menu. */
+  extraItems?: (imageCount: number, onSelected: (attachments: ChatAttachmentDraft[]) => void) => ReactNode;
+  /** Whether the user's skin draws the composer. */
+  uiEditable?: boolean;
+  inputRef?: ChatTextInputProps["inputRef"];
+  onInputFocus?: ChatTextInputProps["onFocus"];
+  onInputBlur?: ChatTextInputProps["onBlur"];
+  /** Wraps the input; speech input lies around it. */
+  renderInput?: (input: ReactElement) => ReactNode;
+  inputAccessory?: ReactNode;
+  belowInput?: ReactNode;
+  inputCornerRadius?: number;
+  footerText?: string;
+  /** What only the phone's composer has. */
+  phoneControls?: Partial<PhoneComposerPresentationData>;
+};
+
+/** The one composer of every conversation. The skin in use draws it; here lies what it does. */
+export function ChatComposer(props: ChatComposerProps) {
+  const { draftKey, canSend, attachmentsEnabled, uiEditable = false, onAttachmentMenuOpenChange } = props;
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const surface = useChatSurface();
+  const layout = useChatLayout(uiEditable);
+  const { pageKind, appearance } = usePresentationEnvironment();
+  const draft = useChatDraftStore(({ drafts }) => drafts[draftKey] ?? "");
+  const ready = useChatDraftStore((state) => state.ready);
+  const storageError = useChatDraftStore((state) => state.storageError);
+  const maxImageCount = useClientSettings((state) => uploadLimits(state).imageCount);
+  const [composerHeight, setComposerHeight] = useState(90);
+  const closeMenu = () => onAttachmentMenuOpenChange(false);
+  const { attachments, stage, unstage, sending, send, changeDraft } = useComposerSend({ ...props, onSent: closeMenu });
+  useRestoredDraft(props);
+  useImperativeHandle(props.stageRef, () => stage, [stage]);
+
+  const draftEditing = props.allowDraftEditing ?? canSend;
+  const editable = ready && draftEditing;
+  const canSendDraft = ready && canSend && !sending && draft.trim() !== "";
+  const menuOpen = attachmentsEnabled && props.attachmentMenuOpen && !sending;
+  const shownAttachments = attachmentsEnabled && !sending ? attachments : [];
+  const inputLayout = useChatInputLayout(draft, { minInputHeight: 40 });
+  const withoutSecondTap = useWithoutSecondTap();
+
+  const disabledPlaceholder = editable ? undefined : props.disabledPlaceholder;
+  const unavailable = t(props.activeUserId ? "chat.unavailable" : "chat.signInFirst");
+  const inputProps: ChatTextInputProps = {
+    inputRef: props.inputRef,
+    value: draft,
+    onFocus: props.onInputFocus,
+    onBlur: props.onInputBlur,
+    onChangeText: changeDraft,
+    editable,
+    accessibilityState: { disabled: !editable },
+    placeholder: disabledPlaceholder ?? props.placeholder ?? (draftEditing ? undefined : unavailable),
+    brandPlaceholder: draftEditing && !disabledPlaceholder && !props.placeholder ? "text" : undefined,
+    placeholderTextColor: editable && surface.enabled ? colors.ink : colors.muted,
+    inputLayout,
+    // A text that came back can make the draft longer. A phone's field would cut it there, unseen, and lose the rest.
+    maxLength: Math.max(MAX_LENGTH, draft.length),
+    style: [
+      chatComposerInputStyle,
+      { fontFamily: appearance.text.body.fontFamily, color: editable && !sending ? colors.ink : colors.secondary },
+    ],
+  };
+  const data: ComposerPresentationData = {
+    Input: ChatTextInput,
+    inputProps,
+    wrapInput: props.renderInput,
+    inputAccessory: props.inputAccessory,
+    inputHeight: inputLayout.inputHeight,
+    maxHeight: inputLayout.maxContainerHeight,
+    cornerRadius: props.inputCornerRadius ?? 26,
+    fill: surface.fill(colors.soft),
+    attach: attachmentsEnabled
+      ? {
+          label: t("chat.addAttachment"),
+          onPress: () => onAttachmentMenuOpenChange(!props.attachmentMenuOpen),
+          disabled: !canSend || sending,
+          open: props.attachmentMenuOpen,
+        }
+      : undefined,
+    submit: withoutSecondTap(submitAction(props, { draft, canSendDraft, sending, send, t })),
+    footer: props.footerText ?? t("chat.aiDisclaimer"),
+    counter: draft.length >= COUNTER_FROM ? `${draft.length}/${MAX_LENGTH}` : "",
+    counterExceeded: draft.length >= MAX_LENGTH,
+    belowInput: props.belowInput,
+    Icon: PresentationIcon,
+  };
+
+  return (
+    <View
+      onLayout={({ nativeEvent }) => {
+        const { x, y, width, height } = nativeEvent.layout;
+        logKeyboardDiagnostic("composer_layout_event", { x, y, width, height });
+      }}
+      style={[conversationColumn, layout.composer, menuOpen && styles.raised]}
+    >
+      {storageError && (
+        <Text role="alert" style={[styles.alert, { color: colors.danger }]}>
+          {t("chat.recovery.storageFailed")}
+        </Text>
+      )}
+      {shownAttachments.length > 0 && (
+        <StagedAttachments
+          attachments={shownAttachments}
+          maxImageCount={maxImageCount}
+          disabled={!editable}
+          onRemove={(attachment) => unstage([attachment])}
+        />
+      )}
+      <View onLayout={({ nativeEvent }) => setComposerHeight(Math.ceil(nativeEvent.layout.height))}>
+        {pageKind === "phone-conversation" ? (
+          <Presentation
+            name="PhoneComposer"
+            enabled={uiEditable}
+            locked={menuOpen}
+            data={{ ...data, Icon: PhonePresentationIcon, quoteText: "", quoteLabel: "", ...props.phoneControls }}
+          />
+        ) : (
+          <Presentation name="Composer" enabled={uiEditable} locked={menuOpen} data={data} />
+        )}
+      </View>
+      {menuOpen && (
+        <>
+          <MenuBackdrop label={t("chat.closeAttachmentMenu")} onPress={closeMenu} />
+          <View
+            pointerEvents="box-none"
+            style={[styles.menu, { bottom: composerHeight + stagedAttachmentsHeight(shownAttachments) }]}
+          >
+            {props.extraItems?.(attachments.filter(isImage).length, (drafts) => {
+              stage(drafts);
+              closeMenu();
+            })}
+          </View>
+        </>
+      )}
+    </View>
+  );
+}
+
+type SubmitState = {
+  draft: string;
+  canSendDraft: boolean;
+  sending: boolean;
+  send: () => Promise<void>;
+  t: (key: string) => string;
+};
+
+/** One button stops the running reply, sends, or does what the screen offers while there is nothing to send. */
+function submitAction(
+  props: ChatComposerProps,
+  { draft, canSendDraft, sending, send, t }: SubmitState,
+): ComposerSubmit {
+  const emptyAction = draft.trim() ? undefined : props.emptyAction;
+  const state = { enabled: canSendDraft, emptyAction: Boolean(emptyAction), stopping: false };
+  if (props.showStopReply || props.stopPending) {
+    const canStop = props.canStopReply && !props.stopPending;
+    const onPress = () => void (canStop && props.stopReply());
+    return { ...state, stopping: true, label: t("chat.stopReply"), disabled: !canStop, onPress };
+  }
+  if (emptyAction) return { ...state, ...emptyAction, disabled: !props.canSend || sending };
+  return { ...state, label: t("chat.sendMessage"), disabled: !canSendDraft, onPress: () => void send() };
+}
+
+/** A send turns the button into one that stops, under the finger: the second of two quick taps was meant for the first. */
+function useWithoutSecondTap() {
+  const last = useRef({ label: "", at: 0 });
+  return (submit: ComposerSubmit): ComposerSubmit => ({
+    ...submit,
+    onPress() {
+      const press = { label: submit.label, at: systemClock.now() };
+      if (press.label !== last.current.label && press.at - last.current.at < DOUBLE_TAP_MS) return;
+      last.current = press;
+      submit.onPress?.();
+    },
+  });
+}
+
+/** Reads the stored drafts, and gives a failed message back to the one it came from. */
+function useRestoredDraft({ draftKey, failedDraft, onFailedDraftConsumed }: ChatComposerProps): void {
+  const ready = useChatDraftStore((state) => state.ready);
+  useEffect(() => void useChatDraftStore.getState().hydrate(), []);
+  useEffect(() => {
+    // Before the stored text is there, the returned one would take its place instead of joining it.
+    if (!ready || !failedDraft) return;
+    useChatDraftStore.getState().restoreDraft(draftKey, failedDraft);
+    onFailedDraftConsumed();
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- a new callback doesn't bring a new text
+  }, [ready, draftKey, failedDraft]);
+}
+
+const styles = StyleSheet.create({
+  raised: { zIndex: 30 },
+  alert: {
+    paddingHorizontal: 20,
+    paddingTop: 8,
+    textAlign: "center",
+    fontFamily: "Geist_400Regular",
+    fontSize: 12,
+    lineHeight: 17,
+  },
+  menu: {
+    position: "absolute",
+    left: 0,
+    right: 0,
+    height: 148,
+    zIndex: 30,
+    paddingHorizontal: 16,
+    justifyContent: "flex-end",
+  },
+});

@@ -1,0 +1,322 @@
+import { memo, useState, type ReactElement } from "react";
+import { Pressable, View } from "react-native";
+import { currentLocale, useTranslation } from "@/core/i18n";
+import type { ChatMessage } from "@/data/projections/chatMessage";
+import { copyText } from "@/presentation/copyText";
+import { BeingAvatar, Text, UserAvatar } from "@/presentation/kit";
+import { PresentationIcon, type MessageActionItem, type MessageRole } from "@/presentation/seam";
+import { ConfirmDialog } from "@/presentation/sheets";
+import { useChatSurface } from "@/presentation/surface";
+import { useTheme } from "@/presentation/theme";
+import { useHasLasted } from "@/presentation/useHasLasted";
+import { ActionButton, ActionRow } from "./ActionRow";
+import { ChatMessageAttachments } from "./attachments/ChatMessageAttachments";
+import { AssistantGenerationDetails } from "./marks/AssistantGenerationDetails";
+import { AssistantRecallBadge } from "./marks/AssistantRecallBadge";
+import { MessageSendingStatus } from "./marks/MessageSendingStatus";
+import { MessagePresentation, type MessagePresentationProps } from "./MessagePresentation";
+import { modelDisplayName } from "./modelDisplayName";
+import { formatMessageTime } from "./time/messageTime";
+import { VoiceClip, voiceClipOf } from "./VoiceClip";
+
+export type ChatMessageBubbleProps = Pick<MessagePresentationProps, "fontSizeLevel" | "bubbleSkin"> & {
+  item: Omit<ChatMessage, "role"> & { role: ChatMessage["role"] | "system" };
+  /** The user's skin may draw the row. */
+  uiEditable: boolean;
+  accessToken: string;
+  /** The class that makes the room below. */
+  spacing: string;
+  assistantLabel: string;
+  assistantAvatarRef: string;
+  assistantAvatarSymbol: string;
+  /** Stands in place of the being's avatar. */
+  assistantAvatar?: ReactElement;
+  actionsVisible: boolean;
+  canEdit: boolean;
+  canDelete: boolean;
+  showRegenerate: boolean;
+  /** What would change the conversation is shown, but can't be done now. */
+  mutationsDisabled: boolean;
+  showAvatar: boolean;
+  showTime: boolean;
+  compact?: boolean;
+  timeZone: string;
+  /** Leads to the being, where it has a page. */
+  onAssistantAvatarPress?: () => void;
+  onUserAvatarPress: () => void;
+  onEdit: () => void;
+  /** Absent where the message can't be quoted. */
+  onKeepsake?: () => void;
+  /** Puts the text of a message on its way back into the composer. */
+  onEditSending?: () => void;
+  onToggleActions: () => void;
+  onDeleteMessage: (id: string) => void;
+  onRegenerateMessage: (id: string) => void;
+};
+
+type SpokenProps = ChatMessageBubbleProps & { item: ChatMessage };
+
+const isSpoken = (props: ChatMessageBubbleProps): props is SpokenProps => props.item.role !== "system";
+
+/** One stored message of a chat, or one on its way. */
+export const ChatMessageBubble = memo(function ChatMessageBubble(props: ChatMessageBubbleProps) {
+  if (!isSpoken(props)) return <SystemMessage text={props.item.text} spacing={props.spacing} />;
+  return props.item.role === "user" ? <UserMessage {...props} /> : <AssistantMessage {...props} />;
+});
+
+function SystemMessage({ text, spacing }: { text: string; spacing: string }) {
+  const { colors } = useTheme();
+  const { fill } = useChatSurface();
+  return (
+    <View className={`items-center ${spacing}`}>
+      <View className="rounded-full px-3 py-1" style={{ backgroundColor: fill(colors.soft) }}>
+        <Text className="text-center font-geist text-[11px] leading-4 text-ostrel-muted">{text}</Text>
+      </View>
+    </View>
+  );
+}
+
+/** A message that arrives sooner needs no word about it. */
+const QUIET_SEND_MS = 600;
+
+/** Its place is taken from the start, so that nothing moves when it shows. */
+function SendingActions({ copy, onRestore }: { copy?: MessageActionItem; onRestore?: () => void }) {
+  const { t } = useTranslation();
+  const isShown = useHasLasted(QUIET_SEND_MS);
+  return (
+    <View className="h-7 flex-row items-center self-end" style={!isShown && { opacity: 0, pointerEvents: "none" }}>
+      {copy && <ActionButton item={copy} />}
+      {onRestore && (
+        <ActionButton item={{ id: "restore", icon: "edit-2", label: t("chat.recovery.restore"), onPress: onRestore }} />
+      )}
+      <MessageSendingStatus />
+    </View>
+  );
+}
+
+function UserMessage(props: SpokenProps) {
+  const { item, uiEditable, compact = false, actionsVisible, onKeepsake, onEditSending } = props;
+  const { t } = useTranslation();
+  const [deleting, setDeleting] = useState(false);
+  const actionItems = useActions(props, () => setDeleting(true));
+  const time = useTime(props);
+  const sending = item.delivery_status === "sending";
+  const clip = voiceClipOf(item);
+  const copy = actionItems.find(({ id }) => id === "copy");
+
+  return (
+    <>
+      <MessagePresentation
+        {...rowProps(props)}
+        locked={deleting}
+        selectionActions={clip || sending ? undefined : selectionActions(t("phone.multiSelect"), onKeepsake)}
+        bodyAccessory={clip && <VoiceClip message={item} clip={clip} />}
+        data={{
+          role: "user",
+          compact,
+          showAvatar: true,
+          avatar: (
+            <UserAvatar
+              size={28}
+              hideWhenEmpty
+              uiEditable={uiEditable}
+              accessibilityLabel={t("userAvatar.openSettings")}
+              onPress={props.onUserAvatarPress}
+            />
+          ),
+          identity: null,
+          details: null,
+          attachments: !clip && item.attachments.length > 0 && (
+            <ChatMessageAttachments
+              attachments={item.attachments}
+              uiEditable={uiEditable}
+              accessToken={props.accessToken}
+            />
+          ),
+          actions: sending ? (
+            <SendingActions copy={item.text ? copy : undefined} onRestore={onEditSending} />
+          ) : (
+            actionsVisible && <ActionRow items={actionItems} role="user" compact={compact} />
+          ),
+          time: <TimeLine text={time} role="user" />,
+          text: item.text,
+          onBodyPress: props.onToggleActions,
+          ...(uiEditable && {
+            actionItems: sending ? undefined : actionsVisible ? actionItems : [],
+            timeText: time,
+            Icon: PresentationIcon,
+          }),
+        }}
+      />
+      {deleting && (
+        <ConfirmDialog
+          visible
+          title={t("message.deleteTitle")}
+          message={t("message.deleteDescription")}
+          variant="destructive"
+          confirmDisabled={props.mutationsDisabled}
+          onCancel={() => setDeleting(false)}
+          onConfirm={() => {
+            setDeleting(false);
+            props.onDeleteMessage(item.id);
+          }}
+        />
+      )}
+    </>
+  );
+}
+
+function AssistantMessage(props: SpokenProps) {
+  const { item, uiEditable, compact = false, actionsVisible, showAvatar, assistantLabel, fontSizeLevel } = props;
+  const { onAssistantAvatarPress } = props;
+  const { t } = useTranslation();
+  const actionItems = useActions(props);
+  const time = useTime(props);
+  const avatar = props.assistantAvatar ?? (
+    <BeingAvatar
+      beingId={item.being_id}
+      name={assistantLabel}
+      symbol={props.assistantAvatarSymbol}
+      avatarRef={props.assistantAvatarRef}
+      size={28}
+      tone="accent"
+      uiEditable={uiEditable}
+    />
+  );
+  const modelName = actionsVisible && item.model_display_name ? modelDisplayName(item.model_display_name, t) : "";
+  const badge = <AssistantRecallBadge count={item.memory_level === "off" ? 0 : item.recall_count} />;
+
+  return (
+    <MessagePresentation
+      {...rowProps(props)}
+      selectionActions={selectionActions(t("phone.multiSelect"), props.onKeepsake)}
+      data={{
+        role: "assistant",
+        compact,
+        showAvatar,
+        avatar:
+          showAvatar &&
+          (onAssistantAvatarPress ? (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={t("message.editAssistant", { name: assistantLabel })}
+              hitSlop={8}
+              onPress={onAssistantAvatarPress}
+            >
+              {avatar}
+            </Pressable>
+          ) : (
+            avatar
+          )),
+        identity: showAvatar && (
+          <View className="flex-1 flex-row items-center gap-1.5">
+            <Text
+              numberOfLines={1}
+              className={`shrink text-ostrel-secondary ${compact ? "font-geist-semibold text-[13px] leading-[19px]" : "font-geist-medium text-xs"}`}
+            >
+              {assistantLabel}
+            </Text>
+            {modelName !== "" && (
+              <Text numberOfLines={1} className="shrink font-geist text-[10px] text-ostrel-muted">
+                {modelName}
+              </Text>
+            )}
+            {badge}
+          </View>
+        ),
+        details: (
+          <AssistantGenerationDetails
+            thinking={item.thinking}
+            thinkingDurationMS={item.thinking_duration_ms}
+            inProgress={false}
+            fontSizeLevel={fontSizeLevel}
+          />
+        ),
+        attachments: item.attachments.length > 0 && (
+          <View className="mb-3 items-start gap-3">
+            <ChatMessageAttachments
+              attachments={item.attachments}
+              uiEditable={uiEditable}
+              accessToken={props.accessToken}
+            />
+          </View>
+        ),
+        actions: actionsVisible && <ActionRow items={actionItems} role="assistant" compact={compact} />,
+        time: <TimeLine text={time} role="assistant" />,
+        text: item.text,
+        onBodyPress: props.onToggleActions,
+        ...(uiEditable && {
+          sender: { name: assistantLabel, modelName, badge },
+          actionItems: actionsVisible ? actionItems : [],
+          timeText: time,
+          Icon: PresentationIcon,
+        }),
+      }}
+    />
+  );
+}
+
+const rowProps = ({ uiEditable, actionsVisible, spacing, fontSizeLevel, bubbleSkin }: SpokenProps) => ({
+  enabled: uiEditable,
+  highlighted: actionsVisible,
+  spacing,
+  fontSizeLevel,
+  bubbleSkin,
+});
+
+const selectionActions = (label: string, onKeepsake?: () => void) => onKeepsake && [{ label, onPress: onKeepsake }];
+
+function useTime({ item, showTime, timeZone }: SpokenProps): string {
+  const { t } = useTranslation();
+  return showTime ? formatMessageTime(item.created_at, timeZone, currentLocale(), t("message.yesterday")) : "";
+}
+
+function TimeLine({ text, role }: { text: string; role: MessageRole }) {
+  if (!text) return null;
+  return (
+    <Text className={`font-geist text-[9px] leading-[13px] text-ostrel-muted ${role === "user" ? "text-right" : ""}`}>
+      {text}
+    </Text>
+  );
+}
+
+function useActions(props: SpokenProps, askToDelete?: () => void): MessageActionItem[] {
+  const { item, mutationsDisabled: disabled } = props;
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const fromUser = item.role === "user";
+  const actions: (MessageActionItem | false | undefined)[] = [
+    props.canEdit && { id: "edit", icon: "edit-2", label: t("message.edit"), disabled, onPress: props.onEdit },
+    {
+      id: "copy",
+      icon: "copy",
+      label: t(fromUser ? "message.copy" : "message.copyReply"),
+      color: colors.muted,
+      onPress: () => void copyText(item.text),
+    },
+    props.onKeepsake && {
+      id: "keepsake",
+      icon: "share-2",
+      label: t("growth.makeQuote"),
+      onPress: props.onKeepsake,
+    },
+    !fromUser &&
+      props.showRegenerate && {
+        id: "regenerate",
+        icon: "refresh-cw",
+        label: t("message.regenerateReply"),
+        disabled,
+        onPress: () => props.onRegenerateMessage(item.id),
+      },
+    props.canDelete &&
+      askToDelete && {
+        id: "delete",
+        icon: "trash-2",
+        label: t("message.delete"),
+        color: colors.danger,
+        disabled,
+        onPress: askToDelete,
+      },
+  ];
+  return actions.filter((action) => action !== false && action !== undefined);
+}

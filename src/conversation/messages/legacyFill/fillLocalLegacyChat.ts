@@ -1,0 +1,46 @@
+import { eq } from "drizzle-orm";
+import { getCompanionClient } from "@/core/rpc/client";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { currentSession } from "@/core/sessionGuard";
+import { createSingleFlight } from "@/core/shared/async";
+import { companionDatabase } from "@/data/database";
+import { chats } from "@/data/database/schema";
+import { syncCompanion } from "@/data/sync/pullSync";
+
+export type LegacyChatFillResult =
+  | { status: "not_needed" | "accepted" }
+  /** `message` is for the user. */
+  | { status: "failed"; message: string };
+
+/** Chats of the earlier website account arrive without their messages: these states say that they still lack them. */
+export const needsLegacyFill = (state: string) => state === "pending" || state === "failed";
+
+const oncePerChat = createSingleFlight();
+
+/** Has the server bring over a chat's messages, and fetches them. Fails only when the sync after that does. */
+export async function fillLocalLegacyChat(
+  chatId: string | null | undefined,
+  accessToken: string | null | undefined,
+  legacyAccessToken: string | null | undefined,
+): Promise<LegacyChatFillResult> {
+  const [chat, access, legacy] = [chatId, accessToken, legacyAccessToken].map((text) => text?.trim() ?? "");
+  if (!chat || !access) return { status: "not_needed" };
+  return oncePerChat(chat, () => fill(chat, access, legacy ?? ""));
+}
+
+async function fill(chatId: string, accessToken: string, legacyAccessToken: string): Promise<LegacyChatFillResult> {
+  const session = currentSession();
+  const { db } = companionDatabase;
+  const [row] = await db.select({ state: chats.legacyImportState }).from(chats).where(eq(chats.id, chatId));
+  if (!row || !needsLegacyFill(row.state)) return { status: "not_needed" };
+  // A token must not be used once its session has ended.
+  const sync = async () => session.holds() && syncCompanion(accessToken);
+  try {
+    await getCompanionClient({ accessToken }).fillLegacyChat({ chatId, legacyAccessToken });
+  } catch (error) {
+    await sync().catch(() => undefined);
+    return { status: "failed", message: companionRPCErrorMessage(error, "errors.local.legacyFillFailed") };
+  }
+  await sync();
+  return { status: "accepted" };
+}

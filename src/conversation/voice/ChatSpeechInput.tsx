@@ -1,0 +1,74 @@
+import { useState, type ReactElement } from "react";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import type { PendingVoice } from "@/data/realtime/pendingVoice";
+import { hasChatVoiceReceipt, waitForChatVoiceReceipt } from "@/data/realtime/voiceReceipts";
+import { toBase64 } from "@/platform/crypto";
+import { AppFeedback } from "@/presentation/feedback";
+import type { ChatTextInputProps } from "@/presentation/input";
+import { useScreenFocused } from "@/presentation/seam";
+import { useVoicePlayback } from "../messages/voicePlayback";
+import { SpeechInput } from "./SpeechInput";
+
+type ChatSpeechInputProps = {
+  accessToken: string;
+  beingId: string;
+  draftKey: string;
+  active: boolean;
+  disabled: boolean;
+  onStart: () => void;
+  /** Gives true once the message has left for the server. */
+  onSend: (text: string, attachments: ChatAttachmentDraft[]) => Promise<boolean>;
+  /** The composer's text input. */
+  children: ReactElement<ChatTextInputProps>;
+};
+
+/** The recording's id becomes that of the attachment and of the message, so the stored message is its receipt. */
+const voiceDraft = ({ id, audio, mimeType, durationMs }: PendingVoice): ChatAttachmentDraft => ({
+  clientAttachmentId: id,
+  fileName: `voice-${id}.m4a`,
+  mimeType,
+  durationMs,
+  size: audio.length,
+  content: toBase64(audio),
+  uri: "",
+});
+
+/** A chat's text input, which also sends voice messages. */
+export function ChatSpeechInput({ onStart, onSend, children, ...conversation }: ChatSpeechInputProps) {
+  const isEnabled = useClientSettings(({ values }) => values.speech?.chatAsrEnabled ?? false);
+  const focused = useScreenFocused();
+  const playback = useVoicePlayback();
+  const [error, setError] = useState("");
+  const { accessToken, beingId, active } = conversation;
+
+  async function deliver(voice: PendingVoice, signal: AbortSignal): Promise<boolean> {
+    if (await hasChatVoiceReceipt(voice.id)) return true;
+    if (signal.aborted || !(await onSend("", [voiceDraft(voice)]))) return false;
+    await waitForChatVoiceReceipt(voice.id, signal);
+    return true;
+  }
+
+  return (
+    <>
+      <SpeechInput
+        {...conversation}
+        mode="chat"
+        // Never left out: the text input would be another one then, and close the keyboard under the user's fingers.
+        active={isEnabled && active && focused && beingId !== "" && accessToken !== ""}
+        onStart={() => {
+          setError("");
+          playback?.stop();
+          onStart();
+        }}
+        isAccepted={({ id }) => hasChatVoiceReceipt(id)}
+        whenAccepted={({ id }, signal) => waitForChatVoiceReceipt(id, signal)}
+        onAudio={deliver}
+        onError={setError}
+      >
+        {children}
+      </SpeechInput>
+      <AppFeedback message={error} onDismiss={() => setError("")} />
+    </>
+  );
+}

@@ -1,0 +1,41 @@
+import { useEffect, useState, type ReactNode } from "react";
+import { PhoneSpeechPlayer } from "@/platform/hiddenPlayer";
+import { AppFeedback } from "@/presentation/feedback";
+import { useScreenFocused } from "@/presentation/seam";
+import { VoicePlaybackContext } from "../messages/voicePlayback";
+import { usePhoneSpeech } from "./usePhoneSpeech";
+
+type VoicePlaybackProviderProps = {
+  accessToken: string;
+  /** Another one ends what plays. */
+  scope: string;
+  /** The messages on screen: one that leaves falls silent. */
+  messageIds: readonly string[];
+  children: ReactNode;
+};
+
+/** One player for all voice messages of a screen. */
+export function VoicePlaybackProvider({ accessToken, scope, messageIds, children }: VoicePlaybackProviderProps) {
+  const [error, setError] = useState("");
+  const active = useScreenFocused();
+  const playback = usePhoneSpeech({ accessToken, beingId: scope, active, onError: setError });
+  const { state, stop, onEvent } = playback;
+  const isGone = state !== null && !messageIds.includes(state.messageId);
+  useEffect(() => {
+    if (isGone) stop();
+  }, [isGone, stop]);
+  return (
+    <VoicePlaybackContext value={playback}>
+      {children}
+      {state?.uri && (
+        <PhoneSpeechPlayer
+          key={`${state.generation}:${state.part}`}
+          uri={state.uri}
+          paused={state.status === "paused"}
+          onEvent={(event) => onEvent(event, state.generation, state.part)}
+        />
+      )}
+      <AppFeedback message={error} onDismiss={() => setError("")} />
+    </VoicePlaybackContext>
+  );
+}

@@ -1,0 +1,13 @@
+/**
+ * Under which key the text of a composer is stored. Each names its owner, since two people may use one phone, and ends
+ * with the conversation.
+ */
+const draftKey = (place: string) => (userId: string | null, id: string) => `${place}:${userId ?? "anonymous"}:${id}`;
+
+/** The first message to a being: its chat doesn't exist yet. */
+export const homeDraftKey = draftKey("home");
+export const chatDraftKey = draftKey("chat");
+export const phoneDraftKey = draftKey("phone");
+export const socialDraftKey = draftKey("social");
+
+export const isDraftOf = (userId: string | null, key: string) => key.split(":")[1] === userId;

@@ -1,0 +1,41 @@
+import { Redirect } from "expo-router";
+import { useEffect, useRef } from "react";
+import { useMarkStartupReady } from "@/core/startupReady";
+import { BrandPrelude } from "@/presentation/brand/BrandPrelude";
+import { useAppNavigation } from "@/session/appNavigation";
+import { useAppStore } from "@/session/store";
+import { AuthPanel } from "./signIn/AuthPanel";
+
+export function AuthRoutePage() {
+  const authPhase = useAppStore((state) => state.authPhase);
+  const authenticating = useAppStore((state) => state.authenticating);
+  const sendingRegistrationCode = useAppStore((state) => state.sendingRegistrationCode);
+  const authError = useAppStore((state) => state.authError);
+  const mustMigrate = useAppStore((state) => state.requiresOnboarding && Boolean(state.legacyAccessToken));
+  const navigation = useAppNavigation();
+  const restoring = useRef(false);
+
+  useMarkStartupReady(authPhase === "logged_out");
+  useEffect(() => {
+    if (authPhase !== "checking_session" || restoring.current) return;
+    restoring.current = true;
+    void navigation.bootstrapAuth();
+  }, [authPhase, navigation]);
+
+  if (authPhase === "authenticated" && mustMigrate) return <Redirect href="/legacy-onboarding" />;
+  if (authPhase === "authenticated" || authPhase === "offline_with_ticket") return <Redirect href="/chat" />;
+  if (authPhase === "checking_session") return <BrandPrelude mode="loading" />;
+  return (
+    <AuthPanel
+      bootstrapping={false}
+      authenticating={authenticating}
+      sendingRegistrationCode={sendingRegistrationCode}
+      error={authError}
+      onLogin={(identifier, password) => void navigation.login(identifier, password)}
+      onSendRegistrationEmailCode={navigation.sendRegistrationEmailCode}
+      onSendRegistrationPhoneCode={navigation.sendRegistrationPhoneCode}
+      onRegisterWithEmail={(...values) => void navigation.registerWithEmail(...values)}
+      onRegisterWithPhone={(...values) => void navigation.registerWithPhone(...values)}
+    />
+  );
+}

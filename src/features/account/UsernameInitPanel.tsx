@@ -1,0 +1,104 @@
+import { useEffect, useState } from "react";
+import { StyleSheet, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { isDomesticCompanionClient } from "@/core/settings/clientIdentity";
+import { FEATURED_TIME_ZONES } from "@/core/timeZones/timeZoneLabels";
+import { clearOnboardingAvatarRecoveryDraft, loadOnboardingAvatarRecoveryDraft } from "@/data/pickerRecovery";
+import { BrandPrelude } from "@/presentation/brand/BrandPrelude";
+import { AppFeedback } from "@/presentation/feedback";
+import { useTheme } from "@/presentation/theme";
+import { ProfileStep } from "./firstRun/ProfileStep";
+import { TimeZoneSheet } from "./firstRun/TimeZoneSheet";
+import { WelcomeLetterStep } from "./firstRun/WelcomeLetterStep";
+
+type UsernameInitPanelProps = {
+  userId: string;
+  /** The profile is being saved. */
+  loading: boolean;
+  /** Why the last save failed. */
+  error: string;
+  onDismissError: () => void;
+  /** The account comes from the earlier website, which had nothing to bring over. */
+  legacyNoDataNotice: boolean;
+  /** Saves the profile; gives something truthy once it is saved. */
+  onSubmit: (profile: { preferredName: string; timeZone: string }) => Promise<unknown>;
+};
+
+/** What a new user sees before the app: the brand, a letter, and the few things that beings need to know. */
+export function UsernameInitPanel(props: UsernameInitPanelProps) {
+  const { userId, loading, error, onDismissError, legacyNoDataNotice, onSubmit } = props;
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const [step, setStep] = useState<"brand" | "letter" | "profile">("brand");
+  const [preferredName, setPreferredName] = useState("");
+  const [timeZone, setTimeZone] = useState(isDomesticCompanionClient() ? "Asia/Shanghai" : "Asia/Singapore");
+  const [problem, setProblem] = useState("");
+  const [choosingZone, setChoosingZone] = useState(false);
+  const [readyFor, setReadyFor] = useState<string>();
+  const [noticeDismissed, setNoticeDismissed] = useState(false);
+
+  useEffect(() => {
+    let shown = true;
+    async function resume() {
+      const draft = await loadOnboardingAvatarRecoveryDraft();
+      if (!draft) return;
+      if (draft.userId !== userId || draft.flow === "legacy") return clearOnboardingAvatarRecoveryDraft();
+      if (!shown) return;
+      setPreferredName(draft.preferredName);
+      setTimeZone(draft.timeZone);
+      setStep("profile");
+    }
+    // A draft that can't be read costs the user a few words, not the way into the app.
+    void resume()
+      .catch(() => undefined)
+      .then(() => shown && setReadyFor(userId));
+    return () => {
+      shown = false;
+    };
+  }, [userId]);
+
+  async function finish() {
+    if (loading) return;
+    if (!preferredName.trim()) return setProblem(t("onboarding.preferredNameRequired"));
+    setProblem("");
+    if (await onSubmit({ preferredName, timeZone })) await clearOnboardingAvatarRecoveryDraft().catch(() => undefined);
+  }
+
+  const panel = [StyleSheet.absoluteFill, { backgroundColor: colors.surface }];
+  // Nothing yet for a moment: a finished logo would vanish again, to be drawn by the brand's first step.
+  if (readyFor !== userId) return <View style={panel} />;
+  return (
+    <View style={panel}>
+      {step === "brand" && <BrandPrelude onContinue={() => setStep("letter")} />}
+      {step === "letter" && <WelcomeLetterStep onContinue={() => setStep("profile")} />}
+      {step === "profile" && (
+        <ProfileStep
+          loading={loading}
+          preferredName={preferredName}
+          timeZone={timeZone}
+          onPreferredNameChange={(text) => {
+            setProblem("");
+            setPreferredName(text);
+          }}
+          onOpenTimeZone={() => setChoosingZone(true)}
+          onContinue={() => void finish()}
+        />
+      )}
+      <TimeZoneSheet
+        visible={choosingZone}
+        selected={timeZone}
+        options={[...new Set([...FEATURED_TIME_ZONES, timeZone])]}
+        onSelect={setTimeZone}
+        onClose={() => setChoosingZone(false)}
+      />
+      <AppFeedback message={error} onDismiss={onDismissError} />
+      <AppFeedback message={problem} onDismiss={() => setProblem("")} />
+      <AppFeedback
+        visible={step === "profile" && legacyNoDataNotice && !noticeDismissed}
+        kind="info"
+        message={t("auth.legacyNoData")}
+        onDismiss={() => setNoticeDismissed(true)}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,127 @@
+import type { ReactNode } from "react";
+import { Pressable, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { featuredTimeZoneLabel } from "@/core/timeZones/timeZoneLabels";
+import { BrandTitle } from "@/presentation/brand/BrandTitle";
+import { ProductPage, ProductSurface, ProductText, ProductTextField, Text } from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+import { BeingWelcomeArt } from "./BeingWelcomeArt";
+import { OnboardingButton } from "./OnboardingButton";
+
+type ProfileStepProps = {
+  loading: boolean;
+  preferredName: string;
+  timeZone: string;
+  onPreferredNameChange: (text: string) => void;
+  onOpenTimeZone: () => void;
+  onContinue: () => void;
+};
+
+export function ProfileStep(props: ProfileStepProps) {
+  const { loading, preferredName, timeZone, onPreferredNameChange, onOpenTimeZone, onContinue } = props;
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const zone = featuredTimeZoneLabel(timeZone);
+  const zoneText = `${zone.label} · ${zone.offset}`;
+  return (
+    <ProductPage scroll>
+      <View className="w-full max-w-[460px] self-center px-5 pb-6 pt-5">
+        <BeingWelcomeArt kind="time" width={190} />
+        <BrandTitle size={28} className="mt-4 text-center">
+          {t("onboarding.profileHeadline")}
+        </BrandTitle>
+        <ProductText tone="secondary" className="mt-1 text-center">
+          {t("onboarding.profileSubtitle")}
+        </ProductText>
+        <ProductSurface variant="card" className="mt-6 gap-5 p-5">
+          <Question label={t("onboarding.profileNameLabel")} hint={t("onboarding.profileNamePrompt")}>
+            <ProductTextField
+              accessibilityLabel={t("onboarding.profileNameLabel")}
+              placeholder={t("onboarding.preferredNamePlaceholder")}
+              value={preferredName}
+              onChangeText={onPreferredNameChange}
+              editable={!loading}
+              autoComplete="nickname"
+              leading={<PresentationIcon name="user" size={18} color={colors.muted} />}
+            />
+          </Question>
+          <Question label={t("onboarding.profileTimeZoneLabel")} hint={t("onboarding.profileTimeZoneHint")}>
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={`${t("onboarding.profileTimeZoneLabel")}, ${zoneText}`}
+              disabled={loading}
+              onPress={onOpenTimeZone}
+              className="min-h-[52px] flex-row items-center gap-2 rounded-[14px] border border-ostrel-border bg-ostrel-surface-raised px-3 active:opacity-65"
+            >
+              <PresentationIcon name="globe" size={18} color={colors.muted} />
+              <ProductText numberOfLines={1} className="flex-1">
+                {zoneText}
+              </ProductText>
+              <PresentationIcon name="chevron-down" size={18} color={colors.muted} />
+            </Pressable>
+          </Question>
+          <Greeting name={preferredName.trim() || t("onboarding.defaultPreferredName")} />
+        </ProductSurface>
+        <View className="mt-6">
+          <OnboardingButton
+            label={t(loading ? "common.saving" : "onboarding.finishProfile")}
+            disabled={loading}
+            onPress={onContinue}
+          />
+        </View>
+        <ProductText role="caption" tone="muted" className="mt-3 text-center">
+          {t("onboarding.profileEditHint")}
+        </ProductText>
+      </View>
+    </ProductPage>
+  );
+}
+
+function Question({ label, hint, children }: { label: string; hint: string; children: ReactNode }) {
+  return (
+    <View>
+      <ProductText role="label">{label}</ProductText>
+      <ProductText role="caption" tone="secondary" className="mb-2">
+        {hint}
+      </ProductText>
+      {children}
+    </View>
+  );
+}
+
+/** A first message, as the user's beings will send it. */
+function Greeting({ name }: { name: string }) {
+  const { t } = useTranslation();
+  return (
+    <View>
+      <View className="mb-4 flex-row items-center gap-3">
+        <View className="h-px flex-1 bg-ostrel-border" />
+        <ProductText role="caption" tone="muted">
+          {t("onboarding.profilePreviewTitle")}
+        </ProductText>
+        <View className="h-px flex-1 bg-ostrel-border" />
+      </View>
+      <View className="flex-row gap-2.5">
+        <View className="h-9 w-9 items-center justify-center rounded-full bg-ostrel-accent-solid">
+          <Text allowFontScaling={false} className="font-geist-semibold text-[15px] text-ostrel-on-accent">
+            O
+          </Text>
+        </View>
+        <View className="shrink items-start">
+          <View className="flex-row items-baseline gap-2">
+            <ProductText role="label" style={{ fontSize: 13, lineHeight: 20 }}>
+              Ostrel
+            </ProductText>
+            <ProductText role="caption" tone="muted">
+              {t("onboarding.profilePreviewTime")}
+            </ProductText>
+          </View>
+          <View className="mt-1 rounded-2xl rounded-tl-md bg-ostrel-soft px-3.5 py-2.5">
+            <ProductText>{t("onboarding.profilePreviewMessage", { name })}</ProductText>
+          </View>
+        </View>
+      </View>
+    </View>
+  );
+}

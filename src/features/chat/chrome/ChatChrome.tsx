@@ -1,0 +1,245 @@
+import { useCallback, useMemo, useRef, useState, type ReactNode } from "react";
+import { StyleSheet, View, type HostInstance } from "react-native";
+import { BeingChatBackground } from "@/conversation/background/BeingChatBackground";
+import { useGrowthAppearance } from "@/conversation/background/growthBackground";
+import { MenuBackdrop } from "@/conversation/menus";
+import { modelDisplayName } from "@/conversation/messages/modelDisplayName";
+import { DrawerLockContext } from "@/conversation/voice/drawerLock";
+import { showFeedback } from "@/core/feedback/feedback";
+import { useTranslation } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
+import { useLocalModelCatalog } from "@/data/projections/modelCatalog";
+import { useKeyboardVisible } from "@/platform/keyboard";
+import {
+  PageCapabilitiesContext,
+  PresentationScope,
+  useChatLayout,
+  useInsets,
+  usePresentationInteractionLock,
+} from "@/presentation/seam";
+import { ContactSheet } from "@/presentation/sheets/ContactSheet";
+import { ChatCanvas, ChatSurfaceProvider } from "@/presentation/surface";
+import { useBackButton } from "@/presentation/useBackButton";
+import { chatHasUnreadReply, currentBeing } from "../drawer/chatHistory";
+import { HistoryDrawer } from "../drawer/HistoryDrawer";
+import { MinorModeHistoryDrawer } from "../drawer/MinorModeHistoryDrawer";
+import { ChatHeader } from "./ChatHeader";
+import type { MemoryLevel } from "./memoryLevels";
+import { MemoryStrengthMenu } from "./MemoryStrengthMenu";
+import { MemoryTutorialSheet } from "./MemoryTutorialSheet";
+import { SideDrawer } from "./SideDrawer";
+
+/** The header's height below the status bar, with some room. */
+const HEADER_ROOM = 66;
+
+type ChatChromeProps = {
+  beings: BeingIdentity[];
+  chats: ChatSummary[];
+  currentBeingId: string | null;
+  /** Null on a being's home, where no chat is open. */
+  currentChatId: string | null;
+  userLabel: string;
+  historyOpen: boolean;
+  onHistoryOpenChange: (open: boolean) => void;
+  onSelectBeing: (beingId: string) => void;
+  onSelectChat: (chatId: string, beingId: string) => void;
+  onNewChat: (beingId: string) => void;
+  memoryLevel: MemoryLevel;
+  memoryOffUnavailable?: boolean;
+  onMemoryLevelChange: (level: MemoryLevel) => void;
+  memoryLevelChanging: boolean;
+  minorMode: boolean;
+  attachmentMenuOpen?: boolean;
+  onAttachmentMenuDismiss?: () => void;
+  onPreviousUserMessage?: () => void;
+  children?: ReactNode;
+};
+
+/** What surrounds every chat with a being: its background, the header and the drawer with the other chats. */
+export function ChatChrome(props: ChatChromeProps) {
+  return (
+    <PresentationScope pageKind="chat">
+      <Chrome {...props} />
+    </PresentationScope>
+  );
+}
+
+function Chrome(props: ChatChromeProps) {
+  const { beings, chats, currentBeingId, currentChatId, minorMode, historyOpen, onHistoryOpenChange } = props;
+  const being = currentBeing(beings, chats, currentBeingId, currentChatId);
+  const attachmentMenuOpen = props.attachmentMenuOpen === true;
+  const [memoryMenuOpen, setMemoryMenuOpen] = useState(false);
+  if (memoryMenuOpen && attachmentMenuOpen) setMemoryMenuOpen(false);
+  const [drawerLocked, setDrawerLocked] = useState(false);
+
+  const typing = useKeyboardVisible();
+  usePresentationInteractionLock(typing);
+  const modelName = useModelName(being?.modelId || chats.find(({ chatId }) => chatId === currentChatId)?.modelId);
+  const capabilities = useMemo(() => ({ model: { name: modelName } }), [modelName]);
+  const closeHistory = useCallback(() => onHistoryOpenChange(false), [onHistoryOpenChange]);
+  useBackButton(closeHistory, historyOpen);
+  const [contactOpen, setContactOpen] = useState(false);
+  const openContact = useCallback(() => setContactOpen(true), []);
+  const officialQQGroups = useClientSettings(({ values }) => values.contact.officialQqGroups);
+
+  const drawer = minorMode ? (
+    <MinorModeHistoryDrawer
+      being={being ?? null}
+      userLabel={props.userLabel}
+      onClose={closeHistory}
+      onNewChat={props.onNewChat}
+    />
+  ) : (
+    <HistoryDrawer
+      open={historyOpen}
+      beings={beings}
+      chats={chats}
+      currentBeingId={currentBeingId}
+      currentChatId={currentChatId}
+      userLabel={props.userLabel}
+      onOpenContact={openContact}
+      onClose={closeHistory}
+      onSelectBeing={props.onSelectBeing}
+      onSelectChat={props.onSelectChat}
+      onNewChat={props.onNewChat}
+    />
+  );
+  return (
+    <PageCapabilitiesContext.Provider value={capabilities}>
+      <SideDrawer
+        open={historyOpen}
+        onOpenChange={onHistoryOpenChange}
+        locked={typing || attachmentMenuOpen || memoryMenuOpen || drawerLocked}
+        drawer={drawer}
+      >
+        <BackgroundedCanvas being={being}>
+          <DrawerLockContext value={setDrawerLocked}>
+            <Screen
+              {...props}
+              attachmentMenuOpen={attachmentMenuOpen}
+              being={being}
+              modelName={modelName}
+              memoryMenuOpen={memoryMenuOpen}
+              onMemoryMenuOpenChange={setMemoryMenuOpen}
+            />
+          </DrawerLockContext>
+        </BackgroundedCanvas>
+      </SideDrawer>
+      <ContactSheet visible={contactOpen} officialQQGroups={officialQQGroups} onClose={() => setContactOpen(false)} />
+    </PageCapabilitiesContext.Provider>
+  );
+}
+
+function BackgroundedCanvas({ being, children }: { being?: BeingIdentity; children: ReactNode }) {
+  const { top } = useInsets();
+  const hasEarnedBackground = Boolean(useGrowthAppearance(being?.beingId)?.backgroundAssetKey);
+  return (
+    <ChatSurfaceProvider
+      enabled={Boolean(being?.chatBackgroundRef) || hasEarnedBackground}
+      transparency={being?.chatBackgroundSurfaceTransparency}
+    >
+      <ChatCanvas
+        background={
+          <BeingChatBackground
+            beingId={being?.beingId}
+            backgroundRef={being?.chatBackgroundRef}
+            focalX={being?.chatBackgroundFocalX ?? 0.5}
+            focalY={being?.chatBackgroundFocalY ?? 0.5}
+            zoom={being?.chatBackgroundZoom ?? 1}
+            freezeOnKeyboard
+            retryInset={top + HEADER_ROOM}
+          />
+        }
+      >
+        {children}
+      </ChatCanvas>
+    </ChatSurfaceProvider>
+  );
+}
+
+type ScreenProps = ChatChromeProps & {
+  being?: BeingIdentity;
+  modelName: string;
+  memoryMenuOpen: boolean;
+  onMemoryMenuOpenChange: (open: boolean) => void;
+};
+
+/** The header above the chat, and the menu of the memory strength over both. */
+function Screen(props: ScreenProps) {
+  const { being, chats, currentChatId, minorMode, attachmentMenuOpen, memoryMenuOpen, onMemoryMenuOpenChange } = props;
+  const { t } = useTranslation();
+  const layout = useChatLayout();
+  const screen = useRef<HostInstance>(null);
+  const memoryAnchor = useRef<HostInstance>(null);
+  const [tutorialOpen, setTutorialOpen] = useState(false);
+  const closeMemoryMenu = () => onMemoryMenuOpenChange(false);
+
+  return (
+    <View ref={screen} style={[styles.fill, layout.screen]}>
+      <View style={layout.header}>
+        <ChatHeader
+          uiEditable
+          being={being ?? null}
+          modelName={props.modelName}
+          minorMode={minorMode}
+          leftAccessibilityLabel={t("chat.openHistory")}
+          leftBadge={chats.some((chat) => chat.beingId === being?.beingId && chatHasUnreadReply(chat, currentChatId))}
+          onLeftPress={() => {
+            closeMemoryMenu();
+            props.onAttachmentMenuDismiss?.();
+            props.onHistoryOpenChange(true);
+          }}
+          memoryLevel={props.memoryLevel}
+          memoryMenuOpen={memoryMenuOpen}
+          memoryLevelChanging={props.memoryLevelChanging}
+          onMemoryPress={() => onMemoryMenuOpenChange(!memoryMenuOpen)}
+          memoryAnchorRef={memoryAnchor}
+          onPreviousUserMessage={props.onPreviousUserMessage}
+        />
+      </View>
+      {attachmentMenuOpen && (
+        <MenuBackdrop label={t("chat.closeAttachmentMenu")} onPress={() => props.onAttachmentMenuDismiss?.()} />
+      )}
+      {/* Above the backdrop: the composer and its menu keep their own touches. */}
+      <View style={[styles.fill, attachmentMenuOpen && styles.raised]} pointerEvents="box-none">
+        {props.children}
+      </View>
+      {memoryMenuOpen && !minorMode && !props.historyOpen && (
+        <>
+          <MenuBackdrop label={t("common.close")} onPress={closeMemoryMenu} />
+          <MemoryStrengthMenu
+            anchor={memoryAnchor}
+            container={screen}
+            value={props.memoryLevel}
+            memoryOffUnavailable={props.memoryOffUnavailable === true}
+            onChange={(level) => {
+              props.onMemoryLevelChange(level);
+              closeMemoryMenu();
+            }}
+            onHelp={() => {
+              closeMemoryMenu();
+              setTutorialOpen(true);
+            }}
+            onUnavailable={() => {
+              closeMemoryMenu();
+              showFeedback({ kind: "info", text: t("chat.memoryOffUnavailableToast") });
+            }}
+          />
+        </>
+      )}
+      <MemoryTutorialSheet visible={tutorialOpen && !minorMode} onClose={() => setTutorialOpen(false)} />
+    </View>
+  );
+}
+
+function useModelName(modelId: string | undefined): string {
+  const { t } = useTranslation();
+  const model = useLocalModelCatalog().find(({ id }) => id === modelId);
+  return modelDisplayName(model?.displayName ?? "", t).trim() || t("chat.modelNotSet");
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  raised: { zIndex: 31 },
+});

@@ -1,0 +1,39 @@
+import { useRouter } from "expo-router";
+import type { RefObject } from "react";
+import type { HostInstance } from "react-native";
+import { ChatAnchoredMenu, MenuCard, MenuEntry } from "@/conversation/menus";
+import { useTranslation } from "@/core/i18n";
+
+type AccountMenuProps = {
+  anchor: RefObject<HostInstance | null>;
+  container: RefObject<HostInstance | null>;
+  onOpenContact: () => void;
+  /** Called before another screen opens. */
+  onLeave: () => void;
+};
+
+export function AccountMenu({ anchor, container, onOpenContact, onLeave }: AccountMenuProps) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  return (
+    <ChatAnchoredMenu above anchor={anchor} container={container} width={302}>
+      <MenuCard>
+        <MenuEntry
+          icon="message-circle"
+          label={t("chat.accountMenu.contact")}
+          description={t("chat.accountMenu.contactDescription")}
+          onPress={onOpenContact}
+        />
+        <MenuEntry
+          icon="settings"
+          label={t("chat.accountMenu.settings")}
+          description={t("chat.accountMenu.settingsDescription")}
+          onPress={() => {
+            onLeave();
+            router.navigate("/settings");
+          }}
+        />
+      </MenuCard>
+    </ChatAnchoredMenu>
+  );
+}

@@ -1,0 +1,264 @@
+import { useRouter } from "expo-router";
+import { memo, startTransition, useDeferredValue, useEffect, useRef, useState } from "react";
+import { StyleSheet, View, type HostInstance } from "react-native";
+import { ChatAnchoredMenu, MenuBackdrop, MenuCard, MenuEntry } from "@/conversation/menus";
+import { useTranslation } from "@/core/i18n";
+import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
+import { systemClock } from "@/platform/clock";
+import { Text, UserAvatar } from "@/presentation/kit";
+import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
+import { Presentation, PresentationIcon, type DrawerHistoryItem } from "@/presentation/seam";
+import { OstrelLogo } from "@/presentation/theme";
+import { useAppStore } from "@/session/store";
+import { AccountMenu } from "./AccountMenu";
+import { chatGroup, chatHasUnreadReply, currentBeing, startOfToday } from "./chatHistory";
+import { copyChat, downloadChat } from "./chatOperations";
+import { LegacyMemoryImport } from "./LegacyMemoryImport";
+import { RenameChatDialog } from "./RenameChatDialog";
+
+type HistoryDrawerProps = {
+  open: boolean;
+  beings: BeingIdentity[];
+  /** Most recent first. */
+  chats: ChatSummary[];
+  currentBeingId: string | null;
+  currentChatId: string | null;
+  userLabel: string;
+  onOpenContact: () => void;
+  onClose: () => void;
+  onSelectBeing: (beingId: string) => void;
+  onSelectChat: (chatId: string, beingId: string) => void;
+  onNewChat: (beingId: string) => void;
+};
+
+type OpenMenu = { of: "beings" | "account" } | { of: "chat"; chatId: string };
+type ChatAction = "copy" | "download";
+
+const titleOf = (chat: ChatSummary) => chat.title || chat.beingName;
+
+/** The chats with the current being by day, and the way to everything around them. */
+export const HistoryDrawer = memo(function HistoryDrawer(props: HistoryDrawerProps) {
+  // A long list takes its time: the chat that was chosen in it comes first.
+  return <DrawerContent {...useDeferredValue(props)} />;
+});
+
+const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
+  const { open, beings, chats, currentBeingId, currentChatId, onClose } = props;
+  const { t } = useTranslation();
+  const router = useRouter();
+  const isLegacyAccount = useAppStore((state) => state.me?.legacyAccount ?? false);
+  const [menu, setMenu] = useState<OpenMenu | null>(null);
+  if (menu && !open) setMenu(null);
+  const [renamed, setRenamed] = useState<ChatSummary | null>(null);
+  const [busy, setBusy] = useState<ChatAction | null>(null);
+  const closeMenu = () => setMenu(null);
+
+  const drawer = useRef<HostInstance>(null);
+  const beingSelector = useRef<HostInstance>(null);
+  const account = useRef<HostInstance>(null);
+  const rows = useRef(new Map<string, HostInstance>());
+  const menuRow = useRef<HostInstance>(null);
+
+  const being = currentBeing(beings, chats, currentBeingId, currentChatId);
+  const itsChats = chats.filter(({ beingId }) => beingId === being?.beingId);
+  const shownChats = useListWhileOpen(itsChats, open);
+  const menuChat = menu?.of === "chat" ? shownChats.find(({ chatId }) => chatId === menu.chatId) : undefined;
+  const midnight = startOfToday();
+  const userLabel = props.userLabel || t("chat.defaultUserName");
+
+  const openChatMenu = (chatId: string) => {
+    menuRow.current = rows.current.get(chatId) ?? null;
+    setMenu({ of: "chat", chatId });
+  };
+  const isRunning = useRef(false);
+  const run = async (action: ChatAction, chatId: string) => {
+    // Two quick taps come before the menu is drawn as busy.
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setBusy(action);
+    // The user may have opened another menu meanwhile.
+    const closeItsMenu = () => setMenu((open) => (open?.of === "chat" && open.chatId === chatId ? null : open));
+    await (action === "copy" ? copyChat(chatId, closeItsMenu) : downloadChat(chatId).then(closeItsMenu));
+    isRunning.current = false;
+    setBusy(null);
+  };
+
+  const historyItem = (chat: ChatSummary): DrawerHistoryItem => {
+    const { chatId, legacyImportState } = chat;
+    const label = titleOf(chat);
+    const isWaiting = legacyImportState === "pending" || legacyImportState === "failed";
+    return {
+      id: chatId,
+      label,
+      group: t(`chat.groups.${chatGroup(chat, midnight)}`),
+      selected: chatId === currentChatId,
+      menuOpen: chat === menuChat,
+      unread: chatHasUnreadReply(chat, currentChatId),
+      failed: legacyImportState === "failed",
+      status: isWaiting ? t(`chat.legacyImport.${legacyImportState}Badge`) : "",
+      open: {
+        accessibilityLabel: label,
+        ref: (row) => {
+          if (row) rows.current.set(chatId, row);
+          else rows.current.delete(chatId);
+        },
+        onPress: () => {
+          onClose();
+          if (chatId !== currentChatId) props.onSelectChat(chatId, chat.beingId);
+        },
+        onLongPress: () => openChatMenu(chatId),
+      },
+      menu: {
+        accessibilityLabel: t("chat.openChatMenu", { name: label }),
+        disabled: busy !== null,
+        onPress: (event) => {
+          // In the browser the press would reach the row as well, and open the chat.
+          event.stopPropagation();
+          openChatMenu(chatId);
+        },
+      },
+    };
+  };
+
+  return (
+    <View ref={drawer} style={styles.fill}>
+      <Presentation
+        name="Drawer"
+        locked={menu !== null}
+        data={{
+          logo: <OstrelLogo size={30} />,
+          selectBeing: {
+            ref: beingSelector,
+            accessibilityLabel: t("chat.chooseBeing"),
+            onPress: () => setMenu({ of: "beings" }),
+          },
+          beingAvatar: <IdentityAvatar being={being} size={28} />,
+          beingName: beingNameOf(being),
+          close: { accessibilityLabel: t("common.close"), onPress: onClose },
+          newChat: {
+            disabled: !being,
+            onPress: () => {
+              onClose();
+              if (being) props.onNewChat(being.beingId);
+            },
+          },
+          search: {
+            disabled: !being,
+            onPress: () => {
+              onClose();
+              router.navigate({ pathname: "/chat/search", params: { beingId: being?.beingId } });
+            },
+          },
+          // This stands where the list begins.
+          survey: being && shownChats.length === 0 && <NoChats />,
+          history: shownChats.map(historyItem),
+          legacyImport: isLegacyAccount && being && <LegacyMemoryImport being={being} />,
+          account: { ref: account, accessibilityLabel: userLabel, onPress: () => setMenu({ of: "account" }) },
+          accountAvatar: <UserAvatar size={40} />,
+          accountLabel: userLabel,
+          accountExpanded: menu?.of === "account",
+          // Without a press these places don't exist yet, and the drawer leaves them out.
+          memoryEntry: {},
+          import: {},
+          labels: {
+            newChat: t("chat.newConversation"),
+            search: t("chat.searchConversations"),
+            unread: t("chat.unreadReply"),
+            memory: "",
+            phone: "",
+            theater: "",
+            studio: "",
+            import: "",
+          },
+          Icon: PresentationIcon,
+        }}
+      />
+      {menu && <MenuBackdrop label={t("common.close")} onPress={closeMenu} />}
+      {menu?.of === "beings" && (
+        <ChatAnchoredMenu anchor={beingSelector} container={drawer} width={250}>
+          <MenuCard>
+            {beings.map((choice) => (
+              <MenuEntry
+                key={choice.beingId}
+                label={beingNameOf(choice)}
+                leading={<IdentityAvatar being={choice} size={32} />}
+                selected={choice === being}
+                onPress={() => {
+                  closeMenu();
+                  if (choice !== being) props.onSelectBeing(choice.beingId);
+                }}
+              />
+            ))}
+          </MenuCard>
+        </ChatAnchoredMenu>
+      )}
+      {menuChat && (
+        <ChatAnchoredMenu key={menuChat.chatId} anchor={menuRow} container={drawer} width={210}>
+          <MenuCard>
+            <MenuEntry
+              icon="edit-2"
+              label={t("chat.renameConversation")}
+              disabled={busy !== null}
+              onPress={() => {
+                closeMenu();
+                setRenamed(menuChat);
+              }}
+            />
+            <MenuEntry
+              icon="copy"
+              label={t("chat.copyConversation")}
+              busy={busy === "copy"}
+              disabled={busy === "download"}
+              onPress={() => void run("copy", menuChat.chatId)}
+            />
+            <MenuEntry
+              icon="download"
+              label={t("chat.downloadConversation")}
+              busy={busy === "download"}
+              disabled={busy === "copy"}
+              onPress={() => void run("download", menuChat.chatId)}
+            />
+          </MenuCard>
+        </ChatAnchoredMenu>
+      )}
+      {menu?.of === "account" && (
+        <AccountMenu
+          anchor={account}
+          container={drawer}
+          onOpenContact={() => {
+            closeMenu();
+            props.onOpenContact();
+          }}
+          onLeave={onClose}
+        />
+      )}
+      {renamed && <RenameChatDialog key={renamed.chatId} chat={renamed} onClose={() => setRenamed(null)} />}
+    </View>
+  );
+});
+
+/** More than a screen shows. */
+const ROWS_WHEN_CLOSED = 40;
+/** By then the drawer has come to rest, in or out. */
+const AT_REST_MS = 500;
+
+/**
+ * The whole list once the drawer stands open. Hundreds of rows beyond the screen's edge would hold up the start, every
+ * change of chat and every reply, and on the drawer's way they would make it stutter.
+ */
+function useListWhileOpen<Item>(items: Item[], open: boolean): Item[] {
+  const [isWhole, setWhole] = useState(false);
+  useEffect(() => {
+    const timer = systemClock.setTimeout(() => startTransition(() => setWhole(open)), AT_REST_MS);
+    return () => systemClock.clearTimeout(timer);
+  }, [open]);
+  return isWhole ? items : items.slice(0, ROWS_WHEN_CLOSED);
+}
+
+const NoChats = () => (
+  <Text className="mt-8 text-center font-geist text-[13px]/[19px] text-ostrel-muted">
+    {useTranslation().t("chat.noConversations")}
+  </Text>
+);
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,0 +1,82 @@
+import { memo, type ReactNode } from "react";
+import {
+  ChatMessageBubble,
+  formatMessageDate,
+  messageGrouping,
+  messageSpacing,
+  useChatFontSize,
+} from "@/conversation/messages";
+import { currentLocale, useTranslation } from "@/core/i18n";
+import type { ChatMessage } from "@/data/projections/chatMessage";
+import { Text } from "@/presentation/kit";
+import { ChatNotice } from "./ChatNotice";
+import type { ShownAssistant } from "./StreamingReplyRow";
+
+/** What all rows of a chat have in common. */
+export type ChatRowSurroundings = ShownAssistant & {
+  accessToken: string;
+  activeUserTimeZone: string;
+  chatBubbleSkin: string;
+  onUserAvatarPress: () => void;
+  onToggleActions: (message: ChatMessage) => void;
+  onEdit: (message: ChatMessage) => void;
+  onEditSendingMessage: (message: ChatMessage) => void;
+  onDeleteMessage: (id: string) => void;
+  onRegenerateMessage: (id: string) => void;
+};
+
+type CanonicalChatRowProps = {
+  message: ChatMessage;
+  /** The messages drawn directly above and below. */
+  previous?: ChatMessage;
+  next?: ChatMessage;
+  canEdit: boolean;
+  canDelete: boolean;
+  showRegenerate: boolean;
+  actionsVisible: boolean;
+  mutationsDisabled: boolean;
+  surroundings: ChatRowSurroundings;
+};
+
+/** One message of a chat, with the day when it opens one. Drawn again only when something about it has changed. */
+export const CanonicalChatRow = memo(function CanonicalChatRow(props: CanonicalChatRowProps): ReactNode {
+  const { message, previous, next, surroundings, ...options } = props;
+  const { activeUserTimeZone: timeZone, ...shared } = surroundings;
+  const { t } = useTranslation();
+  const { level } = useChatFontSize();
+  const locale = currentLocale();
+  const { showDate, showAvatar, spacing } = messageGrouping(message, previous, next, timeZone, locale);
+  const isSending = message.delivery_status === "sending";
+  const hasFailed = message.delivery_status === "failed";
+  return (
+    <>
+      {showDate && <ChatNotice kind="date" text={formatMessageDate(message.created_at, timeZone, locale)} />}
+      <ChatMessageBubble
+        {...options}
+        uiEditable
+        item={message}
+        accessToken={shared.accessToken}
+        spacing={hasFailed ? "mb-1" : messageSpacing[spacing]}
+        assistantLabel={shared.assistantLabel}
+        assistantAvatarRef={shared.assistantAvatarRef}
+        assistantAvatarSymbol={shared.assistantAvatarSymbol}
+        showAvatar={showAvatar}
+        showTime={options.actionsVisible}
+        timeZone={timeZone}
+        fontSizeLevel={level}
+        bubbleSkin={shared.chatBubbleSkin}
+        onUserAvatarPress={shared.onUserAvatarPress}
+        onEdit={() => shared.onEdit(message)}
+        onEditSending={isSending ? () => shared.onEditSendingMessage(message) : undefined}
+        onToggleActions={() => shared.onToggleActions(message)}
+        onDeleteMessage={shared.onDeleteMessage}
+        onRegenerateMessage={shared.onRegenerateMessage}
+      />
+      {hasFailed && (
+        <Text className="mb-6 text-right font-geist text-[11px] leading-4 text-ostrel-danger">
+          {t("chat.recovery.notSent")}
+        </Text>
+      )}
+    </>
+  );
+});

@@ -1,0 +1,78 @@
+import "react-native-gesture-handler/jestSetup";
+import { render, screen } from "@testing-library/react-native";
+import { SafeAreaProvider } from "react-native-safe-area-context";
+import { ChatFontSizeProvider } from "@/conversation/messages";
+import { changeLanguage } from "@/core/i18n";
+import type { ChatMessage } from "@/data/projections/chatMessage";
+import { ThemeProvider } from "@/presentation/theme";
+import { ChatMessageList, type ChatMessageListProps } from "./ChatMessageList";
+
+jest.mock("react-native-keyboard-controller", () => ({ ClippingScrollView: "ClippingScrollView" }));
+
+const mockDrawn: string[] = [];
+jest.mock("@/conversation/messages", () => {
+  const messages = jest.requireActual("@/conversation/messages");
+  const ChatMessageBubble = (props: { item: ChatMessage }) => {
+    mockDrawn.push(props.item.id);
+    return <messages.ChatMessageBubble {...props} />;
+  };
+  return { ...messages, ChatMessageBubble };
+});
+
+const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, right: 0, bottom: 0, left: 0 } };
+const aMessage = (id: number) =>
+  ({
+    id: String(id),
+    role: id % 2 ? "user" : "assistant",
+    text: `Line ${id}`,
+    attachments: [] as ChatMessage["attachments"],
+    created_at: id,
+    thinking: "",
+    client_message_id: "",
+  }) as ChatMessage;
+
+const messages = [1, 2, 3, 4, 5].map(aMessage);
+const actions = {
+  loadOlderMessages: jest.fn(),
+  updateMessage: jest.fn(),
+  deleteMessage: jest.fn(),
+  regenerateMessage: jest.fn(),
+  onPositionChange: jest.fn(),
+  onUserAvatarPress: jest.fn(),
+  onEditSendingMessage: jest.fn(),
+};
+const streamIdentity = { requestId: "r", assistantMessageId: "6" };
+
+const chat = (props: Partial<ChatMessageListProps>) => (
+  <SafeAreaProvider initialMetrics={metrics}>
+    <ThemeProvider>
+      <ChatFontSizeProvider>
+        <ChatMessageList
+          {...({ messages, streamIdentity, typing: true, typingText: "", typingThinking: "" } as ChatMessageListProps)}
+          {...actions}
+          threadKey="1"
+          initialMessagesReady
+          activeUserId="Ada"
+          activeUserTimeZone="UTC"
+          assistantLabel="Mira"
+          {...props}
+        />
+      </ChatFontSizeProvider>
+    </ThemeProvider>
+  </SafeAreaProvider>
+);
+
+beforeAll(() => changeLanguage("en"));
+
+test("the words of a reply draw its own row anew and no other", async () => {
+  const { rerender } = await render(chat({}));
+  mockDrawn.length = 0;
+  await rerender(chat({ typingText: "Good" }));
+  await rerender(chat({ typingText: "Good evening" }));
+  expect(screen.getByText(/Good evening/, { includeHiddenElements: true })).toBeTruthy();
+  expect(mockDrawn).toEqual([]);
+
+  // The reply before it can't be made anew any more, and the question has got a neighbour.
+  await rerender(chat({ typing: false, messages: [...messages, aMessage(6)] }));
+  expect([...new Set(mockDrawn)]).toEqual(["4", "5", "6"]);
+});

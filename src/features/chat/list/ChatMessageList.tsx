@@ -1,0 +1,175 @@
+import { memo, useCallback, useImperativeHandle, useMemo, useState, type Ref } from "react";
+import { ChatMessageEditModal, messageListContentStyle } from "@/conversation/messages";
+import type { ChatRow } from "@/conversation/rows/chatRows";
+import { MessageViewport } from "@/conversation/viewport";
+import { useTranslation } from "@/core/i18n";
+import type { ChatPosition } from "@/data/chatResume";
+import type { ChatMessage } from "@/data/projections/chatMessage";
+import { Presentation, useChatLayout } from "@/presentation/seam";
+import type { SessionStreamViewModel, StreamIdentity } from "../session/useSessionStreamViewModel";
+import { CanonicalChatRow } from "./CanonicalChatRow";
+import { ChatNotice } from "./ChatNotice";
+import { findLandmarks, isHistorical, isStored, messageOptions } from "./messageOptions";
+import {
+  StreamingReplyContext,
+  StreamingReplyRow,
+  type ShownAssistant,
+  type StreamingReply,
+} from "./StreamingReplyRow";
+import { useChatRows } from "./useChatRows";
+import { useChatViewport } from "./useChatViewport";
+import { useRowSurroundings } from "./useRowSurroundings";
+
+/** What the list does for the screen around it. */
+export type ChatMessageActions = {
+  previousUserMessage: () => void;
+  followLatest: () => void;
+  editMessage: (messageId: string) => void;
+};
+
+type ConversationProps = ShownAssistant &
+  Pick<
+    SessionStreamViewModel,
+    "messages" | "hasOlderMessages" | "loadOlderMessages" | "updateMessage" | "deleteMessage" | "regenerateMessage"
+  > & {
+    /** The chat's id. */
+    threadKey: string;
+    initialMessagesReady: boolean;
+    canModifyMessages: boolean;
+    /** Whether the user may change messages that others have followed. */
+    allowHistoricalMessageEditing: boolean;
+    /** How the signed-in user is called; empty when signed out. */
+    activeUserId: string;
+    accessToken: string;
+    activeUserTimeZone: string;
+    chatBubbleSkin: string;
+    restorePosition?: ChatPosition;
+    onPositionChange: (position: ChatPosition) => void;
+    messageActionsRef?: Ref<ChatMessageActions>;
+    onUserAvatarPress: () => void;
+    /** An edit begins. */
+    onEditStart: () => void;
+    /** Takes a message that isn't on the server back into the composer. */
+    onEditSendingMessage: (message: ChatMessage) => void;
+  };
+
+export type ChatMessageListProps = ConversationProps & StreamingReply & { streamIdentity: StreamIdentity };
+
+/** The conversation of one chat. While a reply streams in, only its own row is drawn again. */
+export function ChatMessageList(props: ChatMessageListProps) {
+  const {
+    typingText,
+    typingThinking,
+    typingThinkingDurationMS,
+    typingReasoningEnabled,
+    typingRecallCount,
+    typingMemoryLevel,
+    retrying,
+    retryAttempt,
+    retryMaxAttempts,
+    streamIdentity,
+    ...conversation
+  } = props;
+  const rows = useChatRows({ messages: props.messages, active: props.typing, ...streamIdentity });
+  return (
+    <StreamingReplyContext value={props}>
+      <Conversation {...conversation} rows={rows} />
+    </StreamingReplyContext>
+  );
+}
+
+const itemKey = ({ key }: ChatRow) => key;
+const itemId = ({ key, message }: ChatRow) => message?.id ?? key;
+
+const Conversation = memo(function Conversation(props: ConversationProps & { rows: ChatRow[]; typing: boolean }) {
+  const { rows, messages, threadKey, hasOlderMessages, canModifyMessages, allowHistoricalMessageEditing } = props;
+  const { t } = useTranslation();
+  const layout = useChatLayout();
+  const viewport = useChatViewport(props);
+  const [actionMessageId, setActionMessageId] = useState("");
+  const [edit, setEdit] = useState<Pick<ChatMessage, "id" | "text">>();
+  // A new text means that the change has arrived, even if the server's answer to it hasn't.
+  const edited = edit && messages.find(({ id, text }) => id === edit.id && text === edit.text);
+  const landmarks = useMemo(() => findLandmarks(messages, hasOlderMessages), [messages, hasOlderMessages]);
+
+  const beginEdit = (message: ChatMessage) => {
+    props.onEditStart();
+    if (isStored(message)) setEdit(message);
+    else props.onEditSendingMessage(message);
+  };
+  useImperativeHandle(props.messageActionsRef, () => ({
+    previousUserMessage: viewport.navigatePrevious,
+    followLatest: () => viewport.actionsRef.current?.follow(),
+    editMessage(messageId) {
+      const message = messages.find(({ id }) => id === messageId);
+      if (message && canModifyMessages) beginEdit(message);
+    },
+  }));
+
+  const surroundings = useRowSurroundings({
+    ...props,
+    onEdit: beginEdit,
+    onToggleActions({ id, delivery_status }) {
+      if (delivery_status !== "sending") setActionMessageId((shown) => (shown === id ? "" : id));
+    },
+  });
+  const renderItem = useCallback(
+    ({ item: { message }, index }: { item: ChatRow; index: number }) => {
+      if (!message) return <StreamingReplyRow {...surroundings} />;
+      const actionsVisible = message.id === actionMessageId && message.delivery_status !== "sending";
+      return (
+        <CanonicalChatRow
+          message={message}
+          previous={rows[index - 1]?.message}
+          next={rows[index + 1]?.message}
+          {...messageOptions(message, landmarks, allowHistoricalMessageEditing)}
+          actionsVisible={actionsVisible}
+          // Shown with the actions only: the other rows needn't follow every start and end of a reply.
+          mutationsDisabled={actionsVisible && !canModifyMessages}
+          surroundings={surroundings}
+        />
+      );
+    },
+    [rows, landmarks, allowHistoricalMessageEditing, canModifyMessages, actionMessageId, surroundings],
+  );
+
+  return (
+    <>
+      <MessageViewport
+        scopeKey={threadKey}
+        data={rows}
+        itemKey={itemKey}
+        itemId={itemId}
+        actionsRef={viewport.actionsRef}
+        initialIntent={viewport.initialIntent}
+        initialReady={props.initialMessagesReady}
+        // A single message has but one place.
+        waitForInitialPosition={messages.length > 1}
+        initialNumToRender={props.restorePosition?.kind === "anchor" ? 10 : 31}
+        history={{ hasOlder: hasOlderMessages, loadOlder: props.loadOlderMessages }}
+        onPosition={viewport.onPosition}
+        contentContainerStyle={[messageListContentStyle, layout.listContent]}
+        ListHeaderComponent={hasOlderMessages ? <ChatNotice kind="history" text={t("chat.olderMessages")} /> : null}
+        ListEmptyComponent={
+          <ChatNotice kind="empty" text={t(props.activeUserId ? "chat.emptyConversation" : "chat.signInToChat")} />
+        }
+        renderItem={renderItem}
+        renderReturnToLatest={(onPress) => (
+          <Presentation name="ReturnToLatest" data={{ follow: { label: t("chat.returnToLatest"), onPress } }} />
+        )}
+      />
+      {edited && (
+        <ChatMessageEditModal
+          key={edited.id}
+          item={edited}
+          visible
+          isHistorical={isHistorical(edited, landmarks)}
+          mutationsDisabled={!canModifyMessages}
+          onClose={() => setEdit(undefined)}
+          onSubmitted={() => setActionMessageId("")}
+          onUpdateMessage={props.updateMessage}
+        />
+      )}
+    </>
+  );
+});

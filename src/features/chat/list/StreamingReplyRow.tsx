@@ -1,0 +1,96 @@
+import { createContext, useContext } from "react";
+import {
+  AssistantGenerationDetails,
+  AssistantRecallBadge,
+  MessagePresentation,
+  useChatFontSize,
+} from "@/conversation/messages";
+import { useTranslation } from "@/core/i18n";
+import { BeingAvatar, Text } from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import type { SessionStreamViewModel } from "../session/useSessionStreamViewModel";
+import { AssistantHeartbeat } from "./AssistantHeartbeat";
+
+/** The being that the user talks with, as its rows show it. */
+export type ShownAssistant = {
+  assistantLabel: string;
+  assistantBeingId: string;
+  assistantAvatarRef: string;
+  assistantAvatarSymbol: string;
+};
+
+export type StreamingReply = Pick<
+  SessionStreamViewModel,
+  | "typing"
+  | "typingText"
+  | "typingThinking"
+  | "typingThinkingDurationMS"
+  | "typingReasoningEnabled"
+  | "typingRecallCount"
+  | "typingMemoryLevel"
+  | "retrying"
+  | "retryAttempt"
+  | "retryMaxAttempts"
+>;
+
+/** The reply's words reach their row past the list, which would otherwise be drawn anew with each of them. */
+export const StreamingReplyContext = createContext<StreamingReply | null>(null);
+
+type StreamingReplyRowProps = ShownAssistant & { chatBubbleSkin: string };
+
+export function StreamingReplyRow(props: StreamingReplyRowProps) {
+  const { assistantLabel: name, assistantBeingId, assistantAvatarRef, assistantAvatarSymbol, chatBubbleSkin } = props;
+  const reply = useContext(StreamingReplyContext);
+  const { t } = useTranslation();
+  const { level } = useChatFontSize();
+  if (!reply?.typing) return null;
+
+  const { typingText, typingThinking, retrying, retryAttempt, retryMaxAttempts } = reply;
+  const badge = <AssistantRecallBadge count={reply.typingMemoryLevel === "off" ? 0 : reply.typingRecallCount} />;
+  const waiting = retrying ? (
+    <Text className="font-geist text-[13px] leading-5 text-ostrel-muted">
+      {t("chat.retryingReply", { attempt: retryAttempt, max: retryMaxAttempts })}
+    </Text>
+  ) : (
+    !typingText && !typingThinking && <AssistantHeartbeat />
+  );
+  return (
+    <MessagePresentation
+      streaming
+      spacing={24}
+      fontSizeLevel={level}
+      bubbleSkin={chatBubbleSkin}
+      body={waiting || undefined}
+      data={{
+        role: "assistant",
+        compact: false,
+        showAvatar: true,
+        avatar: (
+          <BeingAvatar
+            beingId={assistantBeingId}
+            name={name}
+            symbol={assistantAvatarSymbol}
+            avatarRef={assistantAvatarRef}
+            size={28}
+            tone="accent"
+            uiEditable
+          />
+        ),
+        sender: { name, modelName: "", badge },
+        details: (
+          <AssistantGenerationDetails
+            thinking={typingThinking}
+            thinkingDurationMS={reply.typingThinkingDurationMS}
+            reasoningEnabled={reply.typingReasoningEnabled}
+            inProgress={!typingText}
+            fontSizeLevel={level}
+          />
+        ),
+        actionItems: [],
+        timeText: "",
+        text: typingText,
+        Icon: PresentationIcon,
+      }}
+    />
+  );
+}

@@ -1,0 +1,145 @@
+import { useLocalSearchParams } from "expo-router";
+import { useMemo, useRef } from "react";
+import { ActivityIndicator, View } from "react-native";
+import { useStore } from "zustand";
+import { messageDayKey } from "@/conversation/messages/time/messageTime";
+import { MessageViewport, type ViewportActions, type ViewportIntent } from "@/conversation/viewport";
+import { useTranslation } from "@/core/i18n";
+import { ProductButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
+import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
+import { useTheme } from "@/presentation/theme";
+import { QUIET_MS, useHasLasted } from "@/presentation/useHasLasted";
+import { useAppNavigation } from "@/session/appNavigation";
+import { useAvailableChats } from "@/session/available";
+import { sessionStore } from "@/session/state";
+import type { HistoryMessage } from "./chatHistory";
+import { DayChip, HistoryMessageRow } from "./HistoryMessageRow";
+import { useChatHistoryMatch, type ChatHistoryMatchState } from "./useChatHistoryMatch";
+
+/** Where in the readable height the found message stands at first. */
+const FOUND_ALIGNMENT = 0.32;
+
+/** A chat from a found message on. */
+export function ChatHistoryMatchPage() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const goBack = useGoBack("/chat/search");
+  const { selectChat } = useAppNavigation();
+  const {
+    beingId = "",
+    chatId = "",
+    messageId = "",
+    keyword = "",
+  } = useLocalSearchParams<{ beingId?: string; chatId?: string; messageId?: string; keyword?: string }>();
+  const { scopeKey, state, loadEarlier } = useChatHistoryMatch(beingId, chatId, messageId);
+  const chat = useAvailableChats().find((available) => available.chatId === chatId);
+  const isSlow = useHasLasted(QUIET_MS);
+  const enter = { onPress: () => selectChat(chatId, beingId) };
+
+  return (
+    <ProductPage>
+      <ProductHeader
+        title={chat?.title || chat?.beingName || t("chat.search.title")}
+        onBack={goBack}
+        right={<ProductButton label={t("chat.search.enterChat")} variant="ghost" accent compact action={enter} />}
+      />
+      {state?.status === "ready" ? (
+        <FoundInChat
+          key={scopeKey}
+          state={state}
+          messageId={messageId}
+          keyword={keyword}
+          loadEarlier={loadEarlier}
+          beingName={beingNameOf(chat)}
+        />
+      ) : (
+        <View
+          className="flex-1 items-center justify-center gap-3 px-10 pb-20"
+          style={!state && !isSlow && { opacity: 0 }}
+        >
+          {!state && <ActivityIndicator color={colors.accent} />}
+          <ProductText tone="muted" className="text-center">
+            {t(state ? FAILURE_TEXTS[state.status] : "common.loading")}
+          </ProductText>
+        </View>
+      )}
+    </ProductPage>
+  );
+}
+
+const FAILURE_TEXTS: Record<ChatHistoryMatchState["status"], string> = {
+  ready: "",
+  missing: "chat.search.historyUnavailable",
+  error: "chat.search.historyLoadFailed",
+};
+
+type FoundInChatProps = {
+  state: ChatHistoryMatchState;
+  messageId: string;
+  keyword: string;
+  beingName: string;
+  loadEarlier: () => void;
+};
+
+function FoundInChat({ state, messageId, keyword, beingName, loadEarlier }: FoundInChatProps) {
+  const { t, language } = useTranslation();
+  const accessToken = useStore(sessionStore, (session) => session.accessToken) ?? "";
+  const actions = useRef<ViewportActions>(null);
+  const { messages, startIndex } = state;
+  const shown = useMemo(() => messages.slice(startIndex), [messages, startIndex]);
+  const hasOlder = startIndex > 0;
+  const history = useMemo(() => ({ hasOlder, loadOlder: loadEarlier }), [hasOlder, loadEarlier]);
+  const intent = useMemo(
+    (): ViewportIntent => ({ kind: "message", key: messageId, alignment: FOUND_ALIGNMENT }),
+    [messageId],
+  );
+  const timeZone = useStore(sessionStore, ({ me }) => me?.timeZone ?? "");
+  const dayOf = (message?: HistoryMessage) => messageDayKey(message?.createdAt, timeZone, language);
+  /** Also counts what isn't shown yet: a date that left its row when earlier ones come would move what is read. */
+  const startsDay = (index: number) => dayOf(shown[index]) !== dayOf(messages[startIndex + index - 1]);
+  const loadByHand = () => {
+    actions.current?.hold();
+    loadEarlier();
+  };
+  return (
+    <MessageViewport
+      scopeKey={state.scopeKey}
+      data={shown}
+      itemKey={keyOf}
+      initialNumToRender={5}
+      initialFollow={false}
+      initialIntent={intent}
+      waitForInitialPosition
+      history={history}
+      actionsRef={actions}
+      contentContainerStyle={{ paddingHorizontal: 20, paddingTop: 16, paddingBottom: 40 }}
+      ListHeaderComponent={
+        <>
+          {hasOlder && (
+            <View className="items-center pb-4">
+              <ProductButton
+                label={t("chat.search.loadEarlier")}
+                variant="secondary"
+                compact
+                action={{ onPress: loadByHand }}
+              />
+            </View>
+          )}
+          {shown[0] && !startsDay(0) && <DayChip time={shown[0].createdAt} timeZone={timeZone} />}
+        </>
+      }
+      renderItem={({ item, index }) => (
+        <HistoryMessageRow
+          message={item}
+          beingName={beingName}
+          accessToken={accessToken}
+          timeZone={timeZone}
+          startsDay={startsDay(index)}
+          foundKeyword={item.id === messageId ? keyword : undefined}
+        />
+      )}
+    />
+  );
+}
+
+const keyOf = (message: HistoryMessage) => message.id;

@@ -1,0 +1,125 @@
+import { createElement, Fragment, useEffect } from "react";
+import { createRoot } from "test-renderer";
+import { SignedInServices } from "@/app/startup/SignedInServices";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { homeDraftKey } from "@/data/drafts/draftKeys";
+import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
+import { systemClock } from "@/platform/clock";
+import { env } from "@/platform/env";
+import { platformFaults } from "@/platform/faults";
+import { killAtStatement } from "@/platform/sql.node";
+import { useAppStore } from "@/session/store";
+import { usePrivateChatController } from "./useSessionStreamViewModel";
+
+/** Where the user writes: in a chat, or on the being's home, whose first message opens a new chat. */
+interface Place {
+  draftKey: string;
+  canSend(): boolean;
+  send(text: string): Promise<boolean>;
+}
+
+interface AppOptions {
+  server: { url: string; wsUrl: string };
+  account: { email: string; password: string };
+  beingId: string;
+  chatIds: string[];
+}
+
+const session = useAppStore.getState;
+const drafts = useChatDraftStore.getState;
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/**
+ * The app without its looks, with the being's home (as "home") and every chat open at once. A test loads this module
+ * anew for each start: memory is new then, and the device's storage is not.
+ */
+export async function startChatApp({ server, account, beingId, chatIds }: AppOptions) {
+  Object.assign(env, { apiBaseUrl: server.url, webSocketUrl: server.wsUrl });
+  // Waits of seconds pass in milliseconds; their order stays.
+  const { setTimeout: later, setInterval: repeat } = systemClock;
+  systemClock.setTimeout = (job, ms) => later(job, ms / 50);
+  systemClock.setInterval = (job, ms) => repeat(job, ms / 50);
+  const { fetch } = globalThis;
+  const connections = new AbortController();
+  globalThis.fetch = (address, options) => {
+    const signals = [connections.signal, options?.signal].filter((signal) => signal != null);
+    return fetch(address, { ...options, signal: AbortSignal.any(signals) });
+  };
+
+  await session().bootstrapAuth();
+  // Who is signed out or refused tries again, as a person would; who is offline goes on with what the device has.
+  const signIn = async () => {
+    while (session().authPhase === "logged_out") await session().login(account.email, account.password);
+  };
+  await signIn();
+  const { userId } = session();
+
+  const places = new Map<string, Place>();
+  places.set("home", {
+    draftKey: homeDraftKey(userId, beingId),
+    canSend: () => !session().creatingChat,
+    send: (text) => session().createChat(beingId, text, "low"),
+  });
+  function OpenChat({ chatId }: { chatId: string }) {
+    const draftKey = `chat:${userId}:${chatId}`;
+    const accessToken = useAppStore((state) => state.accessToken);
+    const view = usePrivateChatController({ accessToken, beingId, chatId, active: true, draftKey });
+    useEffect(() => {
+      places.set(chatId, { draftKey, canSend: () => view.canSend, send: (text) => view.sendMessage(text, []) });
+      if (!view.failedDraft) return;
+      drafts().restoreDraft(draftKey, view.failedDraft);
+      view.consumeFailedDraft();
+    });
+    return null;
+  }
+  const root = createRoot();
+  const openChats = chatIds.map((chatId) => createElement(OpenChat, { key: chatId, chatId }));
+  root.render(createElement(Fragment, null, createElement(SignedInServices), openChats));
+  while (places.size <= chatIds.length) await wait(1);
+
+  return {
+    /** Connected, with nothing under way, and ready for the next message everywhere. */
+    isAtRest: () =>
+      useCompanionRealtimeStore.getState().connectionState === "connected" &&
+      Object.keys(drafts().pending).length === 0 &&
+      [...places.values()].every(({ canSend }) => canSend()),
+    composerTexts: () => Object.values(drafts().drafts),
+    /** An app that opened without the server looks for it every now and then; meanwhile nobody can send. */
+    async untilOnline() {
+      while (session().authPhase !== "authenticated") {
+        await signIn();
+        await wait(5);
+      }
+    },
+    /** Until a reply has ended; not for ever, for its end may have been lost. */
+    async untilFree(place: string) {
+      for (let waited = 0; waited < 30 && !places.get(place)!.canSend(); waited++) await wait(1);
+    },
+    /** As the composer does it: what is typed stays until its send has begun. */
+    async write(place: string, newText: string, onWritten: () => void) {
+      await drafts().hydrate();
+      const { draftKey, send } = places.get(place)!;
+      const text = drafts().drafts[draftKey] || newText;
+      if (text === newText) {
+        drafts().setDraft(draftKey, text);
+        await drafts().flush();
+        onWritten();
+      }
+      if (await send(text)) drafts().clearDraft(draftKey);
+    },
+    /** Another user signs in on the same device for a moment. */
+    async lendTo(guest: { email: string; password: string }) {
+      await session().logout();
+      await session().login(guest.email, guest.password);
+      await wait(30);
+      await session().logout();
+    },
+    kill() {
+      globalThis.fetch = fetch;
+      connections.abort();
+      platformFaults.kill();
+      killAtStatement(1);
+      root.unmount();
+    },
+  };
+}

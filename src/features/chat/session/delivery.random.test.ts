@@ -1,0 +1,102 @@
+import { seededRandom, seedFrom } from "@/core/shared/random";
+import { startServer, type TestServer } from "../../../../server";
+
+const ROUNDS = Number(process.env.OSTREL_DELIVERY_ROUNDS ?? 300);
+const seed = seedFrom(process.env.OSTREL_DELIVERY_SEED);
+const random = seededRandom(seed);
+const below = (limit: number) => Math.floor(random() * limit);
+const oneOf = <Value>(values: readonly Value[]) => values[below(values.length)]!;
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+let server: TestServer;
+let account: { userId: string; email: string; password: string };
+let guest: typeof account;
+let app: Awaited<ReturnType<typeof startApp>>;
+let beingId: string;
+let chatIds: string[];
+
+function startApp() {
+  jest.resetModules();
+  const { startChatApp } = jest.requireActual<typeof import("./chatApp.testing")>("./chatApp.testing");
+  return startChatApp({ server, account, beingId, chatIds });
+}
+
+beforeAll(async () => {
+  for (const level of ["info", "warn", "error"] as const) jest.spyOn(console, level).mockImplementation();
+  server = await startServer();
+  account = server.control.createAccount();
+  guest = server.control.createAccount();
+  beingId = server.control.addBeing(account.userId).id;
+  chatIds = [1, 2, 3].map((place) => server.control.addChat(account.userId, beingId, [`Chat ${place}`, "Hello"]).id);
+});
+afterAll(() => {
+  app.kill();
+  return server.close();
+});
+
+function planTrouble() {
+  const { fault, closeSockets, expireTokens } = server.control;
+  const dice = random();
+  if (dice < 0.03) expireTokens(account.userId);
+  if (dice < 0.15) closeSockets(account.userId);
+  else if (dice < 0.25) fault({ at: "client.user_message", does: "drop" });
+  else if (dice < 0.35) fault({ at: "client.user_message", does: "repeat" });
+  else if (dice < 0.45) fault({ at: oneOf(["sync_changes", "assistant_stream", "ui", "open_chat"]), does: "drop" });
+  else if (dice < 0.55) {
+    fault({ at: oneOf(["sync_changes", "assistant_stream", "open_chat"]), does: "delay", ms: below(20) });
+  } else if (dice < 0.6) fault({ at: "PullSync", does: oneOf(["refuse", "lose_answer"]) });
+}
+
+test(`every message reaches the server exactly once or returns to the composer (OSTREL_DELIVERY_SEED=${seed})`, async () => {
+  const { script, records, clearFaults, closeSockets } = server.control;
+  const written = new Set<string>();
+  app = await startApp();
+  for (let round = 0; round < ROUNDS; round++) {
+    await app.untilOnline();
+    planTrouble();
+    const text = `message ${round}`;
+    const dice = random();
+    script(account.userId, {
+      text: "word ".repeat(below(8) + 1),
+      pace: below(3),
+      ...(dice < 0.1 && { refusal: "APP-CONTENT-001" }),
+      ...(dice > 0.9 && { failure: { code: "LLM-MODEL-001", retryable: true } }),
+    });
+    const place = oneOf(["home", ...chatIds]);
+    await app.untilFree(place);
+    const sending = app.write(place, text, () => written.add(text));
+    if (random() < 0.05) {
+      // Killed before, during or after the send.
+      await wait(below(5));
+      app.kill();
+      app = await startApp();
+    } else {
+      if (random() < 0.03) {
+        await wait(below(5));
+        await app.lendTo(guest);
+      }
+      await sending;
+      if (random() < 0.5) await wait(below(10));
+    }
+  }
+
+  clearFaults();
+  await app.untilOnline();
+  for (let attempt = 0; attempt < 100 && !app.isAtRest(); attempt++) {
+    if (attempt % 10 === 0) closeSockets(account.userId);
+    await wait(50);
+  }
+  expect(app.isAtRest()).toBe(true);
+
+  // Texts that came back to the composer together were sent as one message.
+  const stored = records(account.userId, "messages").flatMap((message) => message.text.split("\n\n"));
+  const inComposer = app.composerTexts().flatMap((text) => text.split("\n\n"));
+  const found = [...written].map((text) => ({
+    text,
+    onServer: stored.filter((other) => other === text).length,
+    inComposer: inComposer.filter((other) => other === text).length,
+  }));
+  expect(found.filter(({ onServer, inComposer: kept }) => onServer + kept !== 1)).toEqual([]);
+  expect(found.filter(({ onServer }) => onServer === 1).length).toBeGreaterThan(ROUNDS / 10);
+  expect(records(account.userId, "chats").length).toBeGreaterThan(chatIds.length);
+}, 120_000);

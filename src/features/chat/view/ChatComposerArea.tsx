@@ -1,0 +1,71 @@
+import { memo, type ReactElement } from "react";
+import { ChatFileUploadMenuItem } from "@/conversation/attachments/ChatFileUploadMenuItem";
+import { ChatComposer, useReturnedAttachments, type ChatComposerProps } from "@/conversation/composer";
+import { ChatSpeechInput } from "@/conversation/voice";
+import { useTranslation } from "@/core/i18n";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import type { ChatTextInputProps } from "@/presentation/input";
+import { Presentation } from "@/presentation/seam";
+import { useHasLasted } from "@/presentation/useHasLasted";
+
+/** A message that arrives sooner needs no word about it, which would only move the composer up and down again. */
+const QUIET_SEND_MS = 1500;
+
+type ChatComposerAreaProps = Pick<
+  ChatComposerProps,
+  | "draftKey"
+  | "canSend"
+  | "sendMessage"
+  | "showStopReply"
+  | "canStopReply"
+  | "stopPending"
+  | "stopReply"
+  | "failedDraft"
+  | "onFailedDraftConsumed"
+  | "attachmentsEnabled"
+  | "attachmentMenuOpen"
+  | "onAttachmentMenuOpenChange"
+> & { activeUserId: string; accessToken: string; beingId: string };
+
+/** What lies below the messages. The words of a reply don't concern it: it is drawn apart from them. */
+export const ChatComposerArea = memo(function ChatComposerArea(props: ChatComposerAreaProps) {
+  const { draftKey, activeUserId, accessToken, beingId, canSend, attachmentsEnabled, sendMessage } = props;
+  const openRequestId = useChatDraftStore(({ pending }) => pending[draftKey]?.requestId);
+  const { send, stageRef } = useReturnedAttachments(draftKey, sendMessage);
+  return (
+    <>
+      {openRequestId && <UnconfirmedSendNotice key={openRequestId} />}
+      <ChatComposer
+        {...props}
+        key={draftKey}
+        sendMessage={send}
+        stageRef={stageRef}
+        uiEditable
+        allowDraftEditing={activeUserId !== ""}
+        renderInput={(input) => (
+          <ChatSpeechInput
+            accessToken={accessToken}
+            beingId={beingId}
+            draftKey={draftKey}
+            active={activeUserId !== "" && attachmentsEnabled}
+            disabled={!canSend}
+            onStart={() => props.onAttachmentMenuOpenChange(false)}
+            onSend={sendMessage}
+          >
+            {input as ReactElement<ChatTextInputProps>}
+          </ChatSpeechInput>
+        )}
+        extraItems={(imageCount, onSelected) => (
+          <ChatFileUploadMenuItem disabled={!canSend} imageCount={imageCount} onAttachmentsSelected={onSelected} />
+        )}
+      />
+    </>
+  );
+});
+
+function UnconfirmedSendNotice() {
+  const { t } = useTranslation();
+  if (!useHasLasted(QUIET_SEND_MS)) return null;
+  const text = t("chat.recovery.waiting");
+  return <Presentation name="Notice" data={{ kind: "recovery", text, fill: "transparent", hasBackground: false }} />;
+}

@@ -1,0 +1,136 @@
+import { useCallback, useMemo, useState, type RefObject } from "react";
+import { Pressable, StyleSheet, View } from "react-native";
+import { ChatKeyboardLayout } from "@/conversation/keyboard";
+import { VoicePlaybackProvider } from "@/conversation/voice";
+import { useTranslation } from "@/core/i18n";
+import type { ChatPosition } from "@/data/chatResume";
+import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import type { ChatMessage } from "@/data/projections/chatMessage";
+import type { ReplyFailure } from "@/data/realtime/realtimeStore";
+import { AppFeedback } from "@/presentation/feedback";
+import { useChatLayout } from "@/presentation/seam";
+import { ChatMessageList, type ChatMessageActions } from "../list/ChatMessageList";
+import { isStored } from "../list/messageOptions";
+import { findFailedMessage } from "../session/chatView";
+import type { usePrivateChatController } from "../session/useSessionStreamViewModel";
+import { ChatComposerArea } from "./ChatComposerArea";
+import { RequestFailureNotice } from "./RequestFailureNotice";
+
+export type ChatViewProps = ReturnType<typeof usePrivateChatController> & {
+  /** Where the composer keeps this chat's text. */
+  draftKey: string;
+  /** How the signed-in user is called; empty when signed out. */
+  activeUserId: string;
+  accessToken: string;
+  activeUserTimeZone: string;
+  /** The chat's id. */
+  threadKey: string;
+  chatTitle: string;
+  beingId: string;
+  beingName: string;
+  beingAvatarRef: string;
+  beingAvatarSymbol: string;
+  allowHistoricalMessageEditing: boolean;
+  chatBubbleSkin: string;
+  attachmentsEnabled: boolean;
+  attachmentMenuOpen: boolean;
+  onAttachmentMenuOpenChange: (open: boolean) => void;
+  restorePosition?: ChatPosition;
+  onPositionChange: (position: ChatPosition) => void;
+  messageActionsRef: RefObject<ChatMessageActions | null>;
+  onUserAvatarPress: () => void;
+};
+
+const { restoreDraft } = useChatDraftStore.getState();
+
+/** One private chat: its messages, the composer, and what went wrong. */
+export function ChatView(props: ChatViewProps) {
+  const { draftKey, threadKey, accessToken, beingId, messages, canModifyMessages, replyFailure, chatError } = props;
+  const { messageActionsRef, sendMessage, stopReply, retryMessage, attachmentsEnabled, attachmentMenuOpen } = props;
+  const { t } = useTranslation();
+  const layout = useChatLayout();
+  const [dismissed, setDismissed] = useState<ReplyFailure>();
+
+  const send = useCallback(
+    (text: string, attachments: ChatAttachmentDraft[]) => {
+      // First, so that the message is followed into view.
+      messageActionsRef.current?.followLatest();
+      return sendMessage(text, attachments);
+    },
+    [messageActionsRef, sendMessage],
+  );
+  const takeBack = useCallback(
+    (message: ChatMessage) => {
+      restoreDraft(draftKey, message.text);
+      if (message.delivery_status === "sending") void stopReply();
+    },
+    [draftKey, stopReply],
+  );
+
+  const messageIds = useMemo(() => messages.map(({ id }) => id), [messages]);
+  const failedMessage = canModifyMessages ? findFailedMessage(replyFailure, messages) : undefined;
+  const canRetry = replyFailure?.retryable && failedMessage && isStored(failedMessage);
+  const dismissFailure = useCallback(() => setDismissed(replyFailure), [replyFailure]);
+
+  return (
+    <VoicePlaybackProvider accessToken={accessToken} scope={draftKey} messageIds={messageIds}>
+      <ChatKeyboardLayout
+        style={layout.conversation}
+        composer={
+          <ChatComposerArea
+            draftKey={draftKey}
+            activeUserId={props.activeUserId}
+            accessToken={accessToken}
+            beingId={beingId}
+            canSend={props.canSend}
+            sendMessage={send}
+            showStopReply={props.showStopReply}
+            canStopReply={props.canStopReply}
+            stopPending={props.stopPending}
+            stopReply={stopReply}
+            failedDraft={props.failedDraft}
+            onFailedDraftConsumed={props.consumeFailedDraft}
+            attachmentsEnabled={attachmentsEnabled}
+            attachmentMenuOpen={attachmentMenuOpen}
+            onAttachmentMenuOpenChange={props.onAttachmentMenuOpenChange}
+          />
+        }
+      >
+        <View style={[styles.messages, layout.messageArea]}>
+          <ChatMessageList
+            {...props}
+            key={threadKey}
+            assistantLabel={(props.beingName || props.chatTitle || "Being").trim()}
+            assistantBeingId={beingId}
+            assistantAvatarRef={props.beingAvatarRef}
+            assistantAvatarSymbol={props.beingAvatarSymbol}
+            initialMessagesReady={props.messagesReady}
+            onEditStart={dismissFailure}
+            onEditSendingMessage={takeBack}
+          />
+        </View>
+        {attachmentsEnabled && attachmentMenuOpen && (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t("chat.closeAttachmentMenu")}
+            onPress={() => props.onAttachmentMenuOpenChange(false)}
+            style={StyleSheet.absoluteFill}
+          />
+        )}
+        {replyFailure && (
+          <RequestFailureNotice
+            failure={replyFailure}
+            visible={!chatError && replyFailure !== dismissed}
+            onDismiss={dismissFailure}
+            onRetry={canRetry ? () => void retryMessage(failedMessage.id) : undefined}
+            onEdit={failedMessage && (() => messageActionsRef.current?.editMessage(failedMessage.id))}
+          />
+        )}
+        <AppFeedback visible={chatError !== ""} message={chatError} onDismiss={props.clearChatError} />
+      </ChatKeyboardLayout>
+    </VoicePlaybackProvider>
+  );
+}
+
+const styles = StyleSheet.create({ messages: { flex: 1 } });

@@ -1,0 +1,50 @@
+import { useState } from "react";
+import type { FeedbackAction } from "@/core/feedback/feedback";
+import { useTranslation } from "@/core/i18n";
+import { protocolErrorDisplayMessage } from "@/core/rpc/protocolErrors";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import type { ReplyFailure } from "@/data/realtime/realtimeStore";
+import { AppFeedback } from "@/presentation/feedback";
+import { ContactSheet } from "@/presentation/sheets/ContactSheet";
+
+type RequestFailureNoticeProps = {
+  failure: Pick<ReplyFailure, "actions" | "code" | "reason" | "content_categories">;
+  visible: boolean;
+  onDismiss: () => void;
+  /** Absent where the request can't be tried again. */
+  onRetry?: () => void;
+  onEdit?: () => void;
+};
+
+/** Says why a being didn't answer, with what the user can do about it. */
+export function RequestFailureNotice({ failure, visible, onDismiss, ...own }: RequestFailureNoticeProps) {
+  const { t } = useTranslation();
+  const [contactOpen, setContactOpen] = useState(false);
+  const groups = useClientSettings(({ values }) => values.contact.officialQqGroups);
+
+  const handlers: Record<string, (() => void) | undefined> = {
+    retry: own.onRetry,
+    edit: own.onEdit,
+    // There is no page yet on which to choose another model.
+    select_model: undefined,
+  };
+  const actions = (failure.actions ?? []).flatMap((key): FeedbackAction[] => {
+    // The server may name further ways to get help than this version knows.
+    const onPress = key in handlers ? handlers[key] : () => setContactOpen(true);
+    const emphasis = key === "retry" ? "primary" : "secondary";
+    const label = t(`errors.actions.${key}`, { defaultValue: t("errors.actions.contact") });
+    return onPress ? [{ key, label, emphasis, onPress }] : [];
+  });
+
+  return (
+    <>
+      <AppFeedback
+        visible={visible && !contactOpen}
+        message={protocolErrorDisplayMessage(failure)}
+        actions={actions}
+        onDismiss={onDismiss}
+      />
+      <ContactSheet visible={contactOpen} officialQQGroups={groups} onClose={() => setContactOpen(false)} />
+    </>
+  );
+}

@@ -1,0 +1,69 @@
+import { useMemo, type ReactNode } from "react";
+import { View } from "react-native";
+import { markdownStyles } from "@/conversation/messages/markdown/markdownStyles";
+import { MarkdownView } from "@/conversation/messages/markdown/MarkdownView";
+import { parseMarkdown } from "@/conversation/messages/markdown/parseMarkdown";
+import { useTranslation } from "@/core/i18n";
+import { ScrollArea, Text, useGoBack } from "@/presentation/kit";
+import { Presentation, PresentationIcon } from "@/presentation/seam";
+import { KeyboardSafeAreaView } from "@/presentation/surface";
+import { useTheme, type ThemeColors } from "@/presentation/theme";
+
+type AgreementPageProps = {
+  content: string;
+  /** Takes the address of a tapped link; false keeps it from opening outside the app. */
+  onLinkPress?: (address: string) => boolean;
+  children?: ReactNode;
+};
+
+/** One document in Markdown, readable without an account. */
+export function AgreementPage({ content, onLinkPress, children }: AgreementPageProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const goBack = useGoBack("/");
+  const { blocks } = useMemo(() => parseMarkdown(content), [content]);
+  const settings = useMemo(
+    () => ({ styles: agreementMarkdownStyles(colors), Text, onLinkPress }),
+    [colors, onLinkPress],
+  );
+  return (
+    <KeyboardSafeAreaView style={{ flex: 1, backgroundColor: colors.surface }}>
+      <Presentation
+        name="NavigationBar"
+        enabled={false}
+        data={{
+          Icon: PresentationIcon,
+          back: { label: t("auth.agreements.back"), onPress: goBack },
+          backIcon: "arrow-left",
+        }}
+      />
+      <ScrollArea showsVerticalScrollIndicator contentContainerClassName="items-center px-6 pb-12 pt-4">
+        <View className="w-full max-w-[760px]">
+          <MarkdownView blocks={blocks} settings={settings} />
+          {children}
+        </View>
+      </ScrollArea>
+    </KeyboardSafeAreaView>
+  );
+}
+
+function agreementMarkdownStyles(colors: ThemeColors) {
+  const { ink, secondary, soft, border } = colors;
+  const regular = { fontFamily: "Geist_400Regular", fontWeight: "normal" } as const;
+  const medium = { fontFamily: "Geist_500Medium", fontWeight: "normal" } as const;
+  return markdownStyles({
+    colors,
+    level: "standard",
+    overrides: {
+      body: { ...regular, color: secondary, fontSize: 16, lineHeight: 27 },
+      paragraph: { marginTop: 0, marginBottom: 12 },
+      heading1: { ...regular, color: ink, fontSize: 30, lineHeight: 39, marginTop: 0, marginBottom: 18 },
+      heading2: { ...medium, color: ink, fontSize: 18, lineHeight: 26, marginTop: 20, marginBottom: 8 },
+      heading3: { ...medium, color: ink, fontSize: 15, lineHeight: 27, marginTop: 14, marginBottom: 6 },
+      strong: { ...medium, color: ink },
+      fence: { backgroundColor: soft, borderColor: border, borderWidth: 1, borderRadius: 6 },
+      fence_code: { padding: 10 },
+      fence_token: { color: ink, fontSize: 13, lineHeight: 20 },
+    },
+  });
+}

@@ -1,0 +1,211 @@
+import { useLocalSearchParams } from "expo-router";
+import { useState } from "react";
+import { Pressable, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
+import { featuredTimeZoneLabel } from "@/core/timeZones/timeZoneLabels";
+import { BeingAvatarEditor } from "@/presentation/crop/BeingAvatarEditor";
+import { AppFeedback } from "@/presentation/feedback";
+import {
+  LongTextEditor,
+  PrimaryButton,
+  ProductField,
+  ProductSurface,
+  ProductText,
+  ProductTextField,
+  useGoBack,
+} from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import { ConfirmDialog } from "@/presentation/sheets";
+import { useTheme } from "@/presentation/theme";
+import { chosenImage } from "@/session/imageEdits";
+import { useAppStore } from "@/session/store";
+import { ProfileAvatarCard } from "./ProfileAvatarCard";
+import { SettingsFrame } from "./SettingsFrame";
+import { TimeZoneSettingModal, type TimeZoneRateLimit } from "./TimeZoneSettingModal";
+import { MAX_NAME_LENGTH, useProfileDraft } from "./useProfileDraft";
+
+export function PersonalizationPage() {
+  const userId = useAppStore((state) => state.me?.userId ?? "");
+  // Another user's profile is another form.
+  return <ProfileForm key={userId} userId={userId} />;
+}
+
+function ProfileForm({ userId }: { userId: string }) {
+  const { t } = useTranslation();
+  const goBack = useGoBack("/settings");
+  const { source } = useLocalSearchParams<{ source?: string }>();
+  const inMinorMode = useAppStore((state) => state.me?.minorModeEnabled ?? false);
+  const avatarRef = useAppStore((state) => state.me?.avatarRef ?? "");
+  const saving = useAppStore((state) => state.personalizationSaving);
+  const error = useAppStore((state) => state.personalizationError);
+  const profile = useProfileDraft(userId, source === "phone" ? "phone" : "chat");
+  const { draft, change, isDirty, isEditingAvatar, setEditingAvatar } = profile;
+  const guard = useLeaveGuard(isDirty);
+  const canSave = isDirty && profile.isValid && !saving;
+  const image = chosenImage(draft.avatar);
+  const removed = Boolean(draft.avatar) && !image;
+
+  async function saveAndLeave() {
+    const { preferredName, preferenceText, avatar: userAvatar } = draft;
+    const { updateUserPersonalization } = useAppStore.getState();
+    if (await updateUserPersonalization({ preferredName, preferenceText, userAvatar })) guard.leave(goBack);
+  }
+
+  return (
+    <>
+      <SettingsFrame
+        title={t(isDirty ? "settings.unsavedTitle" : "benefits.personalDetails")}
+        onBack={goBack}
+        footer={
+          !inMinorMode && (
+            <PrimaryButton
+              pill
+              label={t("benefits.saveProfile")}
+              busy={saving}
+              disabled={!canSave}
+              onPress={() => void saveAndLeave()}
+            />
+          )
+        }
+      >
+        <ProfileAvatarCard
+          previewUri={image?.uri}
+          label={draft.preferredName}
+          removed={removed}
+          onChangeAvatar={() => setEditingAvatar(true)}
+        />
+        {!inMinorMode && (
+          <>
+            <ProductSurface className="gap-5 p-4">
+              <ProductTextField
+                label={t("settings.preferredNameLabel")}
+                placeholder={t("settings.preferredNamePlaceholder")}
+                value={draft.preferredName}
+                onChangeText={(preferredName) => change({ preferredName })}
+                maxLength={MAX_NAME_LENGTH}
+                trailing={
+                  <ProductText role="caption" tone="muted">
+                    {`${[...draft.preferredName].length} / ${MAX_NAME_LENGTH}`}
+                  </ProductText>
+                }
+              />
+              <TimeZoneField />
+            </ProductSurface>
+            <ProductSurface className="gap-2 p-4">
+              <LongTextEditor
+                value={draft.preferenceText}
+                onChangeText={(preferenceText) => change({ preferenceText })}
+                title={t("settings.preferencesLabel")}
+                accessibilityLabel={t("settings.preferencesLabel")}
+                placeholder={t("settings.preferencesPlaceholder")}
+                height={120}
+                label={<PreferencesLabel />}
+              />
+              <ProductText role="caption" tone="muted">
+                {t("settings.preferencesHint")}
+              </ProductText>
+            </ProductSurface>
+          </>
+        )}
+      </SettingsFrame>
+      <BeingAvatarEditor
+        target="user"
+        visible={isEditingAvatar && !inMinorMode}
+        initialImage={image}
+        initialAvatarRef={removed ? "" : avatarRef}
+        onConfirm={(avatar) => change({ avatar })}
+        onBeforeChoose={profile.keepForRecovery}
+        onPickerSettled={profile.dropRecovery}
+        onClose={() => {
+          setEditingAvatar(false);
+          profile.dropRecovery();
+        }}
+      />
+      <ConfirmDialog
+        visible={guard.isAsking}
+        title={t("settings.saveChangesTitle")}
+        message={t("settings.unsavedChanges")}
+        confirmLabel={t("settings.saveAndExit")}
+        confirmDisabled={!canSave}
+        secondaryLabel={t("settings.discardAndExit")}
+        onSecondary={() => !saving && guard.leave(goBack)}
+        cancelDisabled={saving}
+        onCancel={guard.stay}
+        onConfirm={() => void saveAndLeave()}
+      />
+      <AppFeedback message={error} onDismiss={() => useAppStore.setState({ personalizationError: "" })} />
+    </>
+  );
+}
+
+function PreferencesLabel() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  return (
+    <View className="flex-row items-center gap-2">
+      <PresentationIcon name="user" size={16} color={colors.accent} />
+      <ProductText role="label" className="flex-1">
+        {t("settings.preferencesLabel")}
+      </ProductText>
+      <ProductText role="caption" tone="muted">
+        {t("common.optional")}
+      </ProductText>
+    </View>
+  );
+}
+
+/** Apart from the rest of the profile: a time zone counts as soon as it is chosen. */
+function TimeZoneField() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const timeZone = useAppStore((state) => state.me?.timeZone || "UTC");
+  const saving = useAppStore((state) => state.timeZoneSaving);
+  const error = useAppStore((state) => state.timeZoneError);
+  const [isChoosing, setChoosing] = useState(false);
+  const [rateLimit, setRateLimit] = useState<TimeZoneRateLimit | null>(null);
+  const { label, offset } = featuredTimeZoneLabel(timeZone);
+
+  async function submit(next: string) {
+    const result = await useAppStore.getState().setUserTimeZone(next);
+    if (!result) return;
+    setRateLimit(result.ok ? null : { nextAllowedChangeAtMs: result.nextAllowedChangeAtMs });
+    if (result.ok) setChoosing(false);
+  }
+
+  return (
+    <>
+      <ProductField
+        label={t("settings.timeZoneLabel")}
+        control={({ style }) => (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={`${t("settings.timeZoneLabel")}: ${label} ${offset}`}
+            onPress={() => setChoosing(true)}
+            hitSlop={12}
+            className="min-h-[26px] flex-row items-center gap-2 active:opacity-65"
+          >
+            <PresentationIcon name="globe" size={18} color={colors.accent} />
+            <ProductText numberOfLines={1} className="flex-1" style={style}>
+              {label}
+            </ProductText>
+            <ProductText role="caption" tone="muted">
+              {offset}
+            </ProductText>
+            <PresentationIcon name="chevron-right" size={18} color={colors.muted} />
+          </Pressable>
+        )}
+      />
+      <TimeZoneSettingModal
+        visible={isChoosing}
+        currentTimeZone={timeZone}
+        saving={saving}
+        error={error}
+        onDismissError={() => useAppStore.setState({ timeZoneError: "" })}
+        rateLimitInfo={rateLimit}
+        onCancel={() => setChoosing(false)}
+        onSubmit={(next) => void submit(next)}
+      />
+    </>
+  );
+}

@@ -1,0 +1,106 @@
+import { useRouter } from "expo-router";
+import { useState } from "react";
+import { useRecallDisplay } from "@/conversation/messages";
+import { useTranslation } from "@/core/i18n";
+import { useLanguageSetting } from "@/core/i18n/LanguageProvider";
+import { AppFeedback } from "@/presentation/feedback";
+import { useGoBack, UserAccountOverview } from "@/presentation/kit";
+import { ConfirmDialog } from "@/presentation/sheets";
+import { useAppNavigation } from "@/session/appNavigation";
+import { useAppStore } from "@/session/store";
+import { AboutInformationModal } from "./AboutInformation";
+import { LanguagePicker, languageNames } from "./LanguagePicker";
+import { SettingsView, type SettingsTarget } from "./SettingsView";
+
+const pages: Partial<Record<SettingsTarget, string>> = {
+  "account-security": "/settings/account-security",
+  "minor-mode": "/settings/minor-mode",
+  privacy: "/settings/privacy-statement",
+};
+
+export function SettingsPage() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const goBack = useGoBack("/chat");
+  const { logout } = useAppNavigation();
+  const language = useLanguageSetting();
+  const recall = useRecallDisplay();
+  const me = useAppStore((state) => state.me);
+  const proactiveSaving = useAppStore((state) => state.proactiveMessagesSaving);
+  const proactiveError = useAppStore((state) => state.proactiveMessagesError);
+  const editingSaving = useAppStore((state) => state.historicalMessageEditingSaving);
+  const editingError = useAppStore((state) => state.historicalMessageEditingError);
+  const { updateProactiveMessages, updateHistoricalMessageEditing } = useAppStore.getState();
+  const [openSheet, setOpenSheet] = useState<SettingsTarget>();
+  const [confirmingEditing, setConfirmingEditing] = useState(false);
+  const inMinorMode = me?.minorModeEnabled ?? false;
+  const openPage = (address: string) => router.navigate(address);
+  const closeSheet = () => setOpenSheet(undefined);
+
+  return (
+    <>
+      <SettingsView
+        account={
+          <UserAccountOverview
+            description={inMinorMode ? undefined : t("settings.editProfileDescription")}
+            onPress={inMinorMode ? undefined : () => openPage("/settings/personalization")}
+          />
+        }
+        minorModeEnabled={inMinorMode}
+        languageLabel={t(languageNames[language.mode])}
+        proactive={{
+          control: {
+            value: !me?.proactiveMessagesDisabled,
+            disabled: !me || proactiveSaving,
+            onValueChange: (next) => void updateProactiveMessages(next),
+          },
+          description: t("settings.proactiveMessagesDescription"),
+          feedback: (
+            <AppFeedback
+              message={proactiveError}
+              onDismiss={() => useAppStore.setState({ proactiveMessagesError: "" })}
+            />
+          ),
+        }}
+        recall={{
+          value: recall.enabled,
+          disabled: !recall.ready || recall.saving,
+          onValueChange: (next) => void recall.setEnabled(next),
+        }}
+        history={{
+          control: {
+            value: me?.allowHistoricalMessageEditing ?? false,
+            disabled: editingSaving,
+            onValueChange: (next) => (next ? setConfirmingEditing(true) : void updateHistoricalMessageEditing(false)),
+          },
+          feedback: (
+            <AppFeedback
+              message={editingError}
+              onDismiss={() => useAppStore.setState({ historicalMessageEditingError: "" })}
+            />
+          ),
+        }}
+        onOpen={(target) => {
+          const page = pages[target];
+          if (page) openPage(page);
+          else setOpenSheet(target);
+        }}
+        onBack={goBack}
+        onLogout={() => void logout()}
+      />
+      <LanguagePicker visible={openSheet === "language"} onClose={closeSheet} />
+      <AboutInformationModal visible={openSheet === "about"} onClose={closeSheet} />
+      <ConfirmDialog
+        visible={confirmingEditing}
+        title={t("settings.historicalMessageEditingConfirmTitle")}
+        message={t("settings.historicalMessageEditingConfirmDescription")}
+        confirmLabel={t("settings.historicalMessageEditingConfirm")}
+        confirmDisabled={editingSaving}
+        onCancel={() => setConfirmingEditing(false)}
+        onConfirm={async () => {
+          if (await updateHistoricalMessageEditing(true)) setConfirmingEditing(false);
+        }}
+      />
+    </>
+  );
+}

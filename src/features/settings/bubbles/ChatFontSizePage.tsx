@@ -1,0 +1,97 @@
+import { useState } from "react";
+import { View } from "react-native";
+import { MessageMarkdown, useChatFontSize, type ChatFontSizeLevel } from "@/conversation/messages";
+import { useTranslation } from "@/core/i18n";
+import { useIsMounted } from "@/core/shared/useIsMounted";
+import { ProductButton, ProductHeader, ProductPage, ProductSurface, ProductText, useGoBack } from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import { OstrelLogo, useTheme } from "@/presentation/theme";
+import { ChatFontSizeSlider } from "./ChatFontSizeSlider";
+
+/** Chooses how large chats are read; nothing changes before the user is done. */
+export function ChatFontSizePage() {
+  const { t } = useTranslation();
+  const goBack = useGoBack("/settings");
+  const { level, setLevel } = useChatFontSize();
+  const [chosen, setChosen] = useState(level);
+  const [saving, setSaving] = useState(false);
+  const isMounted = useIsMounted();
+
+  const complete = async () => {
+    setSaving(true);
+    try {
+      await setLevel(chosen);
+      // Whoever has left meanwhile would go back one page too many.
+      if (isMounted()) goBack();
+    } catch {
+      // The size holds until the app ends; the page stays, so that storing it can be tried again.
+    } finally {
+      setSaving(false);
+    }
+  };
+  return (
+    <ProductPage>
+      <ProductHeader
+        title={t("settings.chatFontSizeTitle")}
+        onBack={goBack}
+        right={
+          <ProductButton
+            label={t("common.done")}
+            variant="ghost"
+            accent
+            compact
+            action={{ disabled: saving, onPress: () => void complete() }}
+          />
+        }
+      />
+      <View className="w-full max-w-[520px] flex-1 gap-3 self-center px-5 pt-2">
+        <Preview level={chosen} />
+        <Hint />
+      </View>
+      <View className="border-t border-ostrel-border">
+        <View className="w-full max-w-[520px] self-center px-7 pb-4 pt-5">
+          <ChatFontSizeSlider level={chosen} onChange={setChosen} />
+        </View>
+      </View>
+    </ProductPage>
+  );
+}
+
+function Preview({ level }: { level: ChatFontSizeLevel }) {
+  const { t } = useTranslation();
+  return (
+    <ProductSurface variant="soft" className="gap-5 p-4">
+      <View className="max-w-[86%] self-end rounded-[18px] bg-ostrel-accent-soft px-3.5 py-2.5">
+        <MessageMarkdown
+          text={t("settings.chatFontSizePreviewUser")}
+          fontSizeLevel={level}
+          trimTrailingParagraphSpacing
+        />
+      </View>
+      <View className="gap-2">
+        <View className="flex-row items-center gap-2">
+          <View className="size-8 items-center justify-center rounded-xl bg-ostrel-accent-soft">
+            <OstrelLogo size={23} />
+          </View>
+          <ProductText role="caption" tone="secondary">
+            {t("settings.chatFontSizePreviewAssistantName")}
+          </ProductText>
+        </View>
+        <MessageMarkdown text={t("settings.chatFontSizePreviewAssistant")} fontSizeLevel={level} />
+      </View>
+    </ProductSurface>
+  );
+}
+
+function Hint() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  return (
+    <View className="flex-row items-center gap-2 px-1">
+      <PresentationIcon name="info" size={14} color={colors.muted} />
+      <ProductText role="caption" tone="muted" className="shrink">
+        {t("settings.chatFontSizeDescription")}
+      </ProductText>
+    </View>
+  );
+}

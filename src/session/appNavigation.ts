@@ -1,0 +1,62 @@
+import { useNavigation, useRouter } from "expo-router";
+import { useMemo } from "react";
+import { resetShellStack, shellState, type RootNavigation } from "@/core/navigation/shellStack";
+import type { ChatTarget } from "./state";
+import { useAppStore } from "./store";
+
+const CHATS = { screen: "chat/index", address: "/chat" } as const;
+const ROUTES = {
+  // The phone's own address only leads on to the chats so far: by way of it the user would see them vanish and return.
+  phone: CHATS,
+  chat_list: CHATS,
+  private: { screen: "chat/private", address: "/chat/private" },
+  legacy_onboarding: { screen: null, address: "/legacy-onboarding" },
+} as const satisfies Record<ChatTarget["kind"], { screen: string | null; address: string }>;
+
+/** The session store's actions, after which the app goes where they say. A failed action leaves it where it is. */
+export function useAppNavigation() {
+  const router = useRouter();
+  const navigation = useNavigation<RootNavigation>("/");
+  return useMemo(() => {
+    const store = useAppStore.getState();
+
+    function goTo(target: ChatTarget | null): void {
+      if (!target) return;
+      const { screen, address } = ROUTES[target.kind];
+      if (screen && resetShellStack(navigation, screen)) return;
+      router.replace(address);
+    }
+
+    const thenGo =
+      <Arguments extends unknown[]>(action: (...values: Arguments) => Promise<ChatTarget | null>) =>
+      async (...values: Arguments) =>
+        goTo(await action(...values));
+
+    return {
+      bootstrapAuth: thenGo(store.bootstrapAuth),
+      login: thenGo(store.login),
+      sendRegistrationEmailCode: store.sendRegistrationEmailCode,
+      sendRegistrationPhoneCode: store.sendRegistrationPhoneCode,
+      registerWithEmail: thenGo(store.registerWithEmail),
+      registerWithPhone: thenGo(store.registerWithPhone),
+      /** The shell leads to the sign-in page by itself; a second address would open that page twice. */
+      logout: store.logout,
+      selectChat(chatId: string, beingId: string) {
+        const target = store.selectChat(chatId, beingId);
+        if (!isPrivateChatOnTop(navigation)) goTo(target);
+      },
+      startNewChat: (beingId: string) => goTo(store.startNewChat(beingId)),
+      createChat: store.createChat,
+      backToChatList: () => goTo(store.backToChatList()),
+      deleteActiveBeing: thenGo(store.deleteActiveBeing),
+      deleteBeing: thenGo(store.deleteBeing),
+      goTo,
+    };
+  }, [navigation, router]);
+}
+
+function isPrivateChatOnTop(navigation: RootNavigation): boolean {
+  const stack = shellState(navigation);
+  const top = stack?.routes[stack.index ?? stack.routes.length - 1];
+  return top?.name === ROUTES.private.screen;
+}

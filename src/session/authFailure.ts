@@ -1,0 +1,30 @@
+import { Code, ConnectError } from "@connectrpc/connect";
+import { showFeedback } from "@/core/feedback/feedback";
+import { companionRPCErrorReason } from "@/core/rpc/failureTexts";
+
+/** What the user can mend in the form itself, so the text stays there. */
+const INLINE_REASONS = new Set([
+  "auth.invalidCredentials",
+  "auth.accountUnavailable",
+  "auth.invalidEmail",
+  "auth.invalidPhone",
+  "auth.invalidPassword",
+  "auth.invalidInviteCode",
+  "auth.emailTaken",
+  "auth.phoneTaken",
+  "auth.verificationInvalid",
+  "auth.passwordResetInvalid",
+  "minorMode.passwordFormat",
+  "minorMode.passwordIncorrect",
+]);
+
+/** The text to keep inline, or "" when the failure was shown as a toast instead. */
+export function reportAuthFailure(failure: unknown, text: string): string {
+  if (INLINE_REASONS.has(companionRPCErrorReason(failure))) return text;
+  showFeedback({ kind: "error", text });
+  return "";
+}
+
+export function isUnauthenticatedError(failure: unknown): boolean {
+  return failure instanceof ConnectError && failure.code === Code.Unauthenticated;
+}

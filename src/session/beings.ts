@@ -1,0 +1,132 @@
+import { showFeedback } from "@/core/feedback/feedback";
+import { t } from "@/core/i18n";
+import { getCompanionClient } from "@/core/rpc/client";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { currentSession } from "@/core/sessionGuard";
+import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
+import { ensureCompanionRevision } from "@/data/sync/pullSync";
+import { beingIdentityForRPC, keepBeingImages, type BeingIdentityInput } from "./beingIdentity";
+import { requireSession, SessionEnded } from "./lifecycle";
+import { reachOrWarn, save } from "./saving";
+import { session, setSession, type ChatTarget } from "./state";
+
+export interface BeingInput extends BeingIdentityInput {
+  /** Creation only. */
+  openingScenario?: string;
+  officialCharacterId?: string;
+  /** Editing only: how much of the conversation the product's assistant keeps in mind. */
+  assistantContext?: AssistantContext;
+}
+
+export interface AssistantContext {
+  summaryTriggerTokens: number;
+  overlapTokens: number;
+  regressionOriginalTokens: number;
+  regressionSummaryTokens: number;
+}
+
+const inMinorMode = () => session().me?.minorModeEnabled ?? false;
+
+export async function createBeing(input: BeingInput): Promise<ChatTarget | null> {
+  if (inMinorMode()) return null;
+  return save<ChatTarget | null>({
+    flag: "beingSaving",
+    refused: null,
+    failure: "errors.operations.createBeingFailed",
+    async run({ client, accessToken, guard }) {
+      const answer = await client.createBeing({
+        ...beingIdentityForRPC(input),
+        openingScenario: input.openingScenario?.trim(),
+        officialCharacterId: input.officialCharacterId,
+      });
+      requireSession(guard);
+      await keepBeingImages(input, answer.being);
+      await reachOrWarn(guard, accessToken, answer.requiredRevision, "errors.local.beingCreatedOffline");
+      setSession({ activeBeingId: answer.being?.beingId.trim() || null, activeChatId: null });
+      return { kind: "chat_list" };
+    },
+  });
+}
+
+export async function updateBeing(id: string, input: BeingInput): Promise<boolean> {
+  const beingId = id.trim();
+  if (!beingId || inMinorMode()) return false;
+  return save({
+    flag: "beingSaving",
+    refused: false,
+    failure: "errors.operations.saveBeingFailed",
+    async run({ client, accessToken, guard }) {
+      const request = { ...beingIdentityForRPC(input), beingId, assistantContext: input.assistantContext };
+      const answer = await client.updateBeing(request);
+      if (!answer.ok) throw new Error("being_not_saved");
+      requireSession(guard);
+      await keepBeingImages(input, answer.being);
+      await reachOrWarn(guard, accessToken, answer.requiredRevision, "errors.local.beingSavedOffline");
+      return true;
+    },
+  });
+}
+
+export const deleteBeing = (beingId: string) => removeBeing(beingId, "errors.operations.deleteBeingFailed");
+
+export const deleteActiveBeing = () => removeBeing(session().activeBeingId ?? "", "errors.operations.deleteChatFailed");
+
+async function removeBeing(id: string, failedKey: string): Promise<ChatTarget | null> {
+  const beingId = id.trim();
+  const { accessToken, clearing } = session();
+  if (!accessToken || !beingId || clearing || inMinorMode()) return null;
+  const guard = currentSession();
+  setSession({ clearing: true });
+  try {
+    const answer = await getCompanionClient({ accessToken }).deleteBeing({ beingId });
+    await reachOrWarn(guard, accessToken, answer.requiredRevision, "errors.local.beingDeletedOffline");
+    setSession({ activeBeingId: answer.currentBeingId.trim() || null, activeChatId: null, clearing: false });
+    return { kind: "chat_list" };
+  } catch (failure) {
+    if (failure instanceof SessionEnded || !guard.holds()) return null;
+    setSession({ clearing: false });
+    showFeedback({ kind: "error", text: companionRPCErrorMessage(failure, failedKey) });
+    return null;
+  }
+}
+
+export function selectChat(chat: string, being: string): ChatTarget | null {
+  const [activeChatId, activeBeingId] = [chat.trim(), being.trim()];
+  if (session().authPhase === "logged_out" || !activeChatId || !activeBeingId) return null;
+  setSession({ activeBeingId, activeChatId, creatingChat: false, creatingChatRequestId: null });
+  useCompanionRealtimeStore.getState().setPendingNewChatMessage(null);
+  return { kind: "private" };
+}
+
+export function startNewChat(being: string): ChatTarget | null {
+  const activeBeingId = being.trim();
+  if (session().authPhase === "logged_out" || !activeBeingId) return null;
+  setSession({ activeBeingId, activeChatId: null, creatingChat: false, creatingChatRequestId: null });
+  useCompanionRealtimeStore.getState().setPendingNewChatMessage(null);
+  return { kind: "chat_list" };
+}
+
+export function backToChatList(): ChatTarget | null {
+  return session().authPhase === "logged_out" ? null : { kind: "chat_list" };
+}
+
+export async function updateChatMemoryLevel(chat: string, memoryLevel: string): Promise<boolean> {
+  const chatId = chat.trim();
+  const { accessToken } = session();
+  if (!chatId || inMinorMode()) return false;
+  if (!accessToken) {
+    showFeedback({ kind: "error", text: t("errors.local.serverUnavailable") });
+    return false;
+  }
+  const guard = currentSession();
+  try {
+    const answer = await getCompanionClient({ accessToken }).updateChatMemoryLevel({ chatId, memoryLevel });
+    await ensureCompanionRevision(accessToken, answer.requiredRevision);
+    return answer.ok;
+  } catch (failure) {
+    if (!guard.holds()) return false;
+    const text = companionRPCErrorMessage(failure, "errors.operations.updateMemoryLevelFailed");
+    showFeedback({ kind: "error", text });
+    return false;
+  }
+}

@@ -1,0 +1,101 @@
+import { startNewSession, type SessionGuard } from "@/core/sessionGuard";
+import { resetClientSettings } from "@/core/settings/clientSettings";
+import { clearChatResumeSnapshot } from "@/data/chatResume";
+import { hydrateLocalChatsProjection, resetLocalChatsProjectionRuntime } from "@/data/projections/chats";
+import { hydrateLocalModelCatalog, resetLocalModelCatalogRuntime } from "@/data/projections/modelCatalog";
+import { observeLocalUserProfile, readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
+import { useCompanionSyncProgressStore } from "@/data/sync/progress";
+import { syncCompanion } from "@/data/sync/pullSync";
+import { loadOnboardingModeProgress } from "./onboardingMode";
+import { clearSessionKeys } from "./sessionKeys";
+import { idleActions, initialSessionState, session, setSession, type ChatTarget } from "./state";
+
+export interface SessionTokens {
+  accessToken: string;
+  refreshToken: string;
+  accessExpiresAt: number;
+  refreshExpiresAt: number;
+  /** "" without an account on the earlier website. */
+  legacyAccessToken: string;
+  legacyDisplayName: string;
+  needsLegacyMigration: boolean;
+}
+
+/** The session this step belonged to has ended; whoever catches it stays silent. */
+export class SessionEnded extends Error {
+  constructor() {
+    super("session_ended");
+  }
+}
+
+export function requireSession(guard: SessionGuard): void {
+  if (!guard.holds()) throw new SessionEnded();
+}
+
+let stopFollowingProfile: (() => void) | null = null;
+
+/** Fills the device from the server, then makes the session the signed-in one. */
+export async function applyAuthenticatedState(guard: SessionGuard, tokens: SessionTokens): Promise<LocalUserProfile> {
+  await syncCompanion(tokens.accessToken);
+  requireSession(guard);
+  const profile = await readLocalUserProfile();
+  requireSession(guard);
+  if (!profile) throw new Error("local_user_profile_missing");
+  // The first screens come with the state below, and find their lists filled.
+  await hydrateProjections();
+  const onboardingModeProgress = await loadOnboardingModeProgress(profile.userId).catch(() => null);
+  requireSession(guard);
+  setSession({
+    ...idleActions,
+    ...tokens,
+    legacyAccessToken: tokens.legacyAccessToken || null,
+    authPhase: "authenticated",
+    me: profile,
+    userId: profile.userId || null,
+    requiresOnboarding: requiresOnboarding(profile),
+    onboardingModeProgress,
+  });
+  stopFollowingProfile ??= observeLocalUserProfile(followProfile);
+  return profile;
+}
+
+function followProfile(profile: LocalUserProfile | null): void {
+  // A database notification that comes late must not bring a profile back after the sign-out.
+  if (session().authPhase === "logged_out") return;
+  setSession({
+    me: profile,
+    userId: profile?.userId || null,
+    requiresOnboarding: requiresOnboarding(profile),
+    minorModeLoginPromptPending: session().minorModeLoginPromptPending && !profile?.minorModeEnabled,
+  });
+}
+
+export function requiresOnboarding(profile: LocalUserProfile | null): boolean {
+  return !profile || profile.appOnboardingCompletedAt <= 0;
+}
+
+/** Fills the lists that the first screens read; free once they are. */
+export async function hydrateProjections(): Promise<void> {
+  await Promise.all([hydrateLocalModelCatalog(), hydrateLocalChatsProjection()]);
+}
+
+export function homeTarget(minorModeEnabled: boolean | undefined): ChatTarget {
+  return { kind: minorModeEnabled ? "chat_list" : "phone" };
+}
+
+/**
+ * Signs out on this device. The local database and the media stay for the same user's next sign-in.
+ * The reason is set in the same step, so that no later write can bring it into the next session.
+ */
+export async function resetAuthState(reason = ""): Promise<void> {
+  startNewSession();
+  resetClientSettings();
+  stopFollowingProfile?.();
+  stopFollowingProfile = null;
+  resetLocalChatsProjectionRuntime();
+  resetLocalModelCatalogRuntime();
+  useCompanionSyncProgressStore.setState({ visible: false });
+  setSession({ ...initialSessionState, authPhase: "logged_out", authError: reason });
+  // Both begin at once: the next sign-in stores its own keys, and they must come after these deletions.
+  await Promise.all([clearChatResumeSnapshot().catch(() => undefined), clearSessionKeys()]);
+}

@@ -1,0 +1,135 @@
+import { Code, ConnectError } from "@connectrpc/connect";
+import { t } from "@/core/i18n";
+import type { CompanionClient } from "@/core/rpc/client";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { currentSession } from "@/core/sessionGuard";
+import { clearChatResumeSnapshot } from "@/data/chatResume";
+import type { LocalUserProfile } from "@/data/projections/userProfile";
+import { ensureCompanionRevision } from "@/data/sync/pullSync";
+import { systemClock, type Timer } from "@/platform/clock";
+import { reportAuthFailure } from "./authFailure";
+import { requireSession } from "./lifecycle";
+import { reachRevision, save } from "./saving";
+import { session, setSession } from "./state";
+
+const PROMPT_DEADLINE_MS = 15_000;
+
+export function enableMinorMode(password: string): Promise<boolean> {
+  return switchMinorMode(async (client) => {
+    const { ok, being, requiredRevision } = await client.enableMinorMode({ password });
+    const beingId = being?.beingId.trim();
+    if (!ok || !beingId) throw new Error("minor_mode_being_missing");
+    const profile = { minorModeEnabled: true, minorModePromptPending: false, minorModePasswordConfigured: true };
+    return { requiredRevision, profile, beingId };
+  });
+}
+
+export function disableMinorMode(password: string): Promise<boolean> {
+  return switchMinorMode(async (client) => {
+    const { ok, requiredRevision } = await client.disableMinorMode({ password });
+    if (!ok) throw new Error("minor_mode_disable_failed");
+    return { requiredRevision, profile: { minorModeEnabled: false }, beingId: null };
+  });
+}
+
+interface Switched {
+  requiredRevision: bigint;
+  profile: Partial<LocalUserProfile>;
+  /** Whom the user talks with from now on. */
+  beingId: string | null;
+}
+
+/** Either way the open chat is left, and with it the place to resume: they belong to the other mode. */
+function switchMinorMode(call: (client: CompanionClient) => Promise<Switched>): Promise<boolean> {
+  return save({
+    flag: "minorModeSubmitting",
+    refused: false,
+    failure: (cause) =>
+      reportAuthFailure(cause, companionRPCErrorMessage(cause, "errors.operations.switchMinorModeFailed")),
+    async run({ client, accessToken, guard }) {
+      const { requiredRevision, profile, beingId } = await call(client);
+      await reachRevision(accessToken, requiredRevision);
+      requireSession(guard);
+      await clearChatResumeSnapshot().catch(() => undefined);
+      requireSession(guard);
+      const { me } = session();
+      setSession({
+        me: me && { ...me, ...profile },
+        minorModeLoginPromptPending: false,
+        activeBeingId: beingId,
+        activeChatId: null,
+        creatingChat: false,
+        creatingChatRequestId: null,
+      });
+      return true;
+    },
+  });
+}
+
+export const clearMinorModeError = () => setSession({ minorModeError: "" });
+
+/** The user declines minor mode. The answer and its arrival on this device together get 15 seconds. */
+export async function dismissMinorModePrompt(): Promise<boolean> {
+  const { accessToken, minorModeSubmitting, me } = session();
+  if (!accessToken || minorModeSubmitting) return false;
+  if (!me?.minorModePromptPending) {
+    // The question after a sign-in is this device's own; the server doesn't wait for its answer.
+    setSession({ minorModeLoginPromptPending: false, minorModeError: "" });
+    return true;
+  }
+  const started = currentSession();
+  const startedAt = systemClock.now();
+  const log = (event: string, details = {}) =>
+    console.info(`[MinorModePrompt] ${event}`, { ...details, durationMs: systemClock.now() - startedAt });
+  let phase = "save";
+  log("save-start");
+  const saved = await save({
+    flag: "minorModeSubmitting",
+    refused: false,
+    failure(cause) {
+      const code = cause instanceof ConnectError ? cause.code : undefined;
+      log("save-failed", { phase, code });
+      // The sync may have brought the answer although the call's own answer was lost.
+      if (isPromptAnswered()) return "";
+      if (code === Code.DeadlineExceeded) return t("onboarding.minorMode.saveTimedOut");
+      return companionRPCErrorMessage(cause, "onboarding.minorMode.saveFailed");
+    },
+    async run({ client, guard }) {
+      await withinDeadline(async (signal) => {
+        const answer = await client.dismissMinorModePrompt({}, { signal, timeoutMs: PROMPT_DEADLINE_MS });
+        requireSession(guard);
+        if (signal.aborted) return;
+        phase = "sync";
+        log("saved");
+        await ensureCompanionRevision(accessToken, answer.requiredRevision);
+      });
+      requireSession(guard);
+      const current = session().me;
+      setSession({ me: current && { ...current, minorModePromptPending: false } });
+      return true;
+    },
+  });
+  log("save-ended", { phase });
+  return saved || (started.holds() && isPromptAnswered());
+}
+
+function isPromptAnswered(): boolean {
+  const { me } = session();
+  return me !== null && !me.minorModePromptPending;
+}
+
+async function withinDeadline(job: (signal: AbortSignal) => Promise<void>): Promise<void> {
+  const abort = new AbortController();
+  let timer: Timer | undefined;
+  const deadline = new Promise<never>((_, reject) => {
+    timer = systemClock.setTimeout(() => {
+      reject(new ConnectError("minor_mode_choice_timeout", Code.DeadlineExceeded));
+      abort.abort();
+    }, PROMPT_DEADLINE_MS);
+  });
+  try {
+    await Promise.race([job(abort.signal), deadline]);
+  } finally {
+    systemClock.clearTimeout(timer);
+  }
+}

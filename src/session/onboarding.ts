@@ -1,0 +1,140 @@
+import { t } from "@/core/i18n";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { currentSession } from "@/core/sessionGuard";
+import { waitForClientSettings } from "@/core/settings/clientSettings";
+import { flushChatResumeSnapshot, queueChatResumeSnapshot } from "@/data/chatResume";
+import { storeUserAvatarDraft } from "@/data/media/imageCaches";
+import { ensureCompanionRevision } from "@/data/sync/pullSync";
+import { isUnauthenticatedError } from "./authFailure";
+import { beingIdentityForRPC, keepBeingImages, type BeingIdentityInput } from "./beingIdentity";
+import { avatarForRPC, keepImage, type ImageEdit } from "./imageEdits";
+import { homeTarget, requireSession, resetAuthState, SessionEnded } from "./lifecycle";
+import { saveOnboardingModeProgress } from "./onboardingMode";
+import { reachOrWarn, save } from "./saving";
+import { saveNeedsLegacyMigration } from "./sessionKeys";
+import { session, setSession, type ChatTarget } from "./state";
+
+export interface NewUserProfile {
+  preferredName: string;
+  timeZone: string;
+}
+
+export async function completeNewUserOnboarding(profile: NewUserProfile): Promise<ChatTarget | null> {
+  const { userId, requiresOnboarding } = session();
+  if (!userId || !requiresOnboarding) return null;
+  return save<ChatTarget | null>({
+    flag: "onboardingSubmitting",
+    refused: null,
+    failure: "errors.operations.onboardingFailed",
+    async run({ client, accessToken, guard }) {
+      // The name is user text, which leaves the device only with the content rules at hand.
+      await waitForClientSettings();
+      const answer = await client.completeNewUserOnboarding({
+        preferredName: profile.preferredName.trim(),
+        timeZone: profile.timeZone.trim(),
+      });
+      requireSession(guard);
+      const onboardingModeProgress = { status: "complete", beingId: "" } as const;
+      setSession({ onboardingModeProgress, activeBeingId: null, activeChatId: null });
+      await saveOnboardingModeProgress(userId, onboardingModeProgress).catch(() => undefined);
+      // The profile is saved on the server; a device that lags behind catches up by itself.
+      await ensureCompanionRevision(accessToken, answer.requiredRevision).catch(() => undefined);
+      requireSession(guard);
+      setSession({ requiresOnboarding: false, activeBeingId: null, activeChatId: null });
+      return homeTarget(answer.user?.minorModeEnabled);
+    },
+  });
+}
+
+/** Records where the app starts from now on: at the phone, or at a being's chat home. */
+export async function completeOnboardingModeSelection(mode: string, beingId: string): Promise<string | null> {
+  const { userId, onboardingSubmitting, requiresOnboarding, onboardingModeProgress } = session();
+  if (!userId || onboardingSubmitting || requiresOnboarding || !beingId) return null;
+  if (onboardingModeProgress?.status !== "pending") return null;
+  const guard = currentSession();
+  setSession({ onboardingSubmitting: true, onboardingError: "" });
+  try {
+    const target = mode === "phone" ? ({ kind: "phone" } as const) : ({ kind: "home", beingId } as const);
+    queueChatResumeSnapshot({ version: 2, userId, target });
+    await flushChatResumeSnapshot();
+    requireSession(guard);
+    const progress = { status: "complete", beingId } as const;
+    await saveOnboardingModeProgress(userId, progress);
+    requireSession(guard);
+    setSession({
+      onboardingModeProgress: progress,
+      activeBeingId: beingId,
+      activeChatId: null,
+      onboardingSubmitting: false,
+    });
+    return mode;
+  } catch (failure) {
+    if (failure instanceof SessionEnded || !guard.holds()) return null;
+    const onboardingError = companionRPCErrorMessage(failure, "errors.operations.onboardingFailed");
+    setSession({ onboardingSubmitting: false, onboardingError });
+    return null;
+  }
+}
+
+export interface LegacyOnboardingInput extends NewUserProfile {
+  preferenceText: string;
+  importHistory: boolean;
+  /** The website chats chosen for import. */
+  chatIds: string[];
+  being: BeingIdentityInput;
+  userAvatar?: ImageEdit;
+}
+
+export async function completeLegacyOnboarding(input: LegacyOnboardingInput): Promise<ChatTarget | null> {
+  const { accessToken, userId, onboardingSubmitting } = session();
+  if (!accessToken || !userId || onboardingSubmitting) return null;
+  const legacyAccessToken = session().legacyAccessToken?.trim() ?? "";
+  if (input.importHistory && !legacyAccessToken) return signOutForLegacyToken();
+  return save<ChatTarget | null>({
+    flag: "onboardingSubmitting",
+    refused: null,
+    failure: "errors.operations.legacyOnboardingFailed",
+    async run({ client, guard }) {
+      await waitForClientSettings();
+      const call = client.completeLegacyOnboarding({
+        preferredName: input.preferredName.trim(),
+        timeZone: input.timeZone.trim(),
+        preferenceText: input.preferenceText.trim(),
+        importHistory: input.importHistory,
+        being: beingIdentityForRPC(input.being),
+        chatImport: input.importHistory ? { website: { legacyAccessToken, chatIds: input.chatIds } } : undefined,
+        legacyAccessToken,
+        userAvatar: avatarForRPC(input.userAvatar),
+      });
+      const answer = await call.catch((failure) => {
+        if (isUnauthenticatedError(failure) && guard.holds()) return null;
+        throw failure;
+      });
+      if (!answer) return signOutForLegacyToken();
+      await reachOrWarn(guard, accessToken, answer.requiredRevision, "errors.local.onboardingSavedOffline");
+      await Promise.allSettled([
+        keepBeingImages(input.being, answer.being),
+        keepImage(input.userAvatar, answer.user?.avatarRef, storeUserAvatarDraft),
+      ]);
+      requireSession(guard);
+      setSession({
+        requiresOnboarding: false,
+        activeBeingId: answer.being?.beingId.trim() || null,
+        activeChatId: null,
+      });
+      return homeTarget(answer.user?.minorModeEnabled);
+    },
+  });
+}
+
+async function signOutForLegacyToken(): Promise<null> {
+  await resetAuthState(t("errors.local.legacySessionExpired"));
+  return null;
+}
+
+/** The server has no statistics of the website account, so there is nothing to migrate. */
+export async function markLegacyMigrationNoData(): Promise<void> {
+  const guard = currentSession();
+  await saveNeedsLegacyMigration(false);
+  if (guard.holds()) setSession({ needsLegacyMigration: false, legacyNoDataNotice: true });
+}

@@ -1,0 +1,214 @@
+import { t } from "@/core/i18n";
+import { getCompanionClient } from "@/core/rpc/client";
+import { currentSession, type SessionGuard } from "@/core/sessionGuard";
+import { createSingleFlight } from "@/core/shared/async";
+import { answerOrMeanwhile } from "@/core/shared/patience";
+import { clearChatResumeSnapshot, isChatResumeSnapshotAvailable, loadChatResumeSnapshot } from "@/data/chatResume";
+import { readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
+import { isUnauthenticatedError } from "./authFailure";
+import {
+  applyAuthenticatedState,
+  homeTarget,
+  hydrateProjections,
+  requireSession,
+  requiresOnboarding,
+  resetAuthState,
+  SessionEnded,
+} from "./lifecycle";
+import { loadOnboardingModeProgress } from "./onboardingMode";
+import { clearRetiredSkinStorage } from "./retiredSkins";
+import {
+  loadLegacyAccessToken,
+  loadLegacyDisplayName,
+  loadNeedsLegacyMigration,
+  loadRefreshToken,
+  saveRefreshToken,
+} from "./sessionKeys";
+import { session, setSession, type ChatTarget } from "./state";
+
+// Keyed by session: a new sign-in must not join the restore of the session before it.
+const enterOnce = createSingleFlight<number>();
+const restoreOnce = createSingleFlight<number>();
+
+/** The start-up entry: restores the stored session, or readies the lists of the one that is there. */
+export async function bootstrapAuth(): Promise<ChatTarget | null> {
+  await clearRetiredSkinStorage().catch((failure) => console.warn("[skin-cache-cleanup]", failure));
+  const { authPhase } = session();
+  if (authPhase === "checking_session") return enterApp();
+  if (authPhase === "authenticated" || authPhase === "offline_with_ticket") {
+    const guard = currentSession();
+    await hydrateProjections().catch(() => {
+      if (guard.holds()) setSession({ authPhase: "restore_failed", accessToken: null });
+    });
+  }
+  return null;
+}
+
+/** Renews the session. Silent, unless the last restore failed and the user waits for this one. */
+export async function refreshAuthSession(): Promise<ChatTarget | null> {
+  const { authPhase } = session();
+  if (authPhase === "restore_failed") return enterApp();
+  if (authPhase !== "logged_out" && authPhase !== "checking_session") await restoreSession(currentSession());
+  return null;
+}
+
+/** The user looks at the brand until it is known where they go. */
+function enterApp(): Promise<ChatTarget | null> {
+  const guard = currentSession();
+  return enterOnce(guard.generation, async () => {
+    setSession({ authPhase: "checking_session", authError: "" });
+    const restored = await answerOrMeanwhile(restoreSession(guard), () => openMeanwhile(guard));
+    return restored && guard.holds() ? findPlace(guard, restored) : null;
+  });
+}
+
+interface RestoredSession {
+  /** Null without a server, when the device has lost it. */
+  profile: LocalUserProfile | null;
+  stored: StoredSession;
+}
+
+/** Null when there is no session to go on with. */
+function restoreSession(guard: SessionGuard): Promise<RestoredSession | null> {
+  return restoreOnce(guard.generation, async () => {
+    try {
+      return await restore(guard);
+    } catch (failure) {
+      if (!(failure instanceof SessionEnded) && guard.holds()) {
+        console.warn("[OstrelStartup] session-restore-failed", failure);
+        setSession({ authPhase: "restore_failed", accessToken: null });
+      }
+      return null;
+    }
+  });
+}
+
+/** Opens the app with what the device has, as without a server, while the restore goes on behind it. */
+async function openMeanwhile(guard: SessionGuard): Promise<RestoredSession | undefined> {
+  const stored = await readStoredSession();
+  // Onboarding needs the server.
+  if (!stored.refreshToken || requiresOnboarding(await readLocalUserProfile())) return undefined;
+  const isAwaited = () => guard.holds() && session().authPhase === "checking_session";
+  return { profile: await goOffline({ ...guard, holds: isAwaited }, stored.refreshToken), stored };
+}
+
+interface StoredSession {
+  refreshToken: string;
+  legacyAccessToken: string;
+  legacyDisplayName: string;
+  needsLegacyMigration: boolean;
+}
+
+async function restore(guard: SessionGuard): Promise<RestoredSession | null> {
+  const stored = await readStoredSession();
+  requireSession(guard);
+  if (!stored.refreshToken) {
+    setSession({ authPhase: "logged_out", authError: "" });
+    return null;
+  }
+  let { refreshToken } = stored;
+  try {
+    const answer = await getCompanionClient().refreshSession({ refreshToken });
+    requireSession(guard);
+    refreshToken = answer.refreshToken.trim();
+    setSession({ refreshToken });
+    await saveRefreshToken(refreshToken);
+    requireSession(guard);
+    const profile = await applyAuthenticatedState(guard, {
+      ...stored,
+      refreshToken,
+      accessToken: answer.accessToken.trim(),
+      accessExpiresAt: Number(answer.accessExpiresAt),
+      refreshExpiresAt: Number(answer.refreshExpiresAt),
+    });
+    if (profile.legacyAccount && requiresOnboarding(profile)) {
+      if (!stored.needsLegacyMigration) setSession({ legacyNoDataNotice: true });
+      else if (!stored.legacyAccessToken) {
+        await resetAuthState(t("errors.local.legacySignInAgain"));
+        return null;
+      }
+    }
+    return { profile, stored };
+  } catch (failure) {
+    requireSession(guard);
+    if (isUnauthenticatedError(failure)) {
+      await resetAuthState();
+      return null;
+    }
+    console.info("[OstrelStartup] session-offline", failure);
+    return { profile: await goOffline(guard, refreshToken), stored };
+  }
+}
+
+async function readStoredSession(): Promise<StoredSession> {
+  const known = session();
+  const [legacyAccessToken, needsMigration, refreshToken, legacyDisplayName] = await Promise.all([
+    known.legacyAccessToken ?? loadLegacyAccessToken(),
+    loadNeedsLegacyMigration(),
+    known.refreshToken ?? loadRefreshToken(),
+    known.legacyDisplayName || loadLegacyDisplayName(),
+  ]);
+  const legacyToken = legacyAccessToken.trim();
+  return {
+    refreshToken: refreshToken.trim(),
+    legacyAccessToken: legacyToken,
+    legacyDisplayName: legacyDisplayName.trim(),
+    needsLegacyMigration: needsMigration === null ? legacyToken !== "" : needsMigration === "1",
+  };
+}
+
+/** No server, but a stored sign-in: the app goes on with what the device has. */
+async function goOffline(guard: SessionGuard, refreshToken: string): Promise<LocalUserProfile | null> {
+  const profile = await readLocalUserProfile();
+  const onboardingModeProgress = profile && (await loadOnboardingModeProgress(profile.userId).catch(() => null));
+  requireSession(guard);
+  await hydrateProjections();
+  requireSession(guard);
+  setSession({
+    authPhase: "offline_with_ticket",
+    authenticating: false,
+    sendingRegistrationCode: false,
+    accessToken: null,
+    accessExpiresAt: null,
+    // A renewal on its way may have brought a newer one.
+    refreshToken: session().refreshToken ?? refreshToken,
+    me: profile,
+    userId: profile?.userId || null,
+    requiresOnboarding: requiresOnboarding(profile),
+    onboardingModeProgress,
+  });
+  return profile;
+}
+
+async function findPlace(guard: SessionGuard, { profile, stored }: RestoredSession): Promise<ChatTarget | null> {
+  const migrates = profile?.legacyAccount && requiresOnboarding(profile) && stored.needsLegacyMigration;
+  if (migrates) return { kind: "legacy_onboarding" };
+  const resumed = await applyChatResumeSnapshot(guard, profile);
+  return guard.holds() ? (resumed ?? homeTarget(profile?.minorModeEnabled)) : null;
+}
+
+/** Back to where the user left off, when that still exists. */
+async function applyChatResumeSnapshot(
+  guard: SessionGuard,
+  profile: LocalUserProfile | null,
+): Promise<ChatTarget | null> {
+  try {
+    const entry = await loadChatResumeSnapshot(profile?.userId);
+    if (!entry) return null;
+    const available = await isChatResumeSnapshotAvailable(entry, profile?.minorModeEnabled ?? false);
+    if (!guard.holds()) return null;
+    if (!available) {
+      await clearChatResumeSnapshot();
+      return null;
+    }
+    const { target } = entry;
+    setSession({
+      userId: profile?.userId ?? entry.userId,
+      activeBeingId: target.kind === "phone" ? null : target.beingId,
+      activeChatId: target.kind === "private" ? target.chatId : null,
+    });
+    return { kind: target.kind === "home" ? "chat_list" : target.kind };
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,48 @@
+import { Code, ConnectError } from "@connectrpc/connect";
+import { showFeedback } from "@/core/feedback/feedback";
+import { t } from "@/core/i18n";
+import { getCompanionClient } from "@/core/rpc/client";
+import { currentSession } from "@/core/sessionGuard";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { resetCompanionLocalDatabase } from "@/data/sync/pullSync";
+import { resetAuthState } from "./lifecycle";
+import { session, setSession } from "./state";
+
+const LOGOUT_DEADLINE_MS = 5_000;
+
+/** The user leaves at once, also on a dead connection; the server hears of it at the same time, if it can. */
+export async function logout(): Promise<null> {
+  const refreshToken = session().refreshToken?.trim();
+  const timeoutMs = LOGOUT_DEADLINE_MS;
+  const told = refreshToken && getCompanionClient().logout({ refreshToken }, { timeoutMs });
+  await Promise.allSettled([told, resetAuthState()]);
+  return null;
+}
+
+export async function handleSessionReplaced(): Promise<void> {
+  await resetAuthState(t("errors.local.sessionReplaced"));
+}
+
+/** Deletes the account for good, then everything of it on this device. The caller shows a failure. */
+export async function deleteAccount(password: string): Promise<void> {
+  const { accessToken, deletingAccount } = session();
+  if (!accessToken) throw new ConnectError(t("errors.server.auth.sessionExpired"), Code.Unauthenticated);
+  if (deletingAccount) throw new Error(t("accountDeletion.deleting"));
+  const guard = currentSession();
+  setSession({ deletingAccount: true });
+  try {
+    await getCompanionClient({ accessToken }).deleteAccount({ password });
+  } catch (failure) {
+    if (guard.holds()) setSession({ deletingAccount: false });
+    throw failure;
+  }
+  // The server may have ended the session before it answered; whoever has signed in since keeps what is theirs.
+  const { authPhase, authenticating } = session();
+  if (!guard.holds() && (authPhase !== "logged_out" || authenticating)) return;
+  const drafts = useChatDraftStore.getState();
+  drafts.clearAllDrafts();
+  const cleanUps = await Promise.allSettled([resetAuthState(), resetCompanionLocalDatabase(), drafts.flush()]);
+  if (cleanUps.some(({ status }) => status === "rejected")) {
+    showFeedback({ kind: "error", text: t("accountDeletion.localCleanupFailed") });
+  }
+}

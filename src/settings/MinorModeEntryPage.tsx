@@ -1,4 +1,0 @@
-import { BrandPrelude } from "@/account/BrandPrelude";
-
-/** Stands behind the question whether the user is a minor. */
-export const MinorModeEntryPage = () => <BrandPrelude mode="loading" loadingContent={null} />;
