@@ -1,8 +1,8 @@
 import { act, renderHook } from "@testing-library/react-native";
-import { startNewSession } from "@/core/session/guard";
-import { initialSessionState, setSession } from "@/core/session/state";
+import { startNewSession } from "@/core/sessionGuard";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { appState } from "@/platform/appState.node";
+import { initialSessionState, setSession } from "@/session/state";
 import { usePageData, usePagedData, useSaveAndLeave } from ".";
 
 type Call = { resolve(value: unknown): void; reject(failure: Error): void; after?: unknown };

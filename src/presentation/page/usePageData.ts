@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
-import { useAppStore } from "@/core/session/store";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
+import { useAppStore } from "@/session/store";
 import { useScreenFocused } from "../seam/screenFocus";
 import { askServer } from "./askServer";
 import { useAppActive } from "./useAppActive";

@@ -3,9 +3,9 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
-import { currentSession } from "@/core/session/guard";
-import { reachRevision } from "@/core/session/saving";
-import { session } from "@/core/session/state";
+import { currentSession } from "@/core/sessionGuard";
+import { reachRevision } from "@/session/saving";
+import { session } from "@/session/state";
 import { useScreenFocused } from "../seam/screenFocus";
 import { askServer } from "./askServer";
 
