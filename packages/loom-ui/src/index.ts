@@ -9,6 +9,7 @@ export type {
   UIBindingRequirement,
   UICapabilities,
   UIDefinition,
+  UINodeSpec,
   UIPlatform,
   UIProjectContract,
   UIRuntime,

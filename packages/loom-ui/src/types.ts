@@ -12,6 +12,15 @@ export type UIProjectContract = {
   dependencies: string[];
   /** The features that each export must keep. */
   bindings?: Record<string, UIBindingRequirement[]>;
+  /**
+   * The nodes that the host draws itself, by export and name. A contract that has them is a controlled one: its skins may
+   * place and style these nodes, and import little else.
+   */
+  nodes?: Record<string, Record<string, UINodeSpec>>;
+  /** Exports of a controlled contract that only style. */
+  styleExports?: string[];
+  /** Declaration files beside those that every skin is checked with, by their path. */
+  typeFiles?: Record<string, string>;
   /** A complete project to start from. */
   source?: UIProject;
 };
@@ -24,6 +33,24 @@ export type UIBindingRequirement = {
   group?: string;
   /** A condition on the export's props, called `ui`, under which the feature is required. */
   when?: string;
+};
+
+/** What a skin may do with one node that the host draws. */
+export type UINodeSpec = {
+  /** The node's feature, as messages name it. */
+  description: string;
+  /** False: the skin may leave it out. */
+  required?: boolean;
+  /** What the skin may set through `appearance`: "string", "number", "boolean" or the name of a type in `sdk`. */
+  visualProps?: Record<string, string>;
+  /** False: the node takes no style. */
+  style?: boolean;
+  /** Whether the skin gives the content, and whether it may follow the state of being pressed. */
+  children?: true | "pressable";
+  /** The node stands for one item of a list and takes its `index`. */
+  repeat?: boolean;
+  /** With `repeat`: the item is told by `itemKey` in place of `index`. */
+  itemKey?: boolean;
 };
 
 /** What a host offers to skins. */

@@ -1,0 +1,92 @@
+import { mkdirSync, readFileSync, renameSync, writeFileSync } from "node:fs";
+import { dirname, join } from "node:path";
+import ts from "typescript";
+
+const root = join(__dirname, "..");
+const target = join(root, "src/features/skins/compiler/typeLibrary.generated.json");
+
+/** What skins may import, and the standard library that they are checked against. */
+const probe = `
+/// <reference lib="es2022.full" />
+import "react";
+import "react/jsx-runtime";
+import "react-native";
+import "react-native-svg";
+import "expo-blur";
+`;
+
+const options: ts.CompilerOptions = {
+  target: ts.ScriptTarget.ES2022,
+  module: ts.ModuleKind.ESNext,
+  moduleResolution: ts.ModuleResolutionKind.Bundler,
+  types: [],
+  noEmit: true,
+};
+
+/** Every declaration file that the probe reaches, by its path. */
+function reachedFiles(): readonly ts.SourceFile[] {
+  const probePath = join(root, "typeLibraryProbe.ts");
+  const host = ts.createCompilerHost(options);
+  const { getSourceFile } = host;
+  host.getSourceFile = (path, ...rest) =>
+    path === probePath ? ts.createSourceFile(path, probe, rest[0]) : getSourceFile.call(host, path, ...rest);
+  const program = ts.createProgram([probePath], options, host);
+  return program.getSourceFiles().filter(({ fileName }) => fileName !== probePath);
+}
+
+/** What would mislead the checks, or only weighs, by the end of the path. */
+const changes: [ending: string, change: (text: string) => string][] = [
+  // The app draws no HTML: a <div> is an error, and "any element" is no list of 180 tags.
+  ["@types/react/index.d.ts", (text) => text.replace(/^"?\w+"?: React\.(DetailedHTMLProps|SVG\w+)<.*>;\n/gm, "")],
+  ["csstype/index.d.ts", () => "export interface Properties<Length = string | number, Time = string> {}"],
+  // The DOM library has the rest. This file's `require` would give `any`, for images too.
+  [
+    "react-native/src/types/globals.d.ts",
+    () => "declare const __DEV__: boolean;\ndeclare function setImmediate(handler: () => void): number;",
+  ],
+  // react-native-svg imports them under names that react-native has given up.
+  [
+    "react-native/types_generated/index.d.ts",
+    (text) => `${text}
+export type { HostInstance as NativeMethods } from "./src/private/types/HostInstance";
+export type ImageLoadEventData = import("./Libraries/Image/Image").ImageLoadEvent["nativeEvent"];`,
+  ],
+];
+
+const printer = ts.createPrinter({ removeComments: true });
+
+function compact(file: ts.SourceFile): string {
+  const text = printer.printFile(file).replace(/^ +/gm, "");
+  const change = changes.find(([ending]) => file.fileName.endsWith(`/${ending}`))?.[1];
+  return change ? change(text) : text;
+}
+
+/** The declaration of `UINode` as skins see it. */
+function nodeTypes(): string {
+  const source = readFileSync(join(root, "packages/loom-ui/src/nodes.ts"), "utf8");
+  return ts.transpileDeclaration(source, { compilerOptions: { ...options, removeComments: true }, fileName: "nodes.ts" }).outputText;
+}
+
+export function buildTypeLibrary(): Record<string, string> {
+  const library: Record<string, string> = {};
+  for (const file of reachedFiles()) {
+    library[file.fileName.slice(file.fileName.lastIndexOf("/node_modules/"))] = compact(file);
+  }
+  return {
+    ...library,
+    // The compiler reads no `exports` of packages.
+    "/node_modules/react-native/package.json": '{"types":"types_generated/index.d.ts"}',
+    "/node_modules/@react-native/virtualized-lists/package.json": '{"types":"types_generated/index.d.ts"}',
+    "/node_modules/react-native-svg/package.json": '{"types":"lib/typescript/index.d.ts"}',
+    "/node_modules/expo-blur/package.json": '{"types":"build/index.d.ts"}',
+    "/node_modules/@ostrel/loom-ui/nodes/index.d.ts": nodeTypes(),
+  };
+}
+
+if (require.main === module) {
+  // Moved into place whole: several programs may want it at once.
+  const part = `${target}.${process.pid}.part`;
+  mkdirSync(dirname(target), { recursive: true });
+  writeFileSync(part, JSON.stringify(buildTypeLibrary()));
+  renameSync(part, target);
+}

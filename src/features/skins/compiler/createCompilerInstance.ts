@@ -1,0 +1,63 @@
+import { artifactContent } from "@ostrel/loom-ui";
+import { compileProject, type CompileMemory, type UnsignedResult } from "./compileProject";
+import { loadTypeScript } from "./loadTypeScript";
+import { createProgramCache } from "./programCache";
+import type { TypeScript, UICompileInput, UICompileResult, VirtualFiles } from "./types";
+
+/** Compiles one project after another, and keeps what the next compile can use again. */
+export function createCompilerState(ts: TypeScript, typeLibrary: VirtualFiles) {
+  let state: (CompileMemory & { environment: string }) | undefined;
+
+  /** Everything but the project that a result depends on. */
+  function environmentOf({ definition, surface, capabilities }: UICompileInput): string {
+    const { source: _source, typeFiles: _typeFiles, ...contract } = definition.surfaces[surface]?.project ?? {};
+    return JSON.stringify([definition.id, definition.version, definition.module, surface, contract, capabilities]);
+  }
+
+  return {
+    compile(input: UICompileInput): UnsignedResult {
+      const environment = environmentOf(input);
+      if (state?.environment !== environment) {
+        state = { environment, programs: createProgramCache(ts), emitted: new Map() };
+      }
+      try {
+        return compileProject(ts, input, typeLibrary, state);
+      } catch (error) {
+        state = undefined;
+        throw error;
+      }
+    },
+    reset(): void {
+      state = undefined;
+    },
+    getStats: () => ({
+      ...(state?.programs.getStats() ?? { programs: 0, sourceFiles: 0, parsedFiles: 0, programBuilds: 0 }),
+      emittedFiles: state?.emitted.size ?? 0,
+    }),
+  };
+}
+
+/** A compiler of its own, with its own caches. It loads the whole TypeScript library: make one, and only when needed. */
+export function createCompilerInstance() {
+  const { ts, typeLibrary } = loadTypeScript();
+  const state = createCompilerState(ts, typeLibrary);
+  return {
+    /** Problems of the project are diagnostics of the result. `digest` gives the artifact its version. */
+    async compileClientProject(
+      input: UICompileInput,
+      digest: (text: string) => Promise<string>,
+    ): Promise<UICompileResult> {
+      const { artifact, ...result } = state.compile(input);
+      if (!artifact) return result;
+      try {
+        return { ...result, artifact: { ...artifact, version: await digest(artifactContent(artifact)) } };
+      } catch (error) {
+        state.reset();
+        throw error;
+      }
+    },
+    resetClientCompiler: state.reset,
+  };
+}
+
+export type Compiler = ReturnType<typeof createCompilerInstance>;

@@ -1,0 +1,18 @@
+import type { TypeScript, VirtualFiles } from "./types";
+
+/** Evaluates the compiler's library, and the declarations that skins are checked with. */
+export function loadTypeScript(): { ts: TypeScript; typeLibrary: VirtualFiles } {
+  // A phone that has `process.nextTick` would be taken for Node, and asked for its files.
+  const runtime = process as { browser?: boolean };
+  const { browser } = runtime;
+  runtime.browser = true;
+  try {
+    return {
+      ts: require("typescript") as TypeScript,
+      // Made by scripts/build-type-library.ts when Metro or Jest starts.
+      typeLibrary: require("./typeLibrary.generated.json") as VirtualFiles,
+    };
+  } finally {
+    runtime.browser = browser;
+  }
+}

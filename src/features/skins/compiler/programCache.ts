@@ -1,0 +1,126 @@
+import type ts from "typescript";
+import { normalizePath } from "./paths";
+import type { TypeScript, VirtualFiles } from "./types";
+
+/** The module that stands for the host, and the file that holds its types. */
+export type HostModule = { name: string; path: string };
+
+const LIBRARY_FOLDER = "/node_modules/";
+const DEFAULT_LIBRARY = "/node_modules/typescript/lib/lib.es2022.full.d.ts";
+
+export const compilerOptions = (ts: TypeScript): ts.CompilerOptions => ({
+  strict: true,
+  noEmit: true,
+  skipLibCheck: true,
+  esModuleInterop: true,
+  resolveJsonModule: true,
+  target: ts.ScriptTarget.ES2022,
+  module: ts.ModuleKind.CommonJS,
+  moduleResolution: ts.ModuleResolutionKind.Node10,
+  jsx: ts.JsxEmit.ReactJSX,
+  types: ["react"],
+  typeRoots: ["/node_modules/@types"],
+});
+
+function areSame(a: VirtualFiles, b: VirtualFiles): boolean {
+  if (a === b) return true;
+  const paths = Object.keys(a);
+  return paths.length === Object.keys(b).length && paths.every((path) => a[path] === b[path]);
+}
+
+/** Every folder above the files, the root included. */
+function foldersOf(paths: string[]): Set<string> {
+  const folders = new Set([""]);
+  for (const path of paths) {
+    let folder = normalizePath(path);
+    while (folder.includes("/")) {
+      folder = folder.slice(0, folder.lastIndexOf("/"));
+      if (folders.has(folder)) break;
+      folders.add(folder);
+    }
+  }
+  return folders;
+}
+
+/**
+ * Builds programs over texts in memory. The last one and its parsed files are kept, so that a program with one changed
+ * file parses that file only.
+ */
+export function createProgramCache(ts: TypeScript) {
+  const options = compilerOptions(ts);
+  let library: VirtualFiles = {};
+  let sources: VirtualFiles = {};
+  let hostModule: HostModule | undefined;
+  let folders = new Set<string>();
+  let program: ts.Program | undefined;
+  let parsedFiles = 0;
+  let programBuilds = 0;
+  const sourceFiles = new Map<string, ts.SourceFile>();
+  /** What the library's own imports mean; no project can change that. */
+  const libraryImports = new Map<string, ts.ResolvedModuleWithFailedLookupLocations>();
+
+  const readFile = (path: string): string | undefined => sources[path] ?? library[path];
+
+  function resolve(name: string, from: string): ts.ResolvedModuleWithFailedLookupLocations {
+    if (name === hostModule?.name) {
+      return { resolvedModule: { resolvedFileName: hostModule.path, extension: ts.Extension.Ts } };
+    }
+    if (!from.startsWith(LIBRARY_FOLDER)) return ts.resolveModuleName(name, from, options, host);
+    const key = `${from.slice(0, from.lastIndexOf("/"))}\n${name}`;
+    const known = libraryImports.get(key) ?? ts.resolveModuleName(name, from, options, host);
+    libraryImports.set(key, known);
+    return known;
+  }
+
+  const host: ts.CompilerHost = {
+    readFile,
+    fileExists: (path) => readFile(path) !== undefined,
+    directoryExists: (path) => folders.has(normalizePath(path)),
+    getCurrentDirectory: () => "/",
+    getDefaultLibFileName: () => DEFAULT_LIBRARY,
+    getCanonicalFileName: (path) => path,
+    useCaseSensitiveFileNames: () => true,
+    getNewLine: () => "\n",
+    writeFile: () => undefined,
+    hasInvalidatedResolutions: () => true,
+    resolveModuleNameLiterals: (names, from) => names.map(({ text }) => resolve(text, from)),
+    getSourceFile(path, version, _onError, createAnew) {
+      const text = readFile(path);
+      if (text === undefined) return undefined;
+      const kept = sourceFiles.get(path);
+      if (kept?.text === text && !createAnew) return kept;
+      const file = ts.createSourceFile(path, text, version, true);
+      sourceFiles.set(path, file);
+      parsedFiles += 1;
+      return file;
+    },
+  };
+
+  return {
+    build(newSources: VirtualFiles, newLibrary: VirtualFiles, newHostModule?: HostModule): ts.Program {
+      if (JSON.stringify(newHostModule) !== JSON.stringify(hostModule) || !areSame(newLibrary, library)) {
+        program = undefined;
+        sourceFiles.clear();
+        libraryImports.clear();
+        parsedFiles = 0;
+        programBuilds = 0;
+      }
+      library = newLibrary;
+      hostModule = newHostModule;
+      if (program && areSame(newSources, sources)) return program;
+
+      sources = newSources;
+      folders = foldersOf([...Object.keys(sources), ...Object.keys(library)]);
+      const roots = Object.keys(sources).filter((path) => !path.endsWith(".json"));
+      program = ts.createProgram(roots, options, host, program);
+      programBuilds += 1;
+      for (const path of sourceFiles.keys()) {
+        if (!program.getSourceFile(path)) sourceFiles.delete(path);
+      }
+      return program;
+    },
+    getStats: () => ({ programs: program ? 1 : 0, sourceFiles: sourceFiles.size, parsedFiles, programBuilds }),
+  };
+}
+
+export type ProgramCache = ReturnType<typeof createProgramCache>;
