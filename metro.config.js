@@ -1,6 +1,9 @@
 const { readFileSync } = require("node:fs");
 const { getDefaultConfig } = require("expo/metro-config");
 const { withUniwindConfig } = require("uniwind/metro");
+const ensureTypeLibrary = require("./scripts/ensure-type-library");
+
+ensureTypeLibrary();
 
 const config = getDefaultConfig(__dirname);
 // The browser's SQLite is a WebAssembly file.

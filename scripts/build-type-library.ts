@@ -64,7 +64,10 @@ function compact(file: ts.SourceFile): string {
 /** The declaration of `UINode` as skins see it. */
 function nodeTypes(): string {
   const source = readFileSync(join(root, "packages/loom-ui/src/nodes.ts"), "utf8");
-  return ts.transpileDeclaration(source, { compilerOptions: { ...options, removeComments: true }, fileName: "nodes.ts" }).outputText;
+  return ts.transpileDeclaration(source, {
+    compilerOptions: { ...options, removeComments: true },
+    fileName: "nodes.ts",
+  }).outputText;
 }
 
 export function buildTypeLibrary(): Record<string, string> {

@@ -57,7 +57,11 @@ function createEmitter(ts: TypeScript, memory: CompileMemory) {
 
 type Modules = { scripts: Record<string, string>; sourceMaps: Record<string, unknown>; needs: ModuleNeeds };
 
-function createArtifact({ definition, surface, capabilities }: UICompileInput, project: ValidProject, modules: Modules) {
+function createArtifact(
+  { definition, surface, capabilities }: UICompileInput,
+  project: ValidProject,
+  modules: Modules,
+) {
   const { entry, files } = project;
   const { packages, assets } = modules.needs;
   const collator = new Intl.Collator();

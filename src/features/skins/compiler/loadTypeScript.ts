@@ -1,8 +1,9 @@
+/* eslint-disable @typescript-eslint/no-require-imports -- Evaluated on first use, which most sessions never come to. */
 import type { TypeScript, VirtualFiles } from "./types";
 
 /** Evaluates the compiler's library, and the declarations that skins are checked with. */
 export function loadTypeScript(): { ts: TypeScript; typeLibrary: VirtualFiles } {
-  // A phone that has `process.nextTick` would be taken for Node, and asked for its files.
+  // A phone has `process.nextTick`: it would be taken for Node, and asked for its files.
   const runtime = process as { browser?: boolean };
   const { browser } = runtime;
   runtime.browser = true;

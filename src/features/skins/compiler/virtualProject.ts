@@ -37,7 +37,10 @@ function checkFile(entry: string, contract: UIProjectContract, module: string): 
     `import type * as Host from ${JSON.stringify(module)};`,
     ...exports.map(([name, type]) => `const ${name}: Host.${type} = candidate.${name};`),
     ...(contract.nodes
-      ? [PLAIN_DATA, ...exports.map(([n, type]) => `type data_${n} = MustBePlain<IsPlain<FirstParameter<Host.${type}>>>;`)]
+      ? [
+          PLAIN_DATA,
+          ...exports.map(([n, type]) => `type data_${n} = MustBePlain<IsPlain<FirstParameter<Host.${type}>>>;`),
+        ]
       : []),
     "",
   ].join("\n");
@@ -53,13 +56,16 @@ function visualType({ visualProps = {} }: UINodeSpec): string {
 function nodePropsType(name: string, spec: UINodeSpec): string {
   const own = ["name", "appearance", "children", "index", "itemKey", ...(spec.style === false ? ["style"] : [])];
   const members = [`name: ${JSON.stringify(name)}`, `appearance?: ${visualType(spec)}`];
-  if (spec.children) members.push(`children?: ${spec.children === "pressable" ? 'UINodeProps["children"]' : "ReactNode"}`);
+  if (spec.children)
+    members.push(`children?: ${spec.children === "pressable" ? 'UINodeProps["children"]' : "ReactNode"}`);
   if (spec.repeat) members.push(spec.itemKey ? "itemKey: string | number" : "index: number");
   return `(Omit<UINodeProps, ${own.map((key) => `"${key}"`).join(" | ")}> & ${record(members)})`;
 }
 
 const isVisual = ([prop, type]: [string, unknown]): boolean =>
-  !/^(on[A-Z].*|ref|key|children|value|disabled)$/.test(prop) && typeof type === "string" && /^[A-Za-z_$][\w$]*$/.test(type);
+  !/^(on[A-Z].*|ref|key|children|value|disabled)$/.test(prop) &&
+  typeof type === "string" &&
+  /^[A-Za-z_$][\w$]*$/.test(type);
 
 type NodeTypes = { props: string[]; visuals: string };
 

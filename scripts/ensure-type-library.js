@@ -1,0 +1,15 @@
+const { execFileSync } = require("node:child_process");
+const { statSync } = require("node:fs");
+const { join } = require("node:path");
+
+const root = join(__dirname, "..");
+const changed = (path) => statSync(join(root, path), { throwIfNoEntry: false })?.mtimeMs ?? 0;
+
+/** The declarations that skins are checked with come from the packages: they are made again when those may have changed. */
+module.exports = () => {
+  const script = "scripts/build-type-library.ts";
+  const made = changed("src/features/skins/compiler/typeLibrary.generated.json");
+  if (made > changed("package-lock.json") && made > changed(script) && made > changed("packages/loom-ui/src/nodes.ts"))
+    return;
+  execFileSync(process.execPath, [require.resolve("tsx/cli"), script], { cwd: root, stdio: "inherit" });
+};

@@ -1,0 +1,48 @@
+import { systemClock } from "@/platform/clock";
+import { sessionStore } from "@/session/state";
+import { createCompilerInstance, type Compiler } from "./createCompilerInstance";
+import type { UICompileInput } from "./types";
+
+type Lifetime = {
+  /** How long the caller keeps the result. The compiler itself forgets results at once. */
+  owner?: AbortSignal;
+  signal?: AbortSignal;
+};
+
+const LONGEST_FRAME = 100;
+
+/** A compile blocks the app's one thread: what the screen has to say about it comes first. */
+const screenHasPainted = () =>
+  new Promise<void>((resolve) => {
+    systemClock.requestFrame(() => systemClock.setTimeout(resolve, 0));
+    // No frames come while the app is out of sight.
+    systemClock.setTimeout(resolve, LONGEST_FRAME);
+  });
+
+let compiler: Compiler | undefined;
+
+async function startCompiler(signal?: AbortSignal): Promise<Compiler> {
+  await screenHasPainted();
+  if (signal?.aborted) throw new Error("UI_CANCELLED");
+  compiler ??= createCompilerInstance();
+  return compiler;
+}
+
+/** The app's one compiler of skins. The first call loads it. */
+export const clientCompiler = {
+  async compileClientProject(
+    input: UICompileInput,
+    digest: (text: string) => Promise<string>,
+    lifetime: Lifetime = {},
+  ) {
+    return (await startCompiler(lifetime.signal)).compileClientProject(input, digest);
+  },
+  resetClientCompiler(): void {
+    compiler?.resetClientCompiler();
+  },
+};
+
+// What one person's skins left behind is nothing for the next one.
+sessionStore.subscribe(({ userId }, previous) => {
+  if (userId !== previous.userId) clientCompiler.resetClientCompiler();
+});
