@@ -11,6 +11,7 @@ import { countUnseen, notify } from "./features/notifications";
 import type { ReplyScript } from "./features/replies";
 import { requestLog } from "./features/reports";
 import { pullLimits } from "./features/sync";
+import { publishPresets } from "./presets";
 import type { BeingRecord, ChatRecord, Collection, MessageRecord, Records, UserRecord } from "./records";
 
 interface Sockets {
@@ -123,6 +124,8 @@ export function createControl(server: Companion, sockets: Sockets) {
     /** Whole sections of the client settings, for one account or for everyone. */
     publishSettings: (sections: JsonObject, userId?: string) =>
       publishSettings(server, sections, userId ? requireAccount(userId) : undefined),
+    /** The ready-made skins, for everyone. */
+    publishPresets: () => publishPresets(server),
     countUnseen: (userId: string, key: string, count: number) =>
       countUnseen(server, requireAccount(userId), key, count),
     notify: (userId: string, title: string, body: string) => notify(server, requireAccount(userId), title, body),

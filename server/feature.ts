@@ -35,6 +35,8 @@ export interface Feature {
   greeting?: (caller: Caller) => Record<string, unknown>;
   /** GET /<resource>/content. Nothing found, or not the caller's: 404. */
   downloads?: Record<string, (query: URLSearchParams, caller: Caller) => StoredFile | undefined>;
+  /** GET /<resource>/<name>, for everyone. */
+  publicFiles?: Record<string, (name: string, who: Anyone) => StoredFile | undefined>;
   /** POST /<resource>/content; gives the HTTP status. */
   uploads?: Record<string, (content: Uint8Array, query: URLSearchParams, caller: Caller) => number>;
 }

@@ -1,14 +1,17 @@
 import type { IncomingMessage, RequestListener, ServerResponse } from "node:http";
 import { buffer } from "node:stream/consumers";
 import { setTimeout as sleep } from "node:timers/promises";
+import type { StoredFile } from "./account";
 import type { Companion } from "./companion";
 import type { Control } from "./control";
+import type { Fault } from "./faults";
 import type { Caller, Feature } from "./feature";
 import { signedIn } from "./rpc";
 
 /** Downloads, uploads and the control interface. Everything else goes to `calls`. */
 export function createHttpHandler(server: Companion, features: Feature[], control: Control, calls: RequestListener) {
   const downloads: NonNullable<Feature["downloads"]> = Object.assign({}, ...features.map((one) => one.downloads));
+  const publicFiles: NonNullable<Feature["publicFiles"]> = Object.assign({}, ...features.map((one) => one.publicFiles));
   const uploads: NonNullable<Feature["uploads"]> = Object.assign({}, ...features.map((one) => one.uploads));
 
   async function handle(request: IncomingMessage, response: ServerResponse) {
@@ -16,10 +19,24 @@ export function createHttpHandler(server: Companion, features: Feature[], contro
     if (request.method === "OPTIONS") return response.writeHead(204).end();
     const url = new URL(request.url ?? "/", "http://localhost");
     const [, resource] = url.pathname.match(/^\/(.+)\/content$/) ?? [];
+    const [, shelf = "", name = ""] = url.pathname.match(/^\/([\w-]+)\/(\w+)$/) ?? [];
     const [, command] = url.pathname.match(/^\/control\/(\w+)$/) ?? [];
     if (resource) return exchangeFile(resource, url.searchParams, request, response);
+    const find = request.method === "GET" && Object.hasOwn(publicFiles, shelf) ? publicFiles[shelf] : undefined;
+    if (find) return givePublicFile(shelf, find(name, { server }), request, response);
     if (command && request.method === "POST") return obey(command, request, response);
     calls(request, response);
+  }
+
+  async function givePublicFile(
+    shelf: string,
+    file: StoredFile | undefined,
+    request: IncomingMessage,
+    response: ServerResponse,
+  ) {
+    if (await isEndedBy(server.faults.take(shelf), request, response)) return;
+    server.note(shelf, "", { address: request.url });
+    send(file, response);
   }
 
   async function exchangeFile(
@@ -29,9 +46,7 @@ export function createHttpHandler(server: Companion, features: Feature[], contro
     response: ServerResponse,
   ) {
     const fault = server.faults.take(resource);
-    if (fault?.does === "drop") return request.socket.destroy();
-    if (fault?.does === "refuse") return response.writeHead(503).end();
-    if (fault?.does === "delay") await sleep(fault.ms, undefined, { ref: false });
+    if (await isEndedBy(fault, request, response)) return;
 
     let caller: Caller;
     try {
@@ -46,8 +61,7 @@ export function createHttpHandler(server: Companion, features: Feature[], contro
       return response.writeHead(status).end();
     }
     const file = downloads[resource]?.(query, caller);
-    if (!file) return response.writeHead(404).end();
-    response.writeHead(200, { "Content-Type": file.mimeType, "Content-Length": file.content.length }).end(file.content);
+    send(file, response);
   }
 
   async function obey(command: string, request: IncomingMessage, response: ServerResponse) {
@@ -68,6 +82,19 @@ export function createHttpHandler(server: Companion, features: Feature[], contro
       response.destroy();
     });
   };
+}
+
+/** Whether the planned trouble is all that the device gets. */
+async function isEndedBy(fault: Fault | undefined, request: IncomingMessage, response: ServerResponse) {
+  if (fault?.does === "delay") await sleep(fault.ms, undefined, { ref: false });
+  if (fault?.does === "drop") request.socket.destroy();
+  if (fault?.does === "refuse") response.writeHead(503).end();
+  return fault?.does === "drop" || fault?.does === "refuse";
+}
+
+function send(file: StoredFile | undefined, response: ServerResponse): void {
+  if (!file) return void response.writeHead(404).end();
+  response.writeHead(200, { "Content-Type": file.mimeType, "Content-Length": file.content.length }).end(file.content);
 }
 
 /**

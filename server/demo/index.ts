@@ -13,7 +13,11 @@ const privacyStatement = {
 
 /** An account that looks lived in. */
 export function addDemoAccount(control: Control): void {
-  control.publishSettings({ speech: { chatAsrEnabled: true }, privacyStatement });
+  control.publishSettings({
+    speech: { chatAsrEnabled: true },
+    contact: { officialQqGroups: ["100200300"], skinStudioEntryVisible: true },
+    privacyStatement,
+  });
   const { userId } = control.createAccount({
     ...demoSignIn,
     preferred_name: "小林",

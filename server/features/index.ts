@@ -9,6 +9,7 @@ import { legacyFill } from "./legacyFill";
 import { notifications } from "./notifications";
 import { profile } from "./profile";
 import { reports } from "./reports";
+import { skins } from "./skins";
 import { speech } from "./speech";
 import { sync } from "./sync";
 
@@ -25,4 +26,5 @@ export const features: Feature[] = [
   notifications,
   reports,
   speech,
+  skins,
 ];

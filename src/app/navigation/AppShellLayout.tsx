@@ -95,7 +95,7 @@ function PageLook({ route, children }: PageLookProps) {
   const [isDrawn, setDrawn] = useState(isRouted);
   if (isRouted && !isDrawn) setDrawn(true);
   if (!isDrawn) return null;
-  if (/^(chat|phone|skins|theater)\//.test(route.name)) return children;
+  if (/^(chat|phone|theater)\/|^skins\/\[skinId\]\/index$/.test(route.name)) return children;
   return <ProductPresentationScope>{children}</ProductPresentationScope>;
 }
 

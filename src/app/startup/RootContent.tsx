@@ -8,6 +8,8 @@ import { useTranslation } from "@/core/i18n";
 import { useLanguageSetting } from "@/core/i18n/LanguageProvider";
 import { getConnectionMetadata } from "@/core/settings/clientIdentity";
 import { useStartupReady } from "@/core/startupReady";
+import { StudioPreviewHost } from "@/features/skins/previews/StudioPreviewHost";
+import { SkinServices, useStartLookReady } from "@/features/skins/SkinServices";
 import { systemClock } from "@/platform/clock";
 import { KeyboardProvider } from "@/platform/keyboard";
 import { updates } from "@/platform/updates";
@@ -51,8 +53,19 @@ export function RootContent() {
     (compatibility.status === "unavailable" && !compatibility.hasLocalSession);
   const compatibilityBlocked = basicsReady && !update.blocking && isRefused;
   const sessionUnavailable = canMountRoutes && !update.blocking && entry.kind === "unavailable";
+  const isLookReady = useStartLookReady();
   const loading =
-    (!canMountRoutes && !compatibilityBlocked) || !startupReady || !isLaidOut || !delayOver || update.blocking;
+    (!canMountRoutes && !compatibilityBlocked) ||
+    !isLookReady ||
+    !startupReady ||
+    !isLaidOut ||
+    !delayOver ||
+    update.blocking;
+  const loadingLabel = !basicsReady
+    ? "common.preparingApp"
+    : canMountRoutes && !isLookReady
+      ? "skinStudio.preparingSkin"
+      : "common.openingApp";
   const startupState: StartupState =
     compatibilityBlocked || sessionUnavailable ? "blocked" : loading ? "loading" : "ready";
 
@@ -78,7 +91,7 @@ export function RootContent() {
         startupState={startupState}
         ready={basicsReady}
         fontsReady={fontsLoaded}
-        loadingLabel={t(basicsReady ? "common.openingApp" : "common.preparingApp")}
+        loadingLabel={t(loadingLabel)}
       >
         {canMountRoutes && (
           <View
@@ -90,9 +103,11 @@ export function RootContent() {
           >
             <GestureHandlerRootView style={styles.fill} onTouchStart={onMessageSelectionTouchStart}>
               <KeyboardProvider>
+                <StudioPreviewHost />
                 <KeyboardAvoidingLayout>
                   <AppFeedbackLayer>
                     <SignedInServices />
+                    <SkinServices />
                     <AppStack />
                   </AppFeedbackLayer>
                 </KeyboardAvoidingLayout>

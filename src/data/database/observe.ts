@@ -9,6 +9,15 @@ export function announceTableChanges(tables: Iterable<TableName>): void {
   if (changed.size > 0) for (const listener of [...changeListeners]) listener(changed);
 }
 
+/** Calls the listener after every change that may have touched one of these tables. */
+export function onTableChanges(tables: readonly TableName[], listener: () => void): () => void {
+  const onChange: ChangeListener = (changed) => {
+    if (tables.some((table) => changed.has(table))) listener();
+  };
+  changeListeners.add(onChange);
+  return () => changeListeners.delete(onChange);
+}
+
 /** The reads under way, of all observed queries. */
 const readsUnderWay = new Set<Promise<void>>();
 

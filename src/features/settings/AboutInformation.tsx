@@ -4,10 +4,10 @@ import { useTranslation } from "@/core/i18n";
 import { getNativeVersionInfo } from "@/core/settings/clientIdentity";
 import { ProductButton, ProductDisclosure, ProductListGroup, ProductText } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
+import { SettingRow } from "@/presentation/settings";
 import { ProductBottomSheet, SheetHead } from "@/presentation/sheets";
 import { useAppNavigation } from "@/session/appNavigation";
 import { buildDetails } from "./buildDetails";
-import { SettingRow } from "./SettingRow";
 
 type AboutInformationProps = { visible: boolean; onClose: () => void };
 

@@ -1,7 +1,7 @@
 import { useRouter } from "expo-router";
 import { useTranslation } from "@/core/i18n";
 import { ProductListGroup, ProductSurface, useGoBack, UserAccountOverview } from "@/presentation/kit";
-import { SettingRow } from "./SettingRow";
+import { SettingRow } from "@/presentation/settings";
 import { SettingsFrame } from "./SettingsFrame";
 
 export function AccountSecurityPage() {

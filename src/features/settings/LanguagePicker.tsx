@@ -1,6 +1,6 @@
 import { useTranslation, type LanguageMode } from "@/core/i18n";
 import { useLanguageSetting } from "@/core/i18n/LanguageProvider";
-import { ChoiceSheet } from "./ChoiceSheet";
+import { ChoiceSheet } from "@/presentation/settings";
 
 export const languageNames: Record<LanguageMode, string> = {
   system: "language.system",

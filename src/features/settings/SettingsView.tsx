@@ -10,7 +10,7 @@ import {
   ProductText,
 } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
-import { SettingRow } from "./SettingRow";
+import { SettingRow } from "@/presentation/settings";
 import { SettingsFrame } from "./SettingsFrame";
 
 type SwitchBinding = { value: boolean; disabled: boolean; onValueChange: (next: boolean) => void };

@@ -1,6 +1,6 @@
 export { canCaptureScreen, canRenderPreview, captureScreen, loadViewShot } from "./capture";
 export { chatDefinition } from "./chatDefinition";
 export { presentationFonts } from "./fonts";
-export { PresentationImage } from "./PresentationImage";
+export { PresentationImage, PresentationImageObserver, type ImageLoadStatus } from "./PresentationImage";
 export { runtimeOptions } from "./runtimeOptions";
 export { styleProperties } from "./styleProperties";

@@ -9,6 +9,7 @@ import { canCaptureScreen, canRenderPreview, captureScreen } from "./capture";
 import { chatDefinition } from "./chatDefinition";
 import { presentationFonts } from "./fonts";
 import { PresentationImage } from "./PresentationImage";
+import { resolveSkinAsset } from "./skinAssets";
 import { styleProperties } from "./styleProperties";
 
 // Inherited, not copied or imported as a whole: reading the toolkit's members loads them, and that is hundreds of files.
@@ -40,6 +41,6 @@ export const runtimeOptions: UIRuntimeOptions = {
   modules,
   capabilities,
   digest: (text) => sha256(new TextEncoder().encode(text)),
-  resolveAsset: () => Promise.reject(new Error("skin_media_download_failed")),
+  resolveAsset: resolveSkinAsset,
   captureScreen,
 };

@@ -13,10 +13,14 @@ import language from "./language";
 import message from "./message";
 import onboarding from "./onboarding";
 import phone from "./phone";
+import previewSamples from "./previewSamples";
 import settings from "./settings";
+import skinStudio from "./skinStudio";
 import social from "./social";
 import timeZone from "./timeZone";
+import uiStudio from "./uiStudio";
 import userAvatar from "./userAvatar";
+import versionAssets from "./versionAssets";
 
 /** Pairs of Chinese and English side by side, or groups of such pairs. */
 export type TextGroup = { readonly [key: string]: readonly string[] | TextGroup };
@@ -37,8 +41,12 @@ export const texts: TextGroup = {
   message,
   onboarding,
   phone,
+  previewSamples,
   settings,
+  skinStudio,
   social,
   timeZone,
+  uiStudio,
   userAvatar,
+  versionAssets,
 };

@@ -17,6 +17,7 @@ export default {
   betaPartnerBadge: ["内测伙伴", "Beta partner"],
   buildDetails: ["构建信息", "Build details"],
   chatBubbleSkinSample: ["你好呀", "Hi there"],
+  chatFontSize: ["聊天字号", "Chat text size"],
   chatFontSizeAccessibility: ["聊天字号", "Chat text size"],
   chatFontSizeDescription: ["只改变聊天里的文字大小。", "Changes the text size in chats only."],
   chatFontSizePreviewAssistant: [
@@ -105,6 +106,7 @@ export default {
   showRecallCount: ["显示想起的记忆", "Show recalled memories"],
   showRecallCountDescription: ["在每条回复旁显示数量", "Their number, next to each reply"],
   signedIn: ["已登录", "Signed in"],
+  theme: ["主题", "Theme"],
   themeDark: ["深色", "Dark"],
   themeLight: ["浅色", "Light"],
   themePickerDescription: ["选择后立即生效", "Changes right away"],

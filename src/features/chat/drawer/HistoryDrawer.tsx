@@ -3,11 +3,13 @@ import { memo, startTransition, useDeferredValue, useEffect, useRef, useState } 
 import { StyleSheet, View, type HostInstance } from "react-native";
 import { ChatAnchoredMenu, MenuBackdrop, MenuCard, MenuEntry } from "@/conversation/menus";
 import { useTranslation } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
 import { systemClock } from "@/platform/clock";
 import { Text, UserAvatar } from "@/presentation/kit";
 import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
 import { Presentation, PresentationIcon, type DrawerHistoryItem } from "@/presentation/seam";
+import { SkinStudioNotice } from "@/presentation/settings";
 import { OstrelLogo } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
 import { AccountMenu } from "./AccountMenu";
@@ -47,6 +49,7 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
   const { t } = useTranslation();
   const router = useRouter();
   const isLegacyAccount = useAppStore((state) => state.me?.legacyAccount ?? false);
+  const isSkinEntryVisible = useClientSettings(({ values }) => values.contact.skinStudioEntryVisible);
   const [menu, setMenu] = useState<OpenMenu | null>(null);
   if (menu && !open) setMenu(null);
   const [renamed, setRenamed] = useState<ChatSummary | null>(null);
@@ -157,6 +160,15 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
           accountAvatar: <UserAvatar size={40} />,
           accountLabel: userLabel,
           accountExpanded: menu?.of === "account",
+          skinStudio: isSkinEntryVisible
+            ? {
+                onPress: () => {
+                  onClose();
+                  router.navigate("/skins");
+                },
+              }
+            : undefined,
+          skinNotice: <SkinStudioNotice />,
           // Without a press these places don't exist yet, and the drawer leaves them out.
           memoryEntry: {},
           import: {},
@@ -167,7 +179,7 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
             memory: "",
             phone: "",
             theater: "",
-            studio: "",
+            studio: t("skinStudio.title"),
             import: "",
           },
           Icon: PresentationIcon,

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { SkinListPage as default } from "@/features/skins/pages/SkinListPage";

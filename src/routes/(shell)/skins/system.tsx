@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { SystemSkinRoute as default } from "@/features/skins/pages/SystemSkinRoute";

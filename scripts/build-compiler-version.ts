@@ -1,0 +1,22 @@
+import { createHash } from "node:crypto";
+import { globSync, readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { version } from "typescript";
+
+const root = join(__dirname, "..");
+export const target = join(root, "src/features/skins/project/compilerVersion.generated.ts");
+
+/** Names the compiler by everything that decides what it makes of a skin: compiled skins of another one are made anew. */
+export function buildCompilerVersion(): string {
+  const patterns = ["src/features/skins/compiler/**/*.{ts,json}", "packages/loom-ui/src/loaderScript.ts"];
+  const paths = globSync(patterns, { cwd: root })
+    .filter((path) => !path.includes(".test."))
+    .sort();
+  const hash = createHash("sha256").update(version);
+  for (const path of paths) hash.update(path).update(readFileSync(join(root, path)));
+  return `// Made from the skin compiler by "npm run generate:presentation".
+export const skinCompilerVersion = "${hash.digest("hex")}";
+`;
+}
+
+if (require.main === module) writeFileSync(target, buildCompilerVersion());

@@ -1,0 +1,55 @@
+import type { PresentationColors, PresentationColorScheme } from "./types";
+
+/** Four inks on cheap paper; at night the same page under neon. */
+export const palettes: Record<PresentationColorScheme, Partial<PresentationColors>> = {
+  light: {
+    surface: "#FFE68F",
+    surfaceRaised: "#FFFFFF",
+    soft: "#FFF4CC",
+    hover: "#FFDD66",
+    ink: "#17121F",
+    secondary: "#3F374C",
+    muted: "#554C63",
+    border: "#E0CB86",
+    accent: "#B00F4B",
+    accentSolid: "#D11A5B",
+    onAccent: "#FFFFFF",
+    accentSoft: "#FFE0EA",
+    selection: "#FFC94A",
+    success: "#156B43",
+    successSoft: "#DBF6E6",
+    info: "#0B5E86",
+    infoSoft: "#D5F3FC",
+    warning: "#8A4B00",
+    danger: "#B3181D",
+    dangerSoft: "#FFE3DF",
+    mediaScrim: "#FFE68FC7",
+    shadow: "#17121F",
+  },
+  dark: {
+    surface: "#1D1535",
+    surfaceRaised: "#2C2150",
+    soft: "#382B63",
+    hover: "#47387A",
+    ink: "#FFF8E4",
+    secondary: "#DBD0F2",
+    muted: "#BFB2DD",
+    border: "#54458A",
+    accent: "#FF9CC0",
+    accentSolid: "#CF1C5C",
+    onAccent: "#FFFFFF",
+    accentSoft: "#4E2559",
+    selection: "#6E55AE",
+    success: "#7FE3B1",
+    successSoft: "#1F4551",
+    info: "#7FDDF5",
+    infoSoft: "#1E4068",
+    warning: "#FFC861",
+    danger: "#FFA096",
+    dangerSoft: "#56284F",
+    mediaScrim: "#1D1535BD",
+  },
+};
+
+/** What the pen draws: black by day, cream by night. */
+export const penOf = (colorScheme: PresentationColorScheme) => (colorScheme === "dark" ? "#FFF8E4" : "#17121F");

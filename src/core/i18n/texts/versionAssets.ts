@@ -1,0 +1,4 @@
+export default {
+  loading: ["正在下载…", "Downloading…"],
+  retry: ["重新下载", "Download again"],
+};

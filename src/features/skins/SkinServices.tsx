@@ -1,0 +1,47 @@
+import { useEffect, useState } from "react";
+import { systemClock } from "@/platform/clock";
+import { useAppStore } from "@/session/store";
+import { SkinRuntimeHost } from "./SkinRuntimeHost";
+import { useSkinStore } from "./workspace/state";
+import { setSkinAccount } from "./workspace/workspace";
+
+/** As long as the start waits for the user's skin. One that takes longer is put on before their eyes. */
+const PATIENCE_MS = 6_000;
+
+const isSignedIn = (phase: string) => phase === "authenticated" || phase === "offline_with_ticket";
+
+/** Keeps the signed-in user's skin on the app. */
+export function SkinServices() {
+  const userId = useAppStore((state) => state.userId);
+  const authPhase = useAppStore((state) => state.authPhase);
+  const accountId = userId && isSignedIn(authPhase) ? userId : undefined;
+  const isOnline = authPhase === "authenticated";
+  const isKnown = accountId !== undefined || authPhase === "logged_out";
+
+  useEffect(() => {
+    if (!isKnown) return;
+    const follow = async () => {
+      await setSkinAccount(accountId, false);
+      // What the device holds is kept current by its own sync; only a new device has to ask.
+      const { accountId: entered, loaded } = useSkinStore.getState();
+      if (isOnline && accountId && entered === accountId && !loaded) await setSkinAccount(accountId, true);
+    };
+    void follow();
+  }, [accountId, isOnline, isKnown]);
+  return <SkinRuntimeHost enabled={accountId !== undefined} />;
+}
+
+/** Whether the app can be shown as its user knows it. Later changes of account happen before their eyes. */
+export function useStartLookReady(): boolean {
+  const isWaiting = useAppStore((state) => isSignedIn(state.authPhase));
+  const isRestoring = useSkinStore((state) => state.restoring);
+  const isSettled = useAppStore((state) => state.authPhase !== "checking_session") && !(isWaiting && isRestoring);
+  const [isReady, setReady] = useState(isSettled);
+  if (isSettled && !isReady) setReady(true);
+  useEffect(() => {
+    if (!isWaiting) return;
+    const timer = systemClock.setTimeout(() => setReady(true), PATIENCE_MS);
+    return () => systemClock.clearTimeout(timer);
+  }, [isWaiting]);
+  return isReady;
+}

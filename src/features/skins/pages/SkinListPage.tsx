@@ -1,0 +1,275 @@
+import { useRouter } from "expo-router";
+import { useEffect, useRef, useState, type ReactNode } from "react";
+import { ActivityIndicator, Pressable, View } from "react-native";
+import { chatBubbleSkinOption, useChatFontSize } from "@/conversation/messages";
+import { useTranslation } from "@/core/i18n";
+import { AppFeedback } from "@/presentation/feedback";
+import {
+  PrimaryButton,
+  ProductDisclosure,
+  ProductHeader,
+  ProductListGroup,
+  ProductPage,
+  ProductSurface,
+  ProductText,
+  ScrollArea,
+  useGoBack,
+} from "@/presentation/kit";
+import { PresentationIcon, useScreenFocused } from "@/presentation/seam";
+import { SettingRow, ThemePicker } from "@/presentation/settings";
+import { useTheme } from "@/presentation/theme";
+import { useAppStore } from "@/session/store";
+import { AssetSpinner, RetryButton } from "../assets/PresetAssetImage";
+import { usePresetDirectory } from "../assets/usePresetDirectory";
+import { canDesignSkins } from "../canDesignSkins";
+import { useSkinStore, type SkinRecord } from "../workspace/state";
+import { applySkin, markSkinStudioSeen, refreshSkins } from "../workspace/workspace";
+import { SkinCard, type CardStatus, type SkinActions } from "./SkinCard";
+import { SkinDialogs, useSkinDialogs } from "./SkinDialogs";
+import { skinName } from "./skinNames";
+import { isStudioOpen, useStudioOpen } from "./SkinStudioAccess";
+import { useVisibleCards } from "./useVisibleCards";
+import { useWornSkin } from "./wornSkin";
+
+const ignore = () => undefined;
+
+/** Where the user chooses how the app looks. */
+export function SkinListPage() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const router = useRouter();
+  const goBack = useGoBack("/chat");
+  const isFocused = useScreenFocused();
+  const isOpen = useStudioOpen();
+  const { skins, presetSkins = [] } = useSkinStore((state) => state.workspace);
+  const [message, setMessage] = useState("");
+  const dialogs = useSkinDialogs(setMessage);
+  const { applyingId, apply } = useApply(setMessage);
+  const cards = useVisibleCards([...skins, ...presetSkins]);
+  const presets = usePresetDirectory(isFocused);
+  const worn = useWornSkin();
+  const busy = dialogs.busy || applyingId !== undefined;
+
+  useEffect(() => {
+    if (!isFocused) return;
+    markSkinStudioSeen();
+    void refreshSkins().catch(ignore);
+  }, [isFocused]);
+
+  const actions: SkinActions = {
+    worn,
+    busy,
+    applyingId,
+    preview: (skinId) => router.push({ pathname: "/skins/[skinId]/preview", params: { skinId } }),
+    edit: (skinId) => router.push({ pathname: "/skins/[skinId]", params: { skinId } }),
+    apply: (skin) => void apply(skin),
+    openMenu: dialogs.openMenu,
+  };
+  return (
+    <ProductPage>
+      <ProductHeader
+        title={t("skinStudio.title")}
+        onBack={goBack}
+        right={
+          canDesignSkins &&
+          isOpen &&
+          skins.length > 0 && (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={t("skinStudio.add")}
+              testID="skin-create-add"
+              disabled={busy}
+              onPress={dialogs.create}
+              className="size-11 items-center justify-center active:opacity-65"
+            >
+              <PresentationIcon name="plus" size={22} color={colors.accent} />
+            </Pressable>
+          )
+        }
+      />
+      <ScrollArea
+        scrollEventThrottle={100}
+        onScroll={cards.onScroll}
+        onLayout={cards.onViewport}
+        contentContainerStyle={{ gap: 24, paddingHorizontal: 20, paddingTop: 8, paddingBottom: 32 }}
+      >
+        <BaseAppearance />
+        <SystemCard actions={actions} />
+        <View onLayout={cards.onSection("mine")}>
+          <ProductDisclosure title={t("skinStudio.mySkins")} defaultOpen>
+            <View className="gap-4" onLayout={cards.onColumn("mine")}>
+              <OwnSkinsNotice busy={busy} onCreate={dialogs.create} />
+              {skins.map((skin) => (
+                <OwnCard
+                  key={skin.id}
+                  skin={skin}
+                  gated={!isOpen}
+                  visible={cards.visible.includes(skin.id)}
+                  actions={actions}
+                  onLayout={cards.onCard(skin.id)}
+                />
+              ))}
+            </View>
+          </ProductDisclosure>
+        </View>
+        <View onLayout={cards.onSection("presets")}>
+          <ProductDisclosure title={t("skinStudio.presets")} defaultOpen>
+            {presets.status === "loading" && presetSkins.length === 0 && <AssetSpinner />}
+            {presets.status === "failed" && <RetryButton retry={presets.retry} />}
+            <View className="gap-4" onLayout={cards.onColumn("presets")}>
+              {presetSkins.map((skin) => (
+                <SkinCard
+                  key={skin.id}
+                  skin={skin}
+                  name={skinName(t, skin)}
+                  kind="preset"
+                  visible={cards.visible.includes(skin.id)}
+                  actions={actions}
+                  onLayout={cards.onCard(skin.id)}
+                />
+              ))}
+            </View>
+          </ProductDisclosure>
+        </View>
+      </ScrollArea>
+      <SkinDialogs {...dialogs} />
+      <AppFeedback message={message} onDismiss={() => setMessage("")} />
+    </ProductPage>
+  );
+}
+
+function useApply(setMessage: (message: string) => void) {
+  const { t } = useTranslation();
+  const [applyingId, setApplyingId] = useState<string>();
+  const isRunning = useRef(false);
+  const apply = async ({ id, revision }: SkinRecord) => {
+    const isOwn = id !== "system" && !id.startsWith("preset:");
+    if (isRunning.current || (isOwn && !isStudioOpen())) return;
+    isRunning.current = true;
+    setApplyingId(id);
+    setMessage("");
+    await applySkin(id, revision).catch(() => setMessage(t("skinStudio.failed")));
+    isRunning.current = false;
+    setApplyingId(undefined);
+  };
+  return { applyingId, apply };
+}
+
+function Section({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <View className="gap-2">
+      <ProductText role="label" tone="secondary" accessibilityRole="header">
+        {title}
+      </ProductText>
+      {children}
+    </View>
+  );
+}
+
+function BaseAppearance() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { mode } = useTheme();
+  const { level } = useChatFontSize();
+  const [isPicking, setPicking] = useState(false);
+  const theme = { system: "settings.themeSystem", light: "settings.themeLight", dark: "settings.themeDark" }[mode];
+  return (
+    <Section title={t("skinStudio.baseAppearance")}>
+      <ProductListGroup
+        className="px-4"
+        items={[
+          {
+            key: "theme",
+            content: (
+              <SettingRow icon="moon" title={t("settings.theme")} value={t(theme)} onPress={() => setPicking(true)} />
+            ),
+          },
+          {
+            key: "font-size",
+            content: (
+              <SettingRow
+                icon="type"
+                title={t("settings.chatFontSize")}
+                value={t(`settings.chatFontSizeOptions.${level}`)}
+                onPress={() => router.push("/settings/chat-font-size")}
+              />
+            ),
+          },
+        ]}
+      />
+      <ThemePicker visible={isPicking} onClose={() => setPicking(false)} />
+    </Section>
+  );
+}
+
+function SystemCard({ actions }: { actions: SkinActions }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const bubbleSkin = useAppStore((state) => state.me?.chatBubbleSkin ?? "");
+  const name = t("skinStudio.system");
+  const skin: SkinRecord = { id: "system", name, projectJson: "", revision: "0", valid: true, updatedAt: 0 };
+  return (
+    <SkinCard skin={skin} name={name} kind="system" actions={actions}>
+      <View>
+        <SettingRow
+          icon="message-circle"
+          title={t("bubbleAppearance.title")}
+          value={t(`settings.chatBubbleSkinOptions.${chatBubbleSkinOption(bubbleSkin).name}`)}
+          onPress={() => router.push("/settings/chat-bubble-skin")}
+        />
+        <ProductText role="caption" tone="secondary">
+          {t("skinStudio.systemBubbleDescription")}
+        </ProductText>
+      </View>
+    </SkinCard>
+  );
+}
+
+function OwnSkinsNotice({ busy, onCreate }: { busy: boolean; onCreate: () => void }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const isOpen = useStudioOpen();
+  const loaded = useSkinStore((state) => state.loaded);
+  const hasFailed = useSkinStore((state) => state.error !== "");
+  const isEmpty = useSkinStore((state) => state.workspace.skins.length === 0);
+  return (
+    <>
+      {!isOpen && <ProductText tone="secondary">{t("skinStudio.accessDisabled")}</ProductText>}
+      {!loaded && !hasFailed && <ActivityIndicator color={colors.muted} />}
+      {hasFailed && (
+        <Pressable
+          accessibilityRole="button"
+          onPress={() => void refreshSkins().catch(ignore)}
+          className="min-h-11 justify-center active:opacity-65"
+        >
+          <ProductText role="caption" tone="danger">
+            {t("skinStudio.syncFailed")}
+          </ProductText>
+        </Pressable>
+      )}
+      {canDesignSkins && isOpen && loaded && !hasFailed && isEmpty && (
+        <ProductSurface outlined testID="skin-create-empty" style={{ alignItems: "center", gap: 10, padding: 24 }}>
+          <PresentationIcon name="feather" size={26} color={colors.accent} />
+          <ProductText role="heading">{t("skinStudio.createFirstTitle")}</ProductText>
+          <ProductText tone="secondary" style={{ textAlign: "center" }}>
+            {t("skinStudio.createFirstDescription")}
+          </ProductText>
+          <PrimaryButton label={t("skinStudio.create")} disabled={busy} onPress={onCreate} />
+        </ProductSurface>
+      )}
+      {!canDesignSkins && loaded && !hasFailed && isEmpty && (
+        <ProductText tone="muted">{t("skinStudio.noOwnSkins")}</ProductText>
+      )}
+    </>
+  );
+}
+
+type OwnCardProps = Pick<Parameters<typeof SkinCard>[0], "gated" | "visible" | "actions" | "onLayout"> & {
+  skin: SkinRecord;
+};
+
+function OwnCard({ skin, ...card }: OwnCardProps) {
+  const verdict = useSkinStore((state) => state.compatibility[skin.id]);
+  const status: CardStatus = verdict?.revision === skin.revision ? verdict.status : "checking";
+  return <SkinCard skin={skin} name={skin.name} kind="own" status={status} {...card} />;
+}

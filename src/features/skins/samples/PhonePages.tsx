@@ -1,0 +1,417 @@
+import type { ReactNode } from "react";
+import { Image, StyleSheet, View, type TextStyle, type ViewStyle } from "react-native";
+import { BubbleSurface, chatBubbleSkinOption, chatBubbleSkinStyle, PhoneMessageText } from "@/conversation/messages";
+import { defaultBubblePreferences } from "@/conversation/messages/bubble/bubblePreferences";
+import { useTranslation } from "@/core/i18n";
+import { ProductButton, ProductRow, ProductSurface, ProductText } from "@/presentation/kit";
+import {
+  PhonePresentationIcon,
+  Presentation,
+  PresentationIcon,
+  useChatLayout,
+  useCustomPresentation,
+  usePresentationEnvironment,
+  type MessageBannerPresentationData,
+  type PhoneAccountPresentationData,
+  type PhoneComposerPresentationData,
+  type PhoneConversationHeaderPresentationData,
+  type PhoneListPresentationData,
+  type PhoneMessageKind,
+  type PhonePanelItemPresentationData,
+  type PhonePanelPresentationData,
+  type PhoneProfilePresentationData,
+  type PhoneTabBarPresentationData,
+} from "@/presentation/seam";
+import { ChatCanvas } from "@/presentation/surface";
+import { OstrelLogo, useTheme } from "@/presentation/theme";
+import { useAppStore } from "@/session/store";
+import { action, ignore, press } from "./actions";
+import { useComposerData, type ComposerState } from "./ChatPage";
+import { portraits, SampleAvatar } from "./people";
+
+export function usePhoneListData(): PhoneListPresentationData {
+  const { t } = useTranslation();
+  const contact = (id: string, name: string, preview: string, more: object) => ({
+    id,
+    name,
+    preview,
+    time: "09:41",
+    unread: "",
+    avatar: <SampleAvatar portrait={portraits[id as keyof typeof portraits]} label={name} size={44} />,
+    open: action(name),
+    ...more,
+  });
+  return {
+    title: t("previewSamples.contactsTitle"),
+    count: t("previewSamples.contactsCount"),
+    items: [
+      contact("mira", t("uiStudio.previewName"), t("previewSamples.banner"), { pinned: true, unread: "2" }),
+      contact("rabbit", t("previewSamples.contacts.rabbit"), t("previewSamples.contacts.rabbitSays"), { unread: "1" }),
+      contact("crane", t("previewSamples.contacts.crane"), t("previewSamples.contacts.craneSays"), {
+        time: "08:12",
+        muted: true,
+        muteLabel: "",
+      }),
+      contact("friend", t("previewSamples.contacts.oldFriend"), t("previewSamples.contacts.oldFriendSays"), {
+        time: "07:30",
+      }),
+      contact("ostrel", "Ostrel", t("previewSamples.contacts.ostrelSays"), {
+        time: "",
+        assistant: true,
+        avatar: <SampleAvatar brand size={44} />,
+      }),
+    ],
+  };
+}
+
+export function usePhoneHeaderData() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  return {
+    title: t("previewSamples.tabs.chat"),
+    accessory: (
+      <View style={styles.iconBox}>
+        <PhonePresentationIcon name="plus" size={22} color={colors.secondary} />
+      </View>
+    ),
+  };
+}
+
+export function useTabBarData(active: "chat" | "me"): PhoneTabBarPresentationData {
+  const { t } = useTranslation();
+  const tabs = [
+    { id: "chat", label: t("previewSamples.tabs.chat"), icon: "message-square", badge: "3" },
+    { id: "plaza", label: t("previewSamples.plaza"), icon: "grid", badge: "" },
+    { id: "me", label: t("previewSamples.tabs.me"), icon: "user", badge: "" },
+  ];
+  return {
+    items: tabs.map((tab) => ({ ...tab, active: tab.id === active, onPress: ignore })),
+    Icon: PhonePresentationIcon,
+  };
+}
+
+export function useBannerData(): MessageBannerPresentationData {
+  const { t } = useTranslation();
+  return {
+    name: t("uiStudio.previewName"),
+    label: t("previewSamples.notifications"),
+    preview: t("previewSamples.banner"),
+    avatar: <SampleAvatar portrait={portraits.mira} size={44} />,
+    open: action(t("uiStudio.previewName")),
+    dismiss: action(t("common.close")),
+    Icon: PresentationIcon,
+  };
+}
+
+/** The contacts, with the banner of a message that comes in while they are open. */
+export function PhoneListPage({ withBanner }: { withBanner?: boolean }) {
+  const header = usePhoneHeaderData();
+  const list = usePhoneListData();
+  const tabs = useTabBarData("chat");
+  const banner = useBannerData();
+  const { safeArea } = usePresentationEnvironment();
+  return (
+    <View style={styles.fill}>
+      <ChatCanvas>
+        <Presentation name="PhoneHeader" data={header} />
+        <View style={styles.content}>
+          <Presentation name="PhoneList" data={list} />
+        </View>
+        <Presentation name="PhoneTabBar" data={tabs} />
+      </ChatCanvas>
+      {withBanner && (
+        <View style={{ position: "absolute", top: safeArea.top + 8, left: 12, right: 12 }}>
+          <Presentation name="MessageBanner" data={banner} />
+        </View>
+      )}
+    </View>
+  );
+}
+
+export function usePhoneAccountData(): PhoneAccountPresentationData {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  return {
+    name: t("uiStudio.previewUser"),
+    identifier: t("previewSamples.account"),
+    avatar: <SampleAvatar portrait={portraits.cat} size={48} />,
+    badge: "",
+    badgeColors: colors.betaPartner,
+    open: action(t("uiStudio.previewUser")),
+    Icon: PhonePresentationIcon,
+  };
+}
+
+export function useModeSwitchData() {
+  const { t } = useTranslation();
+  return { label: t("phone.switchToChat"), actionLabel: "", Icon: PhonePresentationIcon };
+}
+
+export function useProfileData(account: ReactNode): PhoneProfilePresentationData {
+  const { t } = useTranslation();
+  const modeSwitch = useModeSwitchData();
+  const groups = [
+    {
+      name: t("previewSamples.groups.together"),
+      items: [
+        ["inbox", "mail"],
+        ["keepsakes", "heart"],
+      ],
+    },
+    {
+      name: t("previewSamples.groups.app"),
+      items: [
+        ["skins", "layout"],
+        ["privacy", "shield"],
+      ],
+    },
+  ] as const;
+  return {
+    account,
+    items: groups.flatMap(({ name, items }) =>
+      items.map(([id, icon], index) => ({
+        id,
+        icon,
+        label: t(`previewSamples.${id}`),
+        group: name,
+        first: index === 0,
+        last: index === items.length - 1,
+        badge: id === "inbox" ? "2" : "",
+        onPress: ignore,
+      })),
+    ),
+    switchMode: action(t("phone.switchToChat")),
+    switchModeContent: <Presentation name="PhoneModeSwitch" data={modeSwitch} />,
+    Icon: PhonePresentationIcon,
+  };
+}
+
+/** The card above the entries: the account, its balance and the day's check-in. */
+function AccountCard() {
+  const { t } = useTranslation();
+  const account = usePhoneAccountData();
+  const { colors } = useTheme();
+  return (
+    <ProductSurface style={{ gap: 4, paddingHorizontal: 16, paddingVertical: 12 }}>
+      <Presentation name="PhoneAccount" data={{ ...account, variant: "plain" }} />
+      <View style={{ height: 1, backgroundColor: colors.border }} />
+      <ProductRow
+        compact
+        icon="zap"
+        Icon={PresentationIcon}
+        title={t("previewSamples.wallet")}
+        value="1,280"
+        action={press(t("previewSamples.wallet"))}
+      />
+      <ProductButton compact label={t("previewSamples.checkIn")} action={press(t("previewSamples.checkIn"))} />
+    </ProductSurface>
+  );
+}
+
+export function PhoneMePage() {
+  const { t } = useTranslation();
+  const tabs = useTabBarData("me");
+  const profile = useProfileData(<AccountCard />);
+  return (
+    <ChatCanvas>
+      <Presentation name="PhoneHeader" data={{ title: t("previewSamples.tabs.me") }} />
+      <View style={styles.content}>
+        <Presentation name="PhoneProfile" data={profile} />
+      </View>
+      <Presentation name="PhoneTabBar" data={tabs} />
+    </ChatCanvas>
+  );
+}
+
+export function useConversationHeaderData(): PhoneConversationHeaderPresentationData {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  return {
+    back: { ...action(t("common.back")), icon: "chevron-left" },
+    name: t("previewSamples.contacts.rabbit"),
+    modelName: t("previewSamples.modelName"),
+    avatar: <SampleAvatar portrait={portraits.rabbit} size={30} />,
+    avatarAction: action(t("previewSamples.contacts.rabbit")),
+    modelAction: action(t("previewSamples.modelName")),
+    staticIdentity: false,
+    accessory: (
+      <View style={styles.iconBox}>
+        <PresentationIcon name="more-horizontal" size={20} color={colors.secondary} />
+      </View>
+    ),
+    backgroundColor: "transparent",
+    Icon: PresentationIcon,
+  };
+}
+
+export type SamplePhoneMessage = {
+  role: "user" | "assistant";
+  kind: PhoneMessageKind | "withdrawn";
+  text: string;
+};
+
+export function useSamplePhoneMessages(): SamplePhoneMessage[] {
+  const { t } = useTranslation();
+  return [
+    { role: "assistant", kind: "text_message", text: t("previewSamples.phone.first") },
+    { role: "user", kind: "text_message", text: t("previewSamples.phone.second") },
+    { role: "user", kind: "image_message", text: "" },
+    { role: "assistant", kind: "withdrawn", text: t("previewSamples.phone.withdrawn") },
+    { role: "assistant", kind: "text_message", text: t("previewSamples.phone.third") },
+    { role: "assistant", kind: "sticker_message", text: "" },
+  ];
+}
+
+/** One message of the phone, with its body as the phone itself makes it. */
+export function PhoneRow({ message, isQuoting }: { message: SamplePhoneMessage; isQuoting?: boolean }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const custom = useCustomPresentation(true);
+  const { role, kind, text } = message;
+  const isWithdrawn = kind === "withdrawn";
+  const quote = `${t("phone.quoteMessage")} · ${t("uiStudio.previewUser")}`;
+
+  const body = (contentStyle: ViewStyle | undefined, textStyle: TextStyle) => {
+    if (isWithdrawn) return <PhoneMessageText text={text} style={{ fontSize: 12, color: colors.muted }} />;
+    if (kind === "sticker_message") return <OstrelLogo size={72} />;
+    return (
+      <PhoneBubble role={role} contentStyle={contentStyle}>
+        {kind === "image_message" ? (
+          <Image source={portraits.rabbit} resizeMode="cover" style={{ width: 108, height: 82, borderRadius: 8 }} />
+        ) : (
+          <PhoneMessageText text={text} style={custom ? textStyle : undefined} />
+        )}
+      </PhoneBubble>
+    );
+  };
+  return (
+    <Presentation
+      name="PhoneMessage"
+      data={{
+        role,
+        kind: isWithdrawn ? "text_message" : kind,
+        withdrawn: isWithdrawn,
+        showAvatar: true,
+        avatar: !isWithdrawn && (
+          <SampleAvatar portrait={role === "user" ? portraits.cat : portraits.rabbit} size={32} />
+        ),
+        customBubble: custom,
+        body,
+        quote: isQuoting && (
+          <ProductText role="caption" tone="muted" style={{ marginTop: 4 }}>
+            {quote}
+          </ProductText>
+        ),
+      }}
+    />
+  );
+}
+
+type PhoneBubbleProps = { role: SamplePhoneMessage["role"]; contentStyle?: ViewStyle; children?: ReactNode };
+
+function PhoneBubble({ role, contentStyle, children }: PhoneBubbleProps) {
+  const { colors } = useTheme();
+  const custom = useCustomPresentation(true);
+  const skin = chatBubbleSkinOption(useAppStore((state) => state.me?.chatBubbleSkin ?? "")).id;
+  const padding = { paddingHorizontal: 13, paddingVertical: 9 };
+  if (custom) {
+    return (
+      <BubbleSurface preferences={defaultBubblePreferences} style={contentStyle}>
+        {children}
+      </BubbleSurface>
+    );
+  }
+  const plain = { borderRadius: 16, borderWidth: 1, borderColor: colors.border, backgroundColor: colors.soft };
+  const look = role === "user" || skin ? chatBubbleSkinStyle(skin, colors, undefined, role) : plain;
+  return <BubbleSurface style={{ ...padding, ...look }}>{children}</BubbleSurface>;
+}
+
+export function usePhoneComposerData(state: ComposerState | "quote" | "stickers"): PhoneComposerPresentationData {
+  const { t } = useTranslation();
+  const data = useComposerData(state === "typed" ? "typed" : "empty");
+  return {
+    ...data,
+    attach: undefined,
+    submit: state === "typed" ? data.submit : { ...action(t("chat.addAttachment")), emptyAction: true },
+    sticker: { ...action(t("phone.stickers.open")), keyboard: state === "stickers" },
+    quoteText: state === "quote" ? t("previewSamples.phone.first") : "",
+    quoteLabel: t("phone.quoteMessage"),
+    cancelQuote: state === "quote" ? action(t("common.cancel")) : undefined,
+    Icon: PhonePresentationIcon,
+  };
+}
+
+export function usePanelItems(): PhonePanelItemPresentationData[] {
+  const { t } = useTranslation();
+  const tiles = [
+    ["image", "image"],
+    ["camera", "camera"],
+    ["voice", "mic"],
+    ["words", "type"],
+  ] as const;
+  return tiles.map(([id, icon]) => {
+    const label = t(`previewSamples.panel.${id}`);
+    return { sticker: false, size: 64, icon, label, open: action(label), Icon: PhonePresentationIcon };
+  });
+}
+
+export function usePanelData(kind: PhonePanelPresentationData["kind"]): PhonePanelPresentationData {
+  const { t } = useTranslation();
+  const tiles = usePanelItems();
+  const stickers = [portraits.cat, portraits.rabbit, portraits.crane, portraits.mira].map((picture, index) => ({
+    sticker: true,
+    size: 72,
+    image: <Image source={picture} style={{ width: 64, height: 64, borderRadius: 14 }} />,
+    icon: "",
+    label: String(index),
+    open: action(t("phone.stickers.open")),
+    Icon: PhonePresentationIcon,
+  }));
+  const content = (
+    <View style={{ flexDirection: "row", flexWrap: "wrap", paddingHorizontal: 12, rowGap: 12 }}>
+      {(kind === "stickers" ? stickers : tiles).map((data) => (
+        <View key={data.label} style={{ width: "25%", alignItems: "center" }}>
+          <Presentation name="PhonePanelItem" data={data} />
+        </View>
+      ))}
+    </View>
+  );
+  return { kind, content, pagination: kind === "stickers" ? [] : [true, false], pageLabel: "" };
+}
+
+/** The phone's conversation with its panel open. */
+export function PhoneConversationPage({ stickers }: { stickers?: boolean }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const layout = useChatLayout();
+  const header = useConversationHeaderData();
+  const composer = usePhoneComposerData(stickers ? "stickers" : "empty");
+  const panel = usePanelData(stickers ? "stickers" : "actions");
+  const messages = useSamplePhoneMessages();
+  return (
+    <ChatCanvas>
+      <Presentation name="PhoneConversationHeader" data={header} />
+      <View style={[styles.content, layout.messageArea]}>
+        <View style={[{ gap: 14, padding: 16 }, layout.listContent]}>
+          <Presentation
+            name="Notice"
+            data={{ kind: "date", text: t("previewSamples.date"), fill: colors.soft, hasBackground: false }}
+          />
+          {messages.map((message, index) => (
+            <PhoneRow key={index} message={message} isQuoting={index === 1} />
+          ))}
+        </View>
+      </View>
+      <View style={layout.composer}>
+        <Presentation name="PhoneComposer" data={composer} />
+      </View>
+      <Presentation name="PhonePanel" data={panel} />
+    </ChatCanvas>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  content: { flex: 1, overflow: "hidden" },
+  iconBox: { width: 44, height: 44, alignItems: "center", justifyContent: "center" },
+});

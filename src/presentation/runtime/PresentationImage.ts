@@ -1,2 +1,0 @@
-/** The image that skins draw with. */
-export { Image as PresentationImage } from "react-native";

@@ -1,0 +1,22 @@
+import { View } from "react-native";
+import { create } from "zustand";
+import { useTranslation } from "@/core/i18n";
+import { useTheme } from "../theme";
+
+/** Set by the skins, and shown wherever a way leads to them. */
+export const useSkinAttention = create<{ isNeeded: boolean }>()(() => ({ isNeeded: false }));
+
+/** A dot beside the entry of the skins while one of them needs the user's attention. */
+export function SkinStudioNotice() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const isNeeded = useSkinAttention((state) => state.isNeeded);
+  if (!isNeeded) return null;
+  return (
+    <View
+      accessible
+      accessibilityLabel={t("skinStudio.updateNotice")}
+      style={{ width: 8, height: 8, borderRadius: 4, backgroundColor: colors.danger }}
+    />
+  );
+}

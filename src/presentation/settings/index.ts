@@ -1,0 +1,4 @@
+export { ChoiceSheet } from "./ChoiceSheet";
+export { SettingRow } from "./SettingRow";
+export { ThemePicker } from "./ThemePicker";
+export { SkinStudioNotice, useSkinAttention } from "./SkinStudioNotice";
