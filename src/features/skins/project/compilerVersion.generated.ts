@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "20150082d7f6a7dd0cbb4ef7d3fdb68b3b8ca0f5f43c588d981211415bc43e5e";
+export const skinCompilerVersion = "33d4115469bd5854a77556a4e12101f153273908386872c44b3dd1ee0247ba66";
