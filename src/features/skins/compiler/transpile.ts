@@ -1,13 +1,28 @@
 import type ts from "typescript";
+import { closuresInLoops } from "./closuresInLoops";
 import { compilerOptions } from "./programCache";
 import type { TypeScript } from "./types";
 
 export type Transpiled = { script: string; sourceMap: string };
 
-/** One file as a CommonJS module. */
+/** One file as a CommonJS module that the phone's engine reads as it is, and understands as it was meant. */
 export function transpile(ts: TypeScript, path: string, text: string): Transpiled {
-  const options: ts.CompilerOptions = { ...compilerOptions(ts), noEmit: false, sourceMap: true, inlineSources: true };
-  const { outputText, sourceMapText = "{}" } = ts.transpileModule(text, { compilerOptions: options, fileName: path });
+  const hasAsyncGenerator = /\basync\s*(function\s*)?\*/.test(text);
+  const options: ts.CompilerOptions = {
+    ...compilerOptions(ts),
+    noEmit: false,
+    sourceMap: true,
+    inlineSources: true,
+    // With comments the emitter stumbles over "return a?.#b".
+    removeComments: true,
+    // The engine has no asynchronous generators; everything else of the language's version it has.
+    ...(hasAsyncGenerator && { target: ts.ScriptTarget.ES2017 }),
+  };
+  const { outputText, sourceMapText = "{}" } = ts.transpileModule(text, {
+    compilerOptions: options,
+    fileName: path,
+    transformers: { before: [closuresInLoops(ts)] },
+  });
   // The map travels beside the script; a comment that names a file would send developer tools looking for it.
   return { script: outputText.replace(/\n?\/\/# sourceMappingURL=.*\s*$/, ""), sourceMap: sourceMapText };
 }
