@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "33d4115469bd5854a77556a4e12101f153273908386872c44b3dd1ee0247ba66";
+export const skinCompilerVersion = "de2e493c026d2ffb7063df7dec7a159cea94e178d10d17aeec019abeab3fad4a";
