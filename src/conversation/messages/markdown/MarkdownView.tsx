@@ -151,7 +151,6 @@ const Block = memo(function Block({ block, spacing, ...around }: BlockProps) {
     case "footnoteDefinition":
       return <Blocks {...around} blocks={block.children} />;
     default:
-      // Tags and the addresses of links are no text.
       return null;
   }
 });
@@ -243,9 +242,6 @@ function drawInline(nodes: PhrasingContent[], around: Pick<Surroundings, "settin
         return node.value;
       case "break":
         return "\n";
-      case "html":
-        // Tags are never run. This one parts words, above all in tables, which have no other way to.
-        return /^<br\s*\/?>$/i.test(node.value) && "\n";
       case "strong":
         return styled(styles.strong);
       case "emphasis":
@@ -275,7 +271,6 @@ function drawInline(nodes: PhrasingContent[], around: Pick<Surroundings, "settin
           </Text>
         );
       default:
-        // Pictures in a message are never loaded.
         return null;
     }
   });

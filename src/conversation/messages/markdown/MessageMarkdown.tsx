@@ -1,4 +1,4 @@
-import type { Nodes, RootContent } from "mdast";
+import type { Nodes } from "mdast";
 import { createContext, memo, useCallback, useContext, useInsertionEffect, useMemo, useRef, useState } from "react";
 import type { GestureResponderEvent, TextStyle } from "react-native";
 import { Text, type TextProps } from "@/presentation/kit";
@@ -8,8 +8,8 @@ import { SelectableMessageText, type MessageSelectionAction } from "../selection
 import type { ChatFontSizeLevel } from "./fontSize";
 import { bubbleMarkdownColors, markdownStyles, type MarkdownElement } from "./markdownStyles";
 import { MarkdownView, type MarkdownSettings } from "./MarkdownView";
-import { parseMarkdown } from "./parseMarkdown";
-import { prepareMarkdownText } from "./prepareText";
+import { asTyped } from "./parseMarkdown";
+import { readMarkdown } from "./readMarkdown";
 
 type MessageMarkdownProps = Pick<
   MarkdownSettings,
@@ -54,10 +54,9 @@ export const MessageMarkdown = memo(function MessageMarkdown(props: MessageMarkd
     }),
     [styles, selectable, thinking, maxWidth, trimTrailingParagraphSpacing, onTextPress, onLinkTouchStart],
   );
-  const prepared = useMemo(() => prepareMarkdownText(text, streaming).text, [text, streaming]);
-  const parsed = useParsedMarkdown(prepared);
+  const parsed = useParsedMarkdown(text, streaming);
   const blocks = useMemo(
-    () => (streaming || !text.trim() || parsed.some(hasText) ? parsed : asWritten(text)),
+    () => (streaming || !text.trim() || parsed.some(hasText) ? parsed : [asTyped(text)]),
     [parsed, streaming, text],
   );
   return (
@@ -80,21 +79,17 @@ function useLatestHandler(handler: Handler | undefined): Handler | undefined {
 }
 
 /** Blocks that a longer text leaves unchanged keep their identity, and with it what was drawn of them. */
-function useParsedMarkdown(text: string) {
-  const [before, setParsed] = useState(() => parseMarkdown(text));
-  if (before.text === text) return before.blocks;
-  const parsed = parseMarkdown(text, before);
-  setParsed(parsed);
-  return parsed.blocks;
+function useParsedMarkdown(text: string, streaming: boolean) {
+  const [before, setBefore] = useState(() => readMarkdown(text, streaming));
+  if (before.prepared.source === text && before.streaming === streaming) return before.parsed.blocks;
+  const next = readMarkdown(text, streaming, before);
+  setBefore(next);
+  return next.parsed.blocks;
 }
 
+/** A message that says nothing but "#" would be an empty bubble otherwise. */
 const hasText = (node: Nodes): boolean =>
-  "children" in node
-    ? node.children.some(hasText)
-    : "value" in node && node.type !== "html" && node.value.trim() !== "";
-
-/** A message that says nothing but "#" or "<br>" would be an empty bubble otherwise. */
-const asWritten = (text: string): RootContent[] => [{ type: "paragraph", children: [{ type: "text", value: text }] }];
+  "children" in node ? node.children.some(hasText) : "value" in node && node.value.trim() !== "";
 
 // Apart from the settings: a new list of actions doesn't draw the text again.
 const SelectionActionsContext = createContext<MessageSelectionAction[] | undefined>(undefined);

@@ -1,11 +1,23 @@
-import type { List, Nodes, RootContent } from "mdast";
+import type { List, Nodes, Parents, Root, RootContent, Text } from "mdast";
 import { fromMarkdown } from "mdast-util-from-markdown";
 import { gfmFromMarkdown } from "mdast-util-gfm";
 import { gfm } from "micromark-extension-gfm";
-import { chineseEmphasis } from "./chineseEmphasis";
+import { addressLinks, addressSyntax } from "./addresses";
+import { emphasis } from "./emphasis";
+import { isLineBreak, isPicture, pairedTags } from "./htmlTags";
 
 // A single tilde is a way of speaking ("see you~"), not a strikethrough.
-const options = { extensions: [gfm({ singleTilde: false }), chineseEmphasis], mdastExtensions: [gfmFromMarkdown()] };
+const { text: gfmText = {}, ...gfmBlocks } = gfm({ singleTilde: false });
+// What it does at letters finds addresses, but none between Chinese words.
+const gfmMarks = Object.fromEntries(["[", "]", "~"].map((mark) => [mark.charCodeAt(0), gfmText[mark.charCodeAt(0)]]));
+const syntax = [
+  { ...gfmBlocks, text: gfmMarks },
+  emphasis,
+  // Tags stand in texts only: a block of them would take the words between them along.
+  { disable: { null: ["htmlFlow"] } },
+];
+const [, ...gfmTree] = gfmFromMarkdown();
+const mdastExtensions = [...gfmTree, addressLinks];
 
 export type ParsedMarkdown = {
   text: string;
@@ -21,17 +33,13 @@ const nothing: ParsedMarkdown = { text: "", blocks: [], starts: [] };
  * arrives word by word keeps its finished blocks, also by identity, so that they are not drawn again.
  */
 export function parseMarkdown(text: string, before = nothing): ParsedMarkdown {
-  let same = 0;
-  while (same < text.length && text.charCodeAt(same) === before.text.charCodeAt(same)) same += 1;
+  let same = before.starts.length;
+  while (same > 0 && !text.startsWith(before.text.slice(0, before.starts[same - 1]! + 1))) same -= 1;
   // New text can still take the last two blocks apart: "#" begins a heading, "#tag" goes on with the line above.
-  const kept = Math.max(0, before.starts.filter((start) => start < same).length - 2);
+  const kept = Math.max(0, same - 2);
   const from = kept > 0 ? (before.starts[kept] ?? 0) : 0;
   const rest = text.slice(from);
-  const fresh = fromMarkdown(rest, options).children;
-  const addresses = new Map(
-    fresh.flatMap((block) => (block.type === "definition" ? [[block.identifier, block.url]] : [])),
-  );
-  fresh.forEach((block) => complete(block, rest, addresses));
+  const fresh = parseBlocks(rest);
   const lineStart = (block: RootContent) => from + rest.lastIndexOf("\n", (block.position?.start.offset ?? 0) - 1) + 1;
   return {
     text,
@@ -40,6 +48,19 @@ export function parseMarkdown(text: string, before = nothing): ParsedMarkdown {
   };
 }
 
+function parseBlocks(text: string): RootContent[] {
+  try {
+    const root = fromMarkdown(text, { extensions: [...syntax, addressSyntax(text)], mdastExtensions });
+    return finish(root, text);
+  } catch {
+    // Whatever it is that the parser can't take, its author's words are still there to read.
+    return [asTyped(text)];
+  }
+}
+
+/** A paragraph that shows its source. */
+export const asTyped = (text: string): RootContent => ({ type: "paragraph", children: [{ type: "text", value: text }] });
+
 declare module "mdast" {
   interface ListItemData {
     /** What stands before the item: a bullet, its number as the author punctuated it, or a box. */
@@ -47,16 +68,67 @@ declare module "mdast" {
   }
 }
 
-/** Puts on the tree what drawing needs and the parser leaves in the text around. */
-function complete(node: Nodes, text: string, addresses: Map<string, string>): void {
-  if (node.type === "linkReference") {
-    Object.assign(node, { type: "link", url: addresses.get(node.identifier) ?? "" });
-  } else if (node.type === "list") {
-    node.children.forEach((item, index) => {
-      item.data = { marker: markerOf(node, index, text) };
-    });
+/** Deeper ones would leave their words no room, and the phone's stack is small. */
+const DEEPEST = 16;
+
+const BLOCK_PARENTS = new Set(["root", "blockquote", "listItem", "footnoteDefinition"]);
+
+/** Others lead nowhere from a message: "[smiles](softly)" and "<std::string>" are words. */
+const isAddress = (url = "") => /^(?:https?|mailto|tel):/i.test(url);
+
+/**
+ * Puts on the tree what drawing needs and the parser leaves in the text around, and turns back into words whatever
+ * would not be drawn.
+ */
+function finish(root: Root, text: string): RootContent[] {
+  const addresses = new Map(
+    root.children.flatMap((block) => (block.type === "definition" ? [[block.identifier, block.url]] : [])),
+  );
+  const source = ({ position }: Nodes) => text.slice(position?.start.offset, position?.end.offset);
+
+  function finishAll(parent: Parents, depth: number): void {
+    const children = parent.children as RootContent[];
+    const tags = pairedTags(children);
+    const typed = (node: RootContent): RootContent => {
+      const words: Text = { type: "text", value: source(node), position: node.position };
+      return BLOCK_PARENTS.has(parent.type) ? { type: "paragraph", children: [words], position: node.position } : words;
+    };
+    const finished = (node: RootContent): RootContent | undefined => {
+      if (tags.has(node)) return undefined;
+      if ("children" in node) {
+        if (depth >= DEEPEST && node.type !== "listItem") return typed(node);
+        finishAll(node, depth + 1);
+      }
+      switch (node.type) {
+        case "html":
+          if (isLineBreak(node)) return { type: "break" };
+          return isPicture(node) ? undefined : typed(node);
+        case "image":
+          return isAddress(node.url) ? undefined : typed(node);
+        case "imageReference":
+          return isAddress(addresses.get(node.identifier)) ? undefined : typed(node);
+        case "link":
+          return isAddress(node.url) ? node : typed(node);
+        case "linkReference": {
+          const url = addresses.get(node.identifier);
+          return isAddress(url) ? { type: "link", url: url!, children: node.children } : typed(node);
+        }
+        case "definition":
+          return typed(node);
+        case "list":
+          node.children.forEach((item, index) => {
+            item.data = { marker: markerOf(node, index, text) };
+          });
+          return node;
+        default:
+          return node;
+      }
+    };
+    parent.children = children.flatMap((node) => finished(node) ?? []) as typeof parent.children;
   }
-  if ("children" in node) node.children.forEach((child) => complete(child, text, addresses));
+
+  finishAll(root, 0);
+  return root.children;
 }
 
 function markerOf({ ordered, start, children }: List, index: number, text: string): string {

@@ -1,20 +1,4 @@
-// Chinese goes on right behind an address: its punctuation ends one, and so does a character behind a letter or digit.
-const ADDRESS =
-  /(?:https?:\/\/|(?<![a-z0-9.])www\.)(?:(?![\u2018-\u201D\u2026\u3000-\u303F\uFF00-\uFFEF]|(?<=[a-z0-9])[\u3040-\u9FFF])[^\s)])+/;
-
-// Code and addresses mean what they say: no character is ever added to them. An unclosed fence reaches to the end.
-const LITERAL = new RegExp(
-  [
-    /^[ \t>]*(`{3,})[^`\n]*(?:\n(?:[^]*?\n)??[ \t>]*\1`*[ \t]*$|[^]*)/,
-    /^[ \t>]*(~{3,})[^\n]*(?:\n(?:[^]*?\n)??[ \t>]*\1~*[ \t]*$|[^]*)/,
-    /(?<![\\`])(`+)(?!`)(?:(?!\n[ \t]*\n)[^])*?(?<!`)\1(?!`)/,
-    ADDRESS,
-  ]
-    // Each looks for the end that fits its own beginning.
-    .map(({ source }, index) => source.replace("\\1", `\\${index + 1}`))
-    .join("|"),
-  "gimu",
-);
+import { ADDRESS } from "./addresses";
 
 // "(☺ *)" and other symbols in parentheses, "¯\_(ツ)_/¯", "(T_T)", "*^_^*". A part longer than these is no face.
 const EMOTICON = new RegExp(
@@ -32,8 +16,12 @@ const EMOTICON = new RegExp(
 // Words that are really emphasised, as in "(this is **important**)", come first and stay as they are.
 const MARKER = /(?<![\\*_])([*_]{1,3})(?=[\p{L}\p{N}])[^*_\n]+[\p{L}\p{N}\p{Po}]\1(?![*_])|(?<!\\)[*_]/gu;
 
-/** Keeps the asterisks and underscores of emoticons from being read as emphasis. */
+// Code and addresses mean what they say: no character is ever added to them.
+const LITERAL = new RegExp(`(?<![\\\\\`])(\`+)(?!\`)[^]*?(?<!\`)\\1(?!\`)|${ADDRESS.source}`, "gi");
+
+/** Keeps the asterisks and underscores of emoticons in a paragraph from being read as emphasis. */
 export function protectEmoticons(text: string): string {
+  if (!/[*_]/.test(text)) return text;
   const protect = (plain: string) =>
     plain.replace(EMOTICON, (face) => face.replace(MARKER, (marker, emphasis) => (emphasis ? marker : `\\${marker}`)));
   let result = "";
@@ -45,23 +33,17 @@ export function protectEmoticons(text: string): string {
   return result + protect(text.slice(end));
 }
 
-/** Says where an address ends that Chinese follows: the parser would take all up to the next space for a part of it. */
-export function encloseAddresses(text: string): string {
-  return text.replace(LITERAL, (literal: string, ...match) => {
-    const index = match.find((part) => typeof part === "number") ?? 0;
-    const next = text.charAt(index + literal.length);
-    const endsByItself = !/^[hw]/i.test(literal) || /^[\s)]?$/.test(next);
-    const isEnclosed = /<$|\]\($/.test(text.slice(Math.max(0, index - 2), index));
-    if (endsByItself || isEnclosed) return literal;
-    return /^w/i.test(literal) ? `[${literal}](http://${literal})` : `<${literal}>`;
-  });
-}
+// A sum, a bullet and a lone asterisk between words need no partner.
+const NO_MARKER = /(?<=[a-z0-9])[*_](?=[a-z0-9])|(?<!\S)[*_](?=\s)/gi;
 
-/** Where the one `marker` outside code stands that has no partner yet; the last one when their number is odd. */
+/** Where the one `marker` of a paragraph stands that has no partner yet; the last one when their number is odd. */
 export function findUnmatchedMarker(text: string, marker: "*" | "_"): number | undefined {
   const blank = (literal: string) => " ".repeat(literal.length);
   // A code span whose end hasn't arrived yet reaches to the end of its paragraph.
-  const prose = text.replace(LITERAL, blank).replace(/(?<!\\)`(?:(?!\n[ \t]*\n)[^])*$/, blank);
+  const prose = text
+    .replace(LITERAL, blank)
+    .replace(/(?<!\\)`[^]*$/, blank)
+    .replace(NO_MARKER, " ");
   let unmatched: number | undefined;
   for (const { 0: found, index } of prose.matchAll(/\\[^]|[*_]/gu)) {
     if (found === marker) unmatched = unmatched === undefined ? index : undefined;
@@ -69,15 +51,65 @@ export function findUnmatchedMarker(text: string, marker: "*" | "_"): number | u
   return unmatched;
 }
 
-/** Keeps the rest of an arriving text from jumping into italics until the emphasis that has begun is closed. */
+/** Keeps the end of an arriving text still until it is clear what its marks mean. */
 export function stabilizeStreamingMarkdown(text: string): string {
+  // What begins a line may become a list, a heading's underline or bold words.
+  const known = text.replace(/(?<![^\n])[ \t>]*[*+=-]{1,2}$/, "");
   return (["*", "_"] as const).reduce((stable, marker) => {
-    const at = findUnmatchedMarker(stable, marker);
+    const at = stable.includes(marker) ? findUnmatchedMarker(stable, marker) : undefined;
     return at === undefined ? stable : `${stable.slice(0, at)}\\${stable.slice(at)}`;
-  }, text);
+  }, known);
 }
 
-export function prepareMarkdownText(text: string, streaming: boolean): { text: string } {
-  const protectedText = protectEmoticons(encloseAddresses(text));
-  return { text: streaming ? stabilizeStreamingMarkdown(protectedText) : protectedText };
+/** Beings caught in a loop write "- - - - …": what stands beyond this column begins no further list or quote. */
+const LAST_COLUMN = 40;
+const TOO_DEEP = new RegExp(
+  String.raw`^(?![ \t]*([*-])(?:[ \t]*\1)*[ \t]*$)([ \t>*+\-\d.)]{${LAST_COLUMN}})(?=[ \t]*(?:[>*+-]|\d{1,9}[.)]))`,
+);
+const INVISIBLE = "\u200B";
+const limitNesting = (line: string) => line.replace(TOO_DEEP, `$&${INVISIBLE}`);
+
+const FENCE = /^[ \t>]*(?:(?:[*+-]|\d+[.)])[ \t]+)*(?:(`{3,})[^`\n]*|(~{3,})[^\n]*)$/;
+
+export type PreparedText = {
+  text: string;
+  /** What was prepared, how far it needs no second look, and what that part has become. */
+  source: string;
+  settled: number;
+  settledText: string;
+  /** The marks that end the code in which the settled part ends. */
+  fence?: string;
+};
+
+/**
+ * The text as the parser takes it. Given what was prepared before, it looks only at what is new since the last blank
+ * line or line of code: that is done again for each word of an arriving reply.
+ */
+export function prepareMarkdownText(text: string, streaming: boolean, before?: PreparedText): PreparedText {
+  const goesOn = before && text.startsWith(before.source.slice(0, before.settled));
+  let { settled, settledText, fence } = goesOn ? before : { settled: 0, settledText: "", fence: undefined };
+  let paragraph = "";
+  let unfinishedCode = "";
+  for (let start = settled; start < text.length; ) {
+    const lineEnd = text.indexOf("\n", start);
+    const end = lineEnd < 0 ? text.length : lineEnd + 1;
+    const line = fence ? text.slice(start, end) : limitNesting(text.slice(start, end));
+    const opened = fence ? undefined : FENCE.exec(line.trimEnd());
+    if (!fence && !opened) {
+      paragraph += line;
+    } else if (lineEnd < 0) {
+      unfinishedCode = line;
+    }
+    if (lineEnd >= 0 && (fence || opened || !line.trim())) {
+      settledText += protectEmoticons(paragraph) + (fence || opened ? line : "");
+      settled = end;
+      paragraph = "";
+      if (opened) fence = opened[1] ?? opened[2];
+      else if (fence && /^[ \t>]*([`~]+)\s*$/.exec(line)?.[1]?.startsWith(fence)) fence = undefined;
+    }
+    start = end;
+  }
+  const words = protectEmoticons(paragraph);
+  const end = (streaming ? stabilizeStreamingMarkdown(words) : words) + unfinishedCode;
+  return { text: settledText + end, source: text, settled, settledText, fence };
 }

@@ -1,0 +1,50 @@
+import type { Code, Construct, Extension, TokenizeContext } from "micromark-util-types";
+
+const ASTERISK = 42;
+const UNDERSCORE = 95;
+/** Bold italics take three; a longer row is drawn by its author. */
+const LONGEST = 3;
+
+/**
+ * What people and beings mean as emphasis, where markdown's own rules differ:
+ * - They tell the asterisks that begin emphasis from those that end it by the spaces around, and Chinese has none:
+ *   "**注意：**请" would keep its asterisks. Next to Chinese it is enough that they touch a text.
+ * - "5*3=15*2" is a sum.
+ */
+const attention: Construct = {
+  name: "messageEmphasis",
+  tokenize(effects, ok, nok) {
+    const before = this.previous;
+    const settle: typeof ok = (after) => {
+      const marks = this.events.at(-1)?.[1];
+      if (!marks) return ok(after);
+      const length = marks.end.offset - marks.start.offset;
+      const isAsterisk = this.sliceSerialize(marks).startsWith("*");
+      if (length > LONGEST || (isAsterisk && length === 1 && isLatin(before) && isLatin(after))) {
+        marks._open = marks._close = false;
+      } else if (isAsterisk && (isChinese(before) || isChinese(after))) {
+        marks._open ||= isText(after);
+        marks._close ||= isText(before);
+      }
+      return ok(after);
+    };
+    return parserAttention(this).tokenize.call(this, effects, settle, nok);
+  },
+  resolveAll: (events, context) => parserAttention(context).resolveAll?.(events, context) ?? events,
+};
+
+export const emphasis: Extension = { text: { [ASTERISK]: attention, [UNDERSCORE]: attention } };
+
+/** What the parser itself does with asterisks and underscores. */
+function parserAttention({ parser }: TokenizeContext) {
+  const construct = [parser.constructs.text[ASTERISK]].flat().find((known) => known?.name === "attention");
+  if (!construct) throw new Error("The parser knows no emphasis");
+  return construct;
+}
+
+// The parser's codes for the ends of lines and of the text are no characters.
+const matches = (code: Code, pattern: RegExp) => code !== null && code > 0 && pattern.test(String.fromCharCode(code));
+const isLatin = (code: Code) => matches(code, /[a-z0-9]/i);
+const isChinese = (code: Code) => matches(code, /[\u2018-\u201D\u2026\u3000-\u9FFF\uFF00-\uFFEF]/);
+/** What emphasis can begin or end with: no space, and not the eyes of "*^_^*". */
+const isText = (code: Code) => matches(code, /[^\s^<>~]/);
