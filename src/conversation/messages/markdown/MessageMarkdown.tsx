@@ -25,12 +25,12 @@ type MessageMarkdownProps = Pick<
   /** Further entries of the selection's menu. */
   selectionActions?: MessageSelectionAction[];
   /** Laid over the styles of single elements; presentations restyle a message's text with it. */
-  style?: Partial<Record<MarkdownElement, TextStyle>>;
+  styles?: Partial<Record<MarkdownElement, TextStyle>>;
 };
 
 /** The text of a message. */
 export const MessageMarkdown = memo(function MessageMarkdown(props: MessageMarkdownProps) {
-  const { text, fontSizeLevel: level = "standard", compact, thinking, streaming = false, style: overrides } = props;
+  const { text, fontSizeLevel: level = "standard", compact, thinking, streaming = false, styles: overrides } = props;
   const { maxWidth, selectable, trimTrailingParagraphSpacing } = props;
   const onTextPress = useLatestHandler(props.onTextPress);
   const onLinkTouchStart = useLatestHandler(props.onLinkTouchStart);

@@ -58,8 +58,10 @@ function parseBlocks(text: string): RootContent[] {
   }
 }
 
+const text = (value: string): Text => ({ type: "text", value });
+
 /** A paragraph that shows its source. */
-export const asTyped = (text: string): RootContent => ({ type: "paragraph", children: [{ type: "text", value: text }] });
+export const asTyped = (source: string): RootContent => ({ type: "paragraph", children: [text(source)] });
 
 declare module "mdast" {
   interface ListItemData {
@@ -80,18 +82,24 @@ const isAddress = (url = "") => /^(?:https?|mailto|tel):/i.test(url);
  * Puts on the tree what drawing needs and the parser leaves in the text around, and turns back into words whatever
  * would not be drawn.
  */
-function finish(root: Root, text: string): RootContent[] {
+function finish(root: Root, markdown: string): RootContent[] {
   const addresses = new Map(
     root.children.flatMap((block) => (block.type === "definition" ? [[block.identifier, block.url]] : [])),
   );
-  const source = ({ position }: Nodes) => text.slice(position?.start.offset, position?.end.offset);
 
   function finishAll(parent: Parents, depth: number): void {
     const children = parent.children as RootContent[];
     const tags = pairedTags(children);
-    const typed = (node: RootContent): RootContent => {
-      const words: Text = { type: "text", value: source(node), position: node.position };
-      return BLOCK_PARENTS.has(parent.type) ? { type: "paragraph", children: [words], position: node.position } : words;
+    children.forEach((node, index) => {
+      const next = children[index + 1];
+      // A line that held nothing but a tag has gone with it.
+      if (tags.has(node) && next?.type === "text" && isLineStart(children[index - 1])) {
+        next.value = next.value.replace(/^\n/, "");
+      }
+    });
+    const typed = ({ position }: RootContent): RootContent => {
+      const words = text(markdown.slice(position?.start.offset, position?.end.offset));
+      return BLOCK_PARENTS.has(parent.type) ? { type: "paragraph", children: [words], position } : words;
     };
     const finished = (node: RootContent): RootContent | undefined => {
       if (tags.has(node)) return undefined;
@@ -108,6 +116,8 @@ function finish(root: Root, text: string): RootContent[] {
         case "imageReference":
           return isAddress(addresses.get(node.identifier)) ? undefined : typed(node);
         case "link":
+          // An address that is the text of a link leads where the link does.
+          node.children = node.children.flatMap((child) => (child.type === "link" ? child.children : child));
           return isAddress(node.url) ? node : typed(node);
         case "linkReference": {
           const url = addresses.get(node.identifier);
@@ -115,9 +125,12 @@ function finish(root: Root, text: string): RootContent[] {
         }
         case "definition":
           return typed(node);
+        case "footnoteDefinition":
+          if (node.children[0]?.type === "paragraph") node.children[0].children.unshift(text(`[${node.label}] `));
+          return node;
         case "list":
           node.children.forEach((item, index) => {
-            item.data = { marker: markerOf(node, index, text) };
+            item.data = { marker: markerOf(node, index, markdown) };
           });
           return node;
         default:
@@ -130,6 +143,8 @@ function finish(root: Root, text: string): RootContent[] {
   finishAll(root, 0);
   return root.children;
 }
+
+const isLineStart = (before: Nodes | undefined) => !before || (before.type === "text" && before.value.endsWith("\n"));
 
 function markerOf({ ordered, start, children }: List, index: number, text: string): string {
   const item = children[index];

@@ -15,21 +15,10 @@ describe("a whole message", () => {
     ["a fence of tildes", "~~~\n\n(a_b)\n~~~\n(T_T)", "~~~\n\n(a_b)\n~~~\n(T\\_T)"],
     ["a fence in a list, not closed yet", "- x\n  ~~~\n  (a_b)", "- x\n  ~~~\n  (a_b)"],
     ["an address", "(see https://x.org/a_b_c)", "(see https://x.org/a_b_c)"],
-    [
-      "an address with Chinese in it",
-      "https://x.org/wiki/北京 [手](https://x.org/a手机)",
-      "https://x.org/wiki/北京 [手](https://x.org/a手机)",
-    ],
-    ["Chinese behind a short address", "看www.x.org。", "看[www.x.org](http://www.x.org)。"],
-    [
-      "Chinese behind an address",
-      "看https://x.org/a_b，很好。https://x.org看看",
-      "看<https://x.org/a_b>，很好。<https://x.org>看看",
-    ],
     ["emphasised words", "(this is **really important**)", "(this is **really important**)"],
     ["a face around emphasised words", "(*^^*) *so good* (*^^*)", "(\\*^^\\*) *so good* (\\*^^\\*)"],
   ])("%s", (_, text, expected) => {
-    expect(prepareMarkdownText(text, false)).toEqual({ text: expected });
+    expect(prepareMarkdownText(text, false).text).toBe(expected);
   });
 });
 
@@ -40,8 +29,21 @@ it.each([
   ["bold that has begun", "**bold", "**bold"],
   ["code, closed or not", "`a*` `b*", "`a*` `b*"],
   ["an open fence with a span in it", "```\nfoo `x` *bar", "```\nfoo `x` *bar"],
+  ["a sum and a list", "5*3\n* a\n* b", "5*3\n* a\n* b"],
+  ["a line that may become a list", "* a\n*", "* a\n"],
   ["a marker after a backslash", "2 \\* 3", "2 \\* 3"],
 ])("an arriving text: %s", (_, text, expected) => {
-  expect(prepareMarkdownText(text, true)).toEqual({ text: expected });
-  expect(prepareMarkdownText(text, false)).toEqual({ text });
+  expect(prepareMarkdownText(text, true).text).toBe(expected);
+  if (!text.endsWith("\n*")) expect(prepareMarkdownText(text, false).text).toBe(text);
+});
+
+it("looks only at what is new since the last blank line, with the same result", () => {
+  const reply = "(T_T)\n\n~~~\n(a_b)\n\n(a_b)\n~~~\n(a_b) *b\n\nthe (T_T) *end";
+  let prepared = prepareMarkdownText("", true);
+  for (let length = 1; length <= reply.length; length += 1) {
+    prepared = prepareMarkdownText(reply.slice(0, length), true, prepared);
+    expect(prepared.text).toBe(prepareMarkdownText(reply.slice(0, length), true).text);
+  }
+  expect(reply.slice(prepared.settled)).toBe("the (T_T) *end");
+  expect(prepareMarkdownText("(T_T)", true, prepared).text).toBe("(T\\_T)");
 });

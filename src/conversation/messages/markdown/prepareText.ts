@@ -90,7 +90,7 @@ export function prepareMarkdownText(text: string, streaming: boolean, before?: P
   let { settled, settledText, fence } = goesOn ? before : { settled: 0, settledText: "", fence: undefined };
   let paragraph = "";
   let unfinishedCode = "";
-  for (let start = settled; start < text.length; ) {
+  for (let start = settled; start < text.length;) {
     const lineEnd = text.indexOf("\n", start);
     const end = lineEnd < 0 ? text.length : lineEnd + 1;
     const line = fence ? text.slice(start, end) : limitNesting(text.slice(start, end));

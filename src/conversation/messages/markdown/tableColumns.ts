@@ -2,7 +2,7 @@ import type { Nodes, Table } from "mdast";
 
 const textOf = (node: Nodes): string => {
   if ("children" in node) return node.children.map(textOf).join("");
-  return "value" in node && node.type !== "html" ? node.value : " ";
+  return "value" in node ? node.value : " ";
 };
 
 /** Chinese and Japanese characters and most symbols are as wide as they are high, and lines break between them. */
@@ -24,7 +24,9 @@ function widthsOf(text: string) {
  * fit into `room`; a table that is wider still has to scroll.
  */
 export function tableColumns({ children: rows }: Table, room: number): number[] {
-  const columns = (rows[0]?.children ?? []).map((_, column) => {
+  // A row may have more cells than the head.
+  const count = Math.max(...rows.map(({ children }) => children.length));
+  const columns = Array.from({ length: count }, (_, column) => {
     const widths = rows.map(({ children }) => widthsOf(children[column] ? textOf(children[column]) : ""));
     return {
       least: Math.max(...widths.map(({ least }) => least)),

@@ -1,0 +1,52 @@
+import type { Nodes } from "mdast";
+import { readMarkdown } from "./readMarkdown";
+
+const NAMES: Partial<Record<Nodes["type"], string>> = {
+  strong: "b",
+  emphasis: "i",
+  link: "a",
+  list: "ul",
+  listItem: "li",
+};
+
+/** What the reader sees, with the elements that shape it. */
+const drawn = (node: Nodes): string => {
+  const words = "children" in node ? node.children.map(drawn).join("") : "value" in node ? node.value : "";
+  const name = node.type === "text" || node.type === "paragraph" ? undefined : (NAMES[node.type] ?? node.type);
+  return name ? `{${name} ${words}}` : words;
+};
+const read = (text: string, streaming = false) => readMarkdown(text, streaming).parsed.blocks.map(drawn).join("¶");
+
+it.each([
+  ["Is List<String> right? <Ada> hello", undefined],
+  ["What does the <b> tag do? A std::vector<std::string>!", undefined],
+  ["[Ada]: Hi! [smiles](softly)", undefined],
+  ["[Ada]: Hi!\n\n[Ada] waves", "[Ada]: Hi!¶[Ada] waves"],
+  ["5*3=15*2, 2*x", undefined],
+  [`a ${"*".repeat(2500)}b ${"_".repeat(9)}`, undefined],
+  ["sun<u>ny</u> <img src='x'>![x](https://x.org/a.png)", "sunny "],
+  ["<div>\nHello\n</div>\nthere", "Hello\nthere"],
+  ["see[^1]\n\n[^1]: the note", "see{footnoteReference }¶{footnoteDefinition [1] the note}"],
+])("loses no word: %s", (text, expected = text) => expect(read(text)).toBe(expected));
+
+it.each([
+  ["看看这个!www.x.org很好", "看看这个!{a www.x.org}很好"],
+  ["**https://x.org**。看https://x.org/a_b，很好", "{b {a https://x.org}}。看{a https://x.org/a_b}，很好"],
+  ['"https://x.org"和“https://x.org/wiki/北京”', '"{a https://x.org}"和“{a https://x.org/wiki/北京}”'],
+  ["(https://x.org/a_(b)). [https://x.org](https://x.org/手机)", "({a https://x.org/a_(b)}). {a https://x.org}"],
+])("finds where an address ends: %s", (text, expected) => expect(read(text)).toBe(expected));
+
+it.each(["- ".repeat(200), "1. ".repeat(200), ">".repeat(500), "*a ".repeat(200)])(
+  "nests only as deep as can be drawn: %.9s…",
+  (loop) => {
+    const text = read(`${loop}end${loop.startsWith("*") ? " a*".repeat(200) : ""}`);
+    expect(text.match(/\{/g)!.length).toBeLessThanOrEqual(20);
+    expect(text).toContain("end");
+  },
+);
+
+it("shows a list steadily while it arrives", () => {
+  const list = "Two:\n\n* one\n* two";
+  const pieces = Array.from(list, (_, index) => read(list.slice(0, index + 1), true));
+  expect(pieces.filter((piece) => piece.includes("*"))).toEqual([]);
+});
