@@ -57,6 +57,7 @@ export default tseslint.config(
       "import-x/no-restricted-paths": ["error", { zones: oneWay }],
       "react-hooks/rules-of-hooks": "error",
       "react-hooks/exhaustive-deps": "error",
+      "@typescript-eslint/no-require-imports": ["error", { allow: ["\\.(png|webp)$"] }],
       "@typescript-eslint/consistent-type-imports": ["error", { disallowTypeAnnotations: false }],
       "@typescript-eslint/no-unused-vars": [
         "error",

@@ -14,6 +14,7 @@ const TYPES: Record<string, string> = {
   ".svg": "image/svg+xml",
   ".ttf": "font/ttf",
   ".wasm": "application/wasm",
+  ".webp": "image/webp",
 };
 
 export type WebApp = { url: string; close(): Promise<void> };

@@ -1,4 +1,5 @@
-import type { JsonObject } from "@bufbuild/protobuf";
+import { fromJson, type JsonObject } from "@bufbuild/protobuf";
+import { AccountGrowthSchema } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { sha256, type Account } from "./account";
 import type { Companion, Received } from "./companion";
 import type { Fault } from "./faults";
@@ -7,6 +8,7 @@ import { compatibility, sentCode } from "./features/auth";
 import { createBeing, createFirstBeings } from "./features/beings";
 import { scripts } from "./features/chats";
 import { publishSettings } from "./features/clientSettings";
+import { changeGrowth } from "./features/growth";
 import { countUnseen, notify } from "./features/notifications";
 import type { ReplyScript } from "./features/replies";
 import { requestLog } from "./features/reports";
@@ -116,6 +118,9 @@ export function createControl(server: Companion, sockets: Sockets) {
       });
       return Number(revision);
     },
+    /** Replaces the account's growth: its level, what it has unlocked and what is worn. */
+    setGrowth: (userId: string, growth: JsonObject) =>
+      void changeGrowth(server, requireAccount(userId), fromJson(AccountGrowthSchema, growth)),
     newId: () => server.newId(),
 
     // What the server says

@@ -1,3 +1,5 @@
+import type { JsonObject } from "@bufbuild/protobuf";
+import { packagedGrowthAssets } from "@/presentation/growth/catalog";
 import type { Control } from "../control";
 import { demoBeings } from "./people";
 import { drawLandscape } from "./pictures";
@@ -25,12 +27,14 @@ export function addDemoAccount(control: Control): void {
     allow_historical_message_editing: true,
   });
   const now = Date.now();
+  const beingAppearances: JsonObject[] = [];
 
   // The app opens on the being made last: the one with the most to see.
-  for (const { name, description, colors, chats, phone = [] } of demoBeings.toReversed()) {
+  for (const { name, description, colors, chats, phone = [], wears } of demoBeings.toReversed()) {
     const avatar = control.addFile(userId, "image/png", drawLandscape(256, 256, colors).toString("base64"));
     const updated_at = now - (chats[0]?.hoursAgo ?? 100) * HOUR_MS;
     const being = control.addBeing(userId, { name, description, avatar_ref: avatar.id, updated_at });
+    if (wears) beingAppearances.push({ beingId: being.id, ...wears });
 
     for (const { title, hoursAgo, messages, unread, picture } of chats) {
       const records = messages.map((text) => ({ text, memory_level: "medium", attachments_json: "[]" }));
@@ -55,4 +59,16 @@ export function addDemoAccount(control: Control): void {
     control.write(userId, { phone_mode_messages: lines });
     if (lines.length > 0) control.countUnseen(userId, `being:${being.id}`, lines.length);
   }
+
+  const level = 21;
+  control.setGrowth(userId, {
+    enrolled: true,
+    versionId: "first",
+    level,
+    seenUpgradeLevel: level,
+    totalXp: "4950",
+    availableAssetKeys: packagedGrowthAssets.filter((asset) => asset.level <= level).map(({ id }) => id),
+    userAvatarFrameAssetKey: "frame-thread",
+    beingAppearances,
+  });
 }

@@ -6,6 +6,8 @@ interface DemoBeing {
   colors: Parameters<typeof drawLandscape>[2];
   chats: { title: string; hoursAgo: number; messages: string[]; unread?: boolean; picture?: boolean }[];
   phone?: string[];
+  /** What the being wears of the account's growth. */
+  wears?: { [part in "theme" | "background" | "bubble" | "avatarFrame" as `${part}AssetKey`]?: string };
 }
 
 /** The demo account's beings. In a chat, the person speaks first and then both in turn. */
@@ -56,6 +58,12 @@ export const demoBeings: DemoBeing[] = [
         ],
       },
     ],
+    wears: {
+      themeAssetKey: "theme-dawn",
+      backgroundAssetKey: "theme-dawn:background",
+      bubbleAssetKey: "theme-dawn:bubble",
+      avatarFrameAssetKey: "frame-thread",
+    },
     phone: ["豆腐刚刚把我的笔推下桌了", "它看着我推的", "😑"],
   },
   {

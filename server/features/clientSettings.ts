@@ -1,5 +1,6 @@
 import { create, fromJson, toJson, type JsonObject } from "@bufbuild/protobuf";
 import { ClientSettingsSchema, type ClientSettings } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { packagedGrowthAssets } from "@/presentation/growth/catalog";
 import type { Account } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, type Content, type Feature } from "../feature";
@@ -30,6 +31,21 @@ export const models = [
   ...model,
 }));
 
+/** The first thresholds of 30 levels: each level takes a little longer than the one before. */
+const thresholds = Array.from({ length: 30 }, (_, level) => BigInt(level * (level + 3) * 10));
+
+const growth = {
+  canEnroll: true,
+  currentVersionId: "first",
+  routes: [{ versionId: "first", thresholds }],
+  assets: packagedGrowthAssets.map(({ id, kind, name, keepsake_kind }) => ({
+    id,
+    kind,
+    name,
+    keepsakeKind: keepsake_kind ?? "",
+  })),
+};
+
 /** On the websocket, settings go under the schema's own field names. */
 const asItems = (values: ClientSettings) =>
   toJson(ClientSettingsSchema, values, { useProtoFieldName: true }) as JsonObject;
@@ -40,6 +56,7 @@ const initialSettings = keptWith((_server: Companion) =>
     create(ClientSettingsSchema, {
       contentModeration,
       modelCatalog: { models },
+      growth,
       upload: { maxImageCount: 3, maxFileSizeMb: 5, chatImportMaxFileSizeMb: 20, personaImportMaxFileSizeMb: 20 },
       contact: { officialQqGroups: ["100200300"] },
       privacyStatement: { zh: "你的聊天只属于你。", en: "Your chats belong to you." },

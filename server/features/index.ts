@@ -3,6 +3,7 @@ import { auth } from "./auth";
 import { beings } from "./beings";
 import { chats } from "./chats";
 import { clientSettings } from "./clientSettings";
+import { growth } from "./growth";
 import { images } from "./images";
 import { legacy } from "./legacy";
 import { legacyFill } from "./legacyFill";
@@ -22,6 +23,7 @@ export const features: Feature[] = [
   images,
   chats,
   sync,
+  growth,
   clientSettings,
   notifications,
   reports,

@@ -4,6 +4,7 @@ import { usePhoneTypingState } from "@/data/realtime/phoneTypingState";
 import { useCompanionRealtimeBridge } from "@/data/realtime/useRealtimeBridge";
 import { appState } from "@/platform/appState";
 import { systemClock } from "@/platform/clock";
+import { useGrowthStore } from "@/session/growth";
 import { flushModerationReports } from "@/session/moderationAudit";
 import { useAppStore } from "@/session/store";
 import { endFailedNewChat, enterCreatedChat } from "../navigation/createdChat";
@@ -35,12 +36,23 @@ export function SignedInServices(): null {
     onOpenChat: ({ request_id, chat_id, being_id }) => enterCreatedChat(request_id, chat_id, being_id),
     onRequestFailed: endFailedNewChat,
     onPhoneModeState: (content) => usePhoneOutputState.getState().applyEvent(content),
+    onResourceChanged(resource) {
+      if (resource === "growth") useGrowthStore.getState().invalidate();
+    },
     onPhoneModeTyping: (content) => usePhoneTypingState.getState().applyEvent(content),
     onSyncReady() {
       const { userId, accessToken } = useAppStore.getState();
       void flushModerationReports(userId, accessToken);
+      // It may have changed while the connection was gone.
+      void useGrowthStore.getState().refresh();
     },
   });
+
+  useEffect(() => {
+    const { setSession, refresh } = useGrowthStore.getState();
+    setSession(userId ?? "", token ?? "");
+    void refresh();
+  }, [userId, token]);
 
   useEffect(() => {
     const left = (expiresAt ?? 0) - systemClock.now() - RENEW_EARLY_MS;

@@ -3,6 +3,7 @@ import { Image, Pressable, StyleSheet, View, type ImageSourcePropType } from "re
 import Animated, { useAnimatedRef, type AnimatedRef } from "react-native-reanimated";
 import { useTranslation } from "@/core/i18n";
 import { beingChatBackgroundCache } from "@/data/media/imageCaches";
+import { growthBackground, growthImageSize } from "@/presentation/growth/pictures";
 import { ProductText } from "@/presentation/kit";
 import { useDisplayUri } from "@/presentation/media/displayUri";
 import { placeImage, type Size } from "@/presentation/media/placement";
@@ -11,7 +12,7 @@ import { useImageSize } from "@/presentation/media/useImageSize";
 import { PresentationIcon } from "@/presentation/seam";
 import { useChatBackground, type ChatBackgroundLayer } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
-import { growthBackground, useGrowthAppearance } from "./growthBackground";
+import { useGrowthAppearance } from "@/session/growth";
 import { useRestingSize } from "./useRestingSize";
 
 type BeingChatBackgroundProps = {
@@ -50,13 +51,13 @@ export function BeingChatBackground(props: BeingChatBackgroundProps) {
   const appearance = useGrowthAppearance(beingId);
   const isPreview = Boolean(props.previewUri || props.previewSource);
   const earned = isPreview ? undefined : growthBackground(appearance?.backgroundAssetKey);
-  const packaged = props.previewSource ?? earned?.source;
+  const packaged = props.previewSource ?? earned;
   const reference = packaged || props.previewUri ? "" : (props.backgroundRef?.trim() ?? "");
   const cached = useImageCache(beingChatBackgroundCache, reference, attempt);
   const preview = useDisplayUri(props.previewUri ?? "");
   const uri = packaged ? "" : preview || cached.uri;
 
-  const given = earned ?? { width: props.imageWidth ?? 0, height: props.imageHeight ?? 0 };
+  const given = earned ? growthImageSize(earned) : { width: props.imageWidth ?? 0, height: props.imageHeight ?? 0 };
   const isGiven = given.width > 0 && given.height > 0;
   const measured = useImageSize(isGiven ? "" : uri, attempt);
   const image = isGiven ? given : measured.size;

@@ -1,3 +1,4 @@
+export { useBubbleSkin } from "./bubble/useBubbleSkin";
 export type { BubblePreferences } from "./bubble/bubblePreferences";
 export {
   BubbleAccessibilityProvider,

@@ -1,16 +1,17 @@
 import Feather from "@expo/vector-icons/Feather";
-import { useContext, type ReactNode } from "react";
+import type { ReactNode } from "react";
 import { Image, Pressable, StyleSheet, View, type ImageSourcePropType } from "react-native";
 import { useStore } from "zustand";
 import { cutCharacters, firstCharacter } from "@/core/shared/text";
 import { beingAvatarCache, userAvatarCache } from "@/data/media/imageCaches";
+import { useGrowthAppearance, useGrowthStore } from "@/session/growth";
 import { sessionStore } from "@/session/state";
 import type { AvatarPresentationData } from "../builtin/types";
+import { growthFrame } from "../growth/pictures";
 import { useImageCache } from "../media/useImageCache";
 import { usePresentationActive } from "../seam/environment";
 import { Presentation } from "../seam/Presentation";
 import { OstrelLogo, useTheme } from "../theme";
-import { AvatarFramesContext, type AvatarShape } from "./avatarFrames";
 import { Text } from "./Text";
 
 type UserAvatarProps = {
@@ -33,7 +34,10 @@ export function UserAvatar(props: UserAvatarProps) {
   const { colors } = useTheme();
   const me = useStore(sessionStore, (state) => state.me);
   const skinned = usePresentationActive() || uiEditable;
-  const frameSource = useContext(AvatarFramesContext).ofUser?.("circle");
+  const frameSource = growthFrame(
+    useGrowthStore(({ state }) => state?.userAvatarFrameAssetKey),
+    true,
+  );
   const cached = useImageCache(userAvatarCache, previewUri || hideImage ? "" : (me?.avatarRef ?? ""));
   const uri = hideImage ? "" : previewUri || cached.uri;
   if (hideWhenEmpty && !uri) return null;
@@ -63,6 +67,8 @@ export function UserAvatar(props: UserAvatarProps) {
   );
 }
 
+type AvatarShape = "circle" | "rounded";
+
 type BeingAvatarProps = {
   beingId?: string;
   size?: number;
@@ -85,7 +91,7 @@ export function BeingAvatar(props: BeingAvatarProps) {
   const { beingId = "", size = LIST_SIZE, shape = "rounded", previewUri, tone = "green", fallback } = props;
   const { colors } = useTheme();
   const skinned = usePresentationActive() || props.uiEditable;
-  const frameSource = useContext(AvatarFramesContext).ofBeing?.(beingId, shape);
+  const frameSource = growthFrame(useGrowthAppearance(beingId)?.avatarFrameAssetKey, shape === "circle");
   const cached = useImageCache(beingAvatarCache, previewUri ? "" : (props.avatarRef ?? ""));
   const uri = previewUri || cached.uri;
   const tones = {

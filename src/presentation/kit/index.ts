@@ -1,6 +1,5 @@
 export { UserAccountOverview, UserAccountSummary, UserAvatarSettingEntry } from "./account";
 export { AppearanceSlider, SliderTrack } from "./AppearanceSlider";
-export { AvatarFramesContext, type AvatarFrames } from "./avatarFrames";
 export { BeingAvatar, UserAvatar } from "./avatars";
 export * from "./controls";
 export { LongTextEditor } from "./LongTextEditor";

@@ -2,9 +2,9 @@ import { useCallback, useEffect, useRef, useState } from "react";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
+import { askServer } from "@/session/askServer";
 import { useAppStore } from "@/session/store";
 import { useScreenFocused } from "../seam/screenFocus";
-import { askServer } from "./askServer";
 import { useAppActive } from "./useAppActive";
 
 /*

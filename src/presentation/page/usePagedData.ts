@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
-import { askServer } from "./askServer";
+import { askServer } from "@/session/askServer";
 import { usePageData, type PageData, type PageQuestion } from "./usePageData";
 
 /*

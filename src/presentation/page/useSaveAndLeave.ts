@@ -4,10 +4,10 @@ import { t } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
+import { askServer } from "@/session/askServer";
 import { reachRevision } from "@/session/saving";
 import { session } from "@/session/state";
 import { useScreenFocused } from "../seam/screenFocus";
-import { askServer } from "./askServer";
 
 /*
  * Save, wait until the device has the change, and leave: but only while the page is still the one on top, so that

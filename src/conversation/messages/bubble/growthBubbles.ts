@@ -1,22 +1,50 @@
-import type { ImageSourcePropType, ViewStyle } from "react-native";
-import type { ThemeColors } from "@/presentation/theme";
+import type { ViewStyle } from "react-native";
+import { packagedGrowthAssets } from "@/presentation/growth/catalog";
+import { growthPalettes, type ThemeColors } from "@/presentation/theme/colors";
 
-type GrowthBubbleOption = { id: string; palette: string };
+/** The bubbles that an account's growth unlocks, each with the name of its palette. */
+export const growthBubbleOptions: readonly { id: string; palette: string }[] = packagedGrowthAssets.filter(
+  ({ kind }) => kind === "bubble",
+);
 
-/** The bubbles that an account's growth unlocks. No pictures for them are packaged with the app. */
-export const growthBubbleOptions: readonly GrowthBubbleOption[] = [];
+/** A word in the bubble's key names its shape; `tail` is the corner at the speaker's side. The first match holds. */
+const shapes: [keyword: RegExp, radius: number, tail: number, besides?: ViewStyle][] = [
+  [/cloud|mist/, 28, 14],
+  [/note|fold|page/, 8, 2, { borderStyle: "dashed" }],
+  [/ticket/, 10, 10, { borderLeftWidth: 3, borderRightWidth: 3 }],
+  [/bookmark|green/, 12, 2, { borderTopWidth: 2 }],
+  [/envelope/, 6, 18],
+  [/moon|evening/, 22, 4, { borderWidth: 1.5 }],
+  [/(?:)/, 18, 5],
+];
 
-/** The style of a growth bubble; undefined for every other id. */
+/** Below this sum of its red, green and blue a surface counts as dark. */
+const DARK_BELOW = 384;
+
+/** The style of a growth bubble, with room for its stamp at the bottom; undefined for every other id. */
 export function growthBubble(
-  _id: string,
-  _colors: ThemeColors,
-  _fill: (color: string) => string,
-  _role: string,
+  id: string,
+  colors: Pick<ThemeColors, "surface">,
+  fill: (color: string) => string,
+  role: string,
 ): ViewStyle | undefined {
-  return undefined;
+  const option = growthBubbleOptions.find((bubble) => bubble.id === id);
+  if (!option) return undefined;
+  const palette = growthPalettes[option.palette as keyof typeof growthPalettes];
+  const look = isDark(colors.surface) ? palette.dark : palette.light;
+  const [, borderRadius, tail, besides] = shapes.find(([keyword]) => keyword.test(id))!;
+  return {
+    backgroundColor: fill(look.fill),
+    borderColor: look.border,
+    borderWidth: 1,
+    borderRadius,
+    [role === "user" ? "borderBottomRightRadius" : "borderBottomLeftRadius"]: tail,
+    paddingBottom: 32,
+    ...besides,
+  };
 }
 
-/** The picture in the corner of a growth bubble. */
-export function growthBubbleStamp(_key: string): ImageSourcePropType | undefined {
-  return undefined;
+function isDark(surface: string): boolean {
+  const color = Number.parseInt(surface.slice(1), 16);
+  return (color >> 16) + ((color >> 8) & 0xff) + (color & 0xff) < DARK_BELOW;
 }

@@ -1,7 +1,6 @@
 import { useCallback, useMemo, useRef, useState, type ReactNode } from "react";
 import { StyleSheet, View, type HostInstance } from "react-native";
 import { BeingChatBackground } from "@/conversation/background/BeingChatBackground";
-import { useGrowthAppearance } from "@/conversation/background/growthBackground";
 import { MenuBackdrop } from "@/conversation/menus";
 import { modelDisplayName } from "@/conversation/messages/modelDisplayName";
 import { DrawerLockContext } from "@/conversation/voice/drawerLock";
@@ -21,6 +20,7 @@ import {
 import { ContactSheet } from "@/presentation/sheets/ContactSheet";
 import { ChatCanvas, ChatSurfaceProvider } from "@/presentation/surface";
 import { useBackButton } from "@/presentation/useBackButton";
+import { useGrowthAppearance } from "@/session/growth";
 import { chatHasUnreadReply, currentBeing } from "../drawer/chatHistory";
 import { HistoryDrawer } from "../drawer/HistoryDrawer";
 import { MinorModeHistoryDrawer } from "../drawer/MinorModeHistoryDrawer";

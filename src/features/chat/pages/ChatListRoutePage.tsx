@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { useBubbleSkin } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
 import { queueChatResumeSnapshot } from "@/data/chatResume";
 import { homeDraftKey } from "@/data/drafts/draftKeys";
@@ -34,6 +35,7 @@ function BeingHome() {
   const being =
     beings.find(({ beingId }) => beingId === activeBeingId) ?? beings.find(({ isCurrent }) => isCurrent) ?? beings[0];
   const beingId = being?.beingId ?? "";
+  const bubbleSkin = useBubbleSkin(beingId);
   const isActiveHome = beingId !== "" && beingId === activeBeingId;
   useEffect(() => {
     if (userId && isActiveHome) queueChatResumeSnapshot({ version: 2, userId, target: { kind: "home", beingId } });
@@ -56,7 +58,7 @@ function BeingHome() {
         pendingMessage={firstMessage?.being_id === beingId ? firstMessage : null}
         accessToken={page.accessToken}
         activeUserTimeZone={page.timeZone}
-        chatBubbleSkin={me?.chatBubbleSkin ?? ""}
+        chatBubbleSkin={bubbleSkin}
         onUserAvatarPress={page.openPersonalization}
         canStart={beingId !== "" && !creating}
         creating={creating}

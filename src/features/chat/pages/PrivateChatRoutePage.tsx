@@ -1,4 +1,5 @@
 import { createContext, memo, useCallback, useContext, useEffect, useRef, useState } from "react";
+import { useBubbleSkin } from "@/conversation/messages";
 import { LegacyFillBanner, useLegacyChatFill } from "@/conversation/messages/legacyFill";
 import { useTranslation } from "@/core/i18n";
 import { queueChatResumeSnapshot } from "@/data/chatResume";
@@ -70,6 +71,7 @@ const PrivateChatFrame = memo(function PrivateChatFrame({ chat, memoryOffUnavail
   const [changingChatId, setChangingChatId] = useState<string>();
   // The user may have opened another chat meanwhile, which needn't wait.
   const memoryLevelChanging = changingChatId === chatId;
+  const bubbleSkin = useBubbleSkin(beingId);
   const messageActions = useRef<ChatMessageActions>(null);
   const fill = useLegacyChatFill(chatId, true);
 
@@ -109,7 +111,7 @@ const PrivateChatFrame = memo(function PrivateChatFrame({ chat, memoryOffUnavail
         beingAvatarRef={chat.avatarRef}
         beingAvatarSymbol={chat.avatarSymbol}
         allowHistoricalMessageEditing={!minorMode && (me?.allowHistoricalMessageEditing ?? false)}
-        chatBubbleSkin={me?.chatBubbleSkin ?? ""}
+        chatBubbleSkin={bubbleSkin}
         attachmentsEnabled={!minorMode}
         attachmentMenuOpen={page.attachmentMenuOpen}
         onAttachmentMenuOpenChange={page.setAttachmentMenuOpen}

@@ -2,7 +2,7 @@ import { Code, ConnectError } from "@connectrpc/connect";
 import { getCompanionClient, type CompanionClient } from "@/core/rpc/client";
 import { currentSession } from "@/core/sessionGuard";
 import { systemClock, type Timer } from "@/platform/clock";
-import { session } from "@/session/state";
+import { session } from "./state";
 
 /** No page waits longer than this, however quiet the server is. */
 export const ANSWER_DEADLINE_MS = 30_000;

@@ -1,0 +1,112 @@
+import { create } from "zustand";
+import { showFeedback } from "@/core/feedback/feedback";
+import type { CompanionClient } from "@/core/rpc/client";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import type { AccountGrowth, BeingAppearance } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { askServer } from "./askServer";
+
+interface GrowthState {
+  userId: string;
+  accessToken: string;
+  /** The last state that the server gave; null until the first. */
+  state: AccountGrowth | null;
+  loading: boolean;
+  /** Why the last refresh failed; empty when it didn't. */
+  error: string;
+  /** Counts the accepted states, for those who must notice a new one. */
+  revision: number;
+  /** Another user begins with nothing; the same user's renewed token changes nothing. */
+  setSession(userId: string, accessToken: string): void;
+  /** Never fails; resolves when what is running has ended. */
+  refresh(): Promise<void>;
+  /** What is held or on its way is out of date. */
+  invalidate(): void;
+  /** For calls that change growth and answer with all of it. Resolves to whether the change went through. */
+  mutate(operation: (client: CompanionClient) => Promise<AccountGrowth>): Promise<boolean>;
+}
+
+const nothing = { state: null, loading: false, error: "", revision: 0 };
+
+/** The account's growth: the server computes it, every change answers with the whole state. */
+export const useGrowthStore = create<GrowthState>()((set, get) => {
+  /** Raised for each user: what began for an earlier one ends unseen. */
+  let session = 0;
+  /** Raised by each change: an answer that was asked for before it is out of date. */
+  let change = 0;
+  let flight: Promise<void> | undefined;
+  /** One more fetch, however many asked for it meanwhile. */
+  let isOwed = false;
+
+  const accept = (state: AccountGrowth) => set({ state, error: "", revision: get().revision + 1 });
+
+  async function fetchUntilCurrent(mine: number): Promise<void> {
+    do {
+      isOwed = false;
+      const began = change;
+      const answer = await askServer((client) => client.getAccountGrowth({}));
+      if (mine !== session) return;
+      if (answer.kind === "ended") break;
+      if (began !== change) isOwed = true;
+      else if (answer.kind === "answered") accept(answer.data);
+      else set({ error: companionRPCErrorMessage(answer.failure, "growth.failed") });
+    } while (isOwed);
+    flight = undefined;
+    set({ loading: false });
+  }
+
+  return {
+    userId: "",
+    accessToken: "",
+    ...nothing,
+    setSession(userId, accessToken) {
+      if (userId === get().userId) {
+        if (accessToken !== get().accessToken) set({ accessToken });
+        return;
+      }
+      session++;
+      change++;
+      flight = undefined;
+      isOwed = false;
+      set({ userId, accessToken, ...nothing });
+    },
+    refresh() {
+      if (!get().accessToken) return Promise.resolve();
+      if (flight) {
+        isOwed = true;
+        return flight;
+      }
+      set({ loading: true });
+      flight = fetchUntilCurrent(session);
+      return flight;
+    },
+    invalidate() {
+      change++;
+      void get().refresh();
+    },
+    async mutate(operation) {
+      if (!get().accessToken) return false;
+      const mine = session;
+      const began = ++change;
+      const answer = await askServer(operation);
+      if (mine !== session || answer.kind === "ended") return false;
+      const isNewest = began === change;
+      if (answer.kind === "failed") {
+        if (isNewest) showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, "growth.failed") });
+        return false;
+      }
+      if (isNewest) accept(answer.data);
+      // What is on its way was asked for before this change.
+      if (!isNewest || flight) void get().refresh();
+      return true;
+    },
+  };
+});
+
+/** What a being wears; undefined when nothing. */
+export function useGrowthAppearance(beingId?: string): BeingAppearance | undefined {
+  return useGrowthStore(({ state }) => state?.beingAppearances.find((appearance) => appearance.beingId === beingId));
+}
+
+export function getAvailableGrowthAssetKeys(state: AccountGrowth | null): string[] {
+  return state?.availableAssetKeys.length ? state.availableAssetKeys : (state?.ownedAssetKeys ?? []);
+}
