@@ -4,18 +4,31 @@
  * guard no longer holds, the step changes nothing, shows nothing and writes nothing.
  */
 let generation = 0;
+let ending = new AbortController();
+const sessionsByToken = new Map<string, SessionGuard>();
 
 export interface SessionGuard {
   readonly generation: number;
+  /** Ends calls on their way that only this session waits for. */
+  readonly signal: AbortSignal;
   holds(): boolean;
 }
 
 export function currentSession(): SessionGuard {
   const taken = generation;
-  return { generation: taken, holds: () => taken === generation };
+  return { generation: taken, signal: ending.signal, holds: () => taken === generation };
 }
 
 export function startNewSession(): SessionGuard {
   generation++;
+  ending.abort();
+  ending = new AbortController();
   return currentSession();
+}
+
+/** A token belongs to the session that first used it: whoever still comes with it later is left over from there. */
+export function sessionOfToken(accessToken: string): SessionGuard {
+  const session = sessionsByToken.get(accessToken) ?? currentSession();
+  if (accessToken) sessionsByToken.set(accessToken, session);
+  return session;
 }

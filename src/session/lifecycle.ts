@@ -1,3 +1,4 @@
+import { feedback } from "@/core/feedback/feedback";
 import { startNewSession, type SessionGuard } from "@/core/sessionGuard";
 import { resetClientSettings } from "@/core/settings/clientSettings";
 import { clearChatResumeSnapshot } from "@/data/chatResume";
@@ -8,7 +9,7 @@ import { useCompanionSyncProgressStore } from "@/data/sync/progress";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { loadOnboardingModeProgress } from "./onboardingMode";
 import { clearSessionKeys } from "./sessionKeys";
-import { idleActions, initialSessionState, session, setSession, type ChatTarget } from "./state";
+import { initialSessionState, session, setSession, type ChatTarget } from "./state";
 
 export interface SessionTokens {
   accessToken: string;
@@ -46,7 +47,6 @@ export async function applyAuthenticatedState(guard: SessionGuard, tokens: Sessi
   const onboardingModeProgress = await loadOnboardingModeProgress(profile.userId).catch(() => null);
   requireSession(guard);
   setSession({
-    ...idleActions,
     ...tokens,
     legacyAccessToken: tokens.legacyAccessToken || null,
     authPhase: "authenticated",
@@ -89,6 +89,8 @@ export function homeTarget(minorModeEnabled: boolean | undefined): ChatTarget {
  */
 export async function resetAuthState(reason = ""): Promise<void> {
   startNewSession();
+  // What was announced to one user is none of the next one's business.
+  feedback.clear();
   resetClientSettings();
   stopFollowingProfile?.();
   stopFollowingProfile = null;

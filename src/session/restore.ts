@@ -5,6 +5,7 @@ import { createSingleFlight } from "@/core/shared/async";
 import { answerOrMeanwhile } from "@/core/shared/patience";
 import { clearChatResumeSnapshot, isChatResumeSnapshotAvailable, loadChatResumeSnapshot } from "@/data/chatResume";
 import { readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
+import { systemClock } from "@/platform/clock";
 import { isUnauthenticatedError } from "./authFailure";
 import {
   applyAuthenticatedState,
@@ -114,13 +115,18 @@ async function restore(guard: SessionGuard): Promise<RestoredSession | null> {
     setSession({ refreshToken });
     await saveRefreshToken(refreshToken);
     requireSession(guard);
-    const profile = await applyAuthenticatedState(guard, {
-      ...stored,
+    const tokens = {
       refreshToken,
       accessToken: answer.accessToken.trim(),
       accessExpiresAt: Number(answer.accessExpiresAt),
       refreshExpiresAt: Number(answer.refreshExpiresAt),
-    });
+    };
+    if (session().authPhase === "authenticated") {
+      // The app is running: it needs its next tokens and nothing else.
+      setSession(tokens);
+      return { profile: session().me, stored };
+    }
+    const profile = await applyAuthenticatedState(guard, { ...stored, ...tokens });
     if (profile.legacyAccount && requiresOnboarding(profile)) {
       if (!stored.needsLegacyMigration) setSession({ legacyNoDataNotice: true });
       else if (!stored.legacyAccessToken) {
@@ -135,6 +141,9 @@ async function restore(guard: SessionGuard): Promise<RestoredSession | null> {
       await resetAuthState();
       return null;
     }
+    const { authPhase, accessExpiresAt, me } = session();
+    const isStillGood = authPhase === "authenticated" && (accessExpiresAt ?? 0) > systemClock.now();
+    if (isStillGood) return { profile: me, stored };
     console.info("[OstrelStartup] session-offline", failure);
     return { profile: await goOffline(guard, refreshToken), stored };
   }

@@ -1,4 +1,4 @@
-import { feedback } from "@/core/feedback/feedback";
+import { feedback, showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { startNewSession } from "@/core/sessionGuard";
 import { applyClientSettings } from "@/core/settings/clientSettings";
@@ -7,6 +7,7 @@ import { queueChatResumeSnapshot, flushChatResumeSnapshot } from "@/data/chatRes
 import { companionDatabase } from "@/data/database";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { readLocalUserProfile } from "@/data/projections/userProfile";
+import { syncCompanion } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
 import { keyValue } from "@/platform/keyValue";
@@ -133,7 +134,7 @@ test("a slow sign-out doesn't sign out who has come next", async () => {
 
 test("a deleted account leaves nothing on the device", async () => {
   await signedIn();
-  useChatDraftStore.getState().setDraft("chat:1:10", "For nobody else");
+  useChatDraftStore.getState().setDraft(`chat:${account.userId}:10`, "For nobody else");
   await expect(store().deleteAccount("wrong-password")).rejects.toThrow();
   expect(store()).toMatchObject({ authPhase: "authenticated", deletingAccount: false });
   await store().deleteAccount(account.password);
@@ -205,6 +206,36 @@ test("a save runs once at a time and says why it failed; a sign-out meanwhile le
   await store().logout();
   expect(await late).toBe(false);
   expect(store()).toMatchObject({ authPhase: "logged_out", proactiveMessagesError: "" });
+});
+
+test("an expired token costs no save, and a renewal takes no running one along", async () => {
+  await signedIn();
+  const { accessToken } = store();
+  server.control.expireTokens(account.userId);
+  expect(await store().updateProactiveMessages(false)).toBe(true);
+  expect(store().accessToken).not.toBe(accessToken);
+
+  server.control.fault({ at: "UpdateProactiveMessageSettings", does: "delay", ms: 300 });
+  const saving = store().updateProactiveMessages(true);
+  await store().refreshAuthSession();
+  expect(store().proactiveMessagesSaving).toBe(true);
+  expect(await saving).toBe(true);
+
+  server.control.fault({ at: "RefreshSession", does: "refuse", code: "internal" });
+  await store().refreshAuthSession();
+  expect(store()).toMatchObject({ authPhase: "authenticated", accessToken: expect.any(String) });
+});
+
+test("the next user waits for nobody's hanging pull, and reads none of the last one's toasts", async () => {
+  await signedIn();
+  server.control.fault({ at: "PullSync", does: "delay", ms: 20_000 });
+  const pull = syncCompanion(store().accessToken ?? "").catch(() => "ended");
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  showFeedback({ kind: "error", text: "For the last user" });
+  await store().logout();
+  expect(feedback.getSnapshot().entry).toBeUndefined();
+  expect(await pull).toBe("ended");
+  await signedIn();
 });
 
 test("a newcomer registers with the code sent to them, introduces themselves, and can reset the password", async () => {

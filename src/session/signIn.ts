@@ -20,7 +20,7 @@ import {
   saveNeedsLegacyMigration,
   saveRefreshToken,
 } from "./sessionKeys";
-import { session, setSession, type ChatTarget } from "./state";
+import { idleActions, session, setSession, type ChatTarget } from "./state";
 
 const DEVICE_LABEL = "native";
 
@@ -94,7 +94,7 @@ async function signIn(
 ): Promise<ChatTarget | null> {
   const guard = startNewSession();
   resetClientSettings();
-  setSession({ authenticating: true, authError: "", onboardingError: "" });
+  setSession({ ...idleActions, authenticating: true });
   try {
     const answer = await call();
     requireSession(guard);

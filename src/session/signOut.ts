@@ -29,6 +29,7 @@ export async function deleteAccount(password: string): Promise<void> {
   if (!accessToken) throw new ConnectError(t("errors.server.auth.sessionExpired"), Code.Unauthenticated);
   if (deletingAccount) throw new Error(t("accountDeletion.deleting"));
   const guard = currentSession();
+  const userId = session().userId ?? "";
   setSession({ deletingAccount: true });
   try {
     await getCompanionClient({ accessToken }).deleteAccount({ password });
@@ -40,7 +41,7 @@ export async function deleteAccount(password: string): Promise<void> {
   const { authPhase, authenticating } = session();
   if (!guard.holds() && (authPhase !== "logged_out" || authenticating)) return;
   const drafts = useChatDraftStore.getState();
-  drafts.clearAllDrafts();
+  drafts.clearDraftsOf(userId);
   const cleanUps = await Promise.allSettled([resetAuthState(), resetCompanionLocalDatabase(), drafts.flush()]);
   if (cleanUps.some(({ status }) => status === "rejected")) {
     showFeedback({ kind: "error", text: t("accountDeletion.localCleanupFailed") });

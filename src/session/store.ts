@@ -5,6 +5,7 @@ import * as minorMode from "./minorMode";
 import * as onboarding from "./onboarding";
 import * as preferences from "./preferences";
 import * as restore from "./restore";
+import "./renewal";
 import * as signIn from "./signIn";
 import * as signOut from "./signOut";
 import { sessionStore, type SessionState } from "./state";

@@ -11,13 +11,20 @@ export function enterCreatedChat(requestId: string, chatId: string, beingId: str
   if (isMine) realtime.setPendingUserMessage(chatId, { ...first, chat_id: chatId });
 
   const { userId, selectChat } = useAppStore.getState();
-  selectChat(chatId, beingId);
+  if (isAwaited(requestId, chatId, beingId)) selectChat(chatId, beingId);
   if (!userId) return;
   const key = homeDraftKey(userId, beingId);
   const { pending, drafts, clearPending, clearDraft } = useChatDraftStore.getState();
   const sent = isMine ? first : pending[key]?.requestId === requestId ? pending[key] : undefined;
   clearPending(key, requestId);
   if (sent && drafts[key]?.trim() === sent.text) clearDraft(key);
+}
+
+/** Whoever has opened another chat since is left there: they may be in the middle of a word. */
+function isAwaited(requestId: string, chatId: string, beingId: string): boolean {
+  const { creatingChatRequestId, activeChatId, activeBeingId } = useAppStore.getState();
+  if (creatingChatRequestId === requestId) return true;
+  return activeChatId ? activeChatId === chatId : !activeBeingId || activeBeingId === beingId;
 }
 
 /** A first message that failed must not keep the user from starting another chat, nor pull back who has moved on. */

@@ -13,6 +13,8 @@ import { endFailedNewChat, enterCreatedChat } from "../navigation/createdChat";
 const LOOK_FOR_SERVER_MS = 30_000;
 /** How long before its end a session is renewed, so that no call of the user's meets an expired one. */
 const RENEW_EARLY_MS = 60_000;
+/** After a renewal that failed; the old token counts until then. */
+const RENEW_AGAIN_MS = 5_000;
 /** Timers can't wait longer: beyond it they would fire at once, and again with every renewal. */
 const LONGEST_WAIT_MS = 2 ** 31 - 1;
 
@@ -57,9 +59,16 @@ export function SignedInServices(): null {
   useEffect(() => {
     const left = (expiresAt ?? 0) - systemClock.now() - RENEW_EARLY_MS;
     if (!token || left <= 0) return;
-    const renew = () => void useAppStore.getState().refreshAuthSession();
-    const timer = systemClock.setTimeout(renew, Math.min(left, LONGEST_WAIT_MS));
-    return () => systemClock.clearTimeout(timer);
+    let timer = systemClock.setTimeout(renew, Math.min(left, LONGEST_WAIT_MS));
+    let isOver = false;
+    async function renew() {
+      await useAppStore.getState().refreshAuthSession();
+      if (!isOver) timer = systemClock.setTimeout(renew, RENEW_AGAIN_MS);
+    }
+    return () => {
+      isOver = true;
+      systemClock.clearTimeout(timer);
+    };
   }, [token, expiresAt]);
 
   useEffect(() => {

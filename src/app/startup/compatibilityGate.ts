@@ -64,7 +64,8 @@ export function useClientCompatibilityGate(enabled: boolean): ClientCompatibilit
       const first = await answerOrMeanwhile(answer, enterMeanwhile);
       show(first);
       const last = await answer;
-      if (last !== first) show(last);
+      // Whoever is in by now stays in: only a version that may not be used any more closes the app.
+      if (last !== first && last.status !== "unavailable") show(last);
       running.current = undefined;
     };
     return (running.current ??= check());

@@ -1,5 +1,6 @@
-import { createClient, type Client, type Interceptor, type Transport } from "@connectrpc/connect";
+import { Code, ConnectError, createClient, type Client, type Interceptor, type Transport } from "@connectrpc/connect";
 import { createConnectTransport } from "@connectrpc/connect-web";
+import { sessionOfToken } from "../sessionGuard";
 import { AdminService, CompanionService } from "./gen/companion/v1/companion_pb";
 import { contentModerationInterceptor } from "./moderationInterceptor";
 import { API_URL_SETTING, buildCompanionRPCBaseURL, isTunnel } from "./serverAddress";
@@ -15,6 +16,26 @@ const TIMEOUT_CAPS: Record<string, number> = {
   RefreshSession: 15_000,
   PullSync: 30_000,
 };
+
+/** Pages and forms wait for their calls, so each ends, also on a connection that died without a word. */
+const PATIENCE_MS = 30_000;
+const PATIENCE_WITH_FILES_MS = 120_000;
+const CARRIES_FILES = new Set([
+  "AddPhoneSticker",
+  "AddBeingSticker",
+  "CompleteLegacyOnboarding",
+  "CreateBeing",
+  "UpdateBeing",
+  "UpdateUserPersonalization",
+]);
+
+type TokenRenewal = (refused: string) => Promise<string | null>;
+let renewToken: TokenRenewal = async () => null;
+
+/** Gives the session's next token when the server has refused one, or null when there is none. */
+export function onTokenRefused(renewal: TokenRenewal): void {
+  renewToken = renewal;
+}
 
 // A build without an address fails when it starts, not at its first call.
 buildCompanionRPCBaseURL();
@@ -66,13 +87,25 @@ function buildScopeInterceptor(accessToken: string): Interceptor {
 }
 
 function createCompanionTransport(accessToken: string): Transport {
-  const transport = createTransport([contentModerationInterceptor, buildScopeInterceptor(accessToken)]);
+  const transportWith = (token: string) =>
+    createTransport([contentModerationInterceptor, buildScopeInterceptor(token)]);
+  const transport = transportWith(accessToken);
+  const session = sessionOfToken(accessToken);
   return {
     stream: transport.stream.bind(transport),
-    unary(method, signal, timeoutMs, ...rest) {
-      const cap = TIMEOUT_CAPS[method.name];
-      const capped = cap && timeoutMs && timeoutMs > 0 ? Math.min(cap, timeoutMs) : (cap ?? timeoutMs);
-      return transport.unary(method, signal, capped, ...rest);
+    async unary(method, signal, timeoutMs, ...rest) {
+      const patience = CARRIES_FILES.has(method.name) ? PATIENCE_WITH_FILES_MS : PATIENCE_MS;
+      const wanted = timeoutMs && timeoutMs > 0 ? timeoutMs : patience;
+      const deadline = Math.min(wanted, TIMEOUT_CAPS[method.name] ?? wanted);
+      try {
+        return await transport.unary(method, signal, deadline, ...rest);
+      } catch (failure) {
+        if (!accessToken || ConnectError.from(failure).code !== Code.Unauthenticated) throw failure;
+        const next = await renewToken(accessToken).catch(() => null);
+        // What one user asked for never goes out with the next one's token.
+        if (!next || next === accessToken || !session.holds() || signal?.aborted) throw failure;
+        return transportWith(next).unary(method, signal, deadline, ...rest);
+      }
     },
   };
 }

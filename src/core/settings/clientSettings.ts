@@ -49,11 +49,25 @@ export const useClientSettings = create<ClientSettingsState>()(() => ({
   generation: 0,
 }));
 
-/** The fields that an update names. A parsed message alone can't tell: it holds every list and flag. */
-function namedFields(items: JsonRecord): Partial<ClientSettings> {
-  const parsed = fromJson(ClientSettingsSchema, items as JsonObject, { ignoreUnknownFields: true });
-  const named = ClientSettingsSchema.fields.filter((field) => (items[field.name] ?? items[field.jsonName]) != null);
-  return Object.fromEntries(named.map(({ localName }) => [localName, parsed[localName as keyof WireSettings]]));
+type Sections = Partial<ClientSettings>;
+
+/** The fields that an update names, each read apart: one that this version can't read must not take the others along. */
+function readSections(items: JsonRecord): { readable: Sections; unreadable: (keyof ClientSettings)[] } {
+  const readable: Record<string, unknown> = {};
+  const unreadable: (keyof ClientSettings)[] = [];
+  for (const { name, jsonName, localName } of ClientSettingsSchema.fields) {
+    const section = items[name] ?? items[jsonName];
+    if (section == null) continue;
+    const field = localName as keyof ClientSettings;
+    try {
+      const item = { [jsonName]: section } as JsonObject;
+      readable[field] = fromJson(ClientSettingsSchema, item, { ignoreUnknownFields: true })[field];
+    } catch {
+      unreadable.push(field);
+    }
+  }
+  if (unreadable.length > 0) console.warn("[client settings] unreadable", unreadable);
+  return { readable, unreadable };
 }
 
 /** "resync" asks the caller to fetch a whole snapshot: the update doesn't follow on from the copy held. */
@@ -67,13 +81,13 @@ export function applyClientSettings(update: ClientSettingsUpdate): "applied" | "
     if (compareIds(revision, held.revision) <= 0) return "ignored";
     if (from !== held.revision) return "resync";
   }
-  try {
-    const base = mode === "snapshot" ? emptySettings() : held.values;
-    useClientSettings.setState({ values: { ...base, ...namedFields(items) }, revision, ready: true });
-    return "applied";
-  } catch {
-    return "resync";
-  }
+  const { readable, unreadable } = readSections(items);
+  if (mode === "patch" && unreadable.length > 0) return "resync";
+  // A snapshot is all there is to have: what can't be read in it stays as it was, the content rules above all.
+  const kept = Object.fromEntries(unreadable.map((field) => [field, held.values[field]]));
+  const base = mode === "snapshot" ? { ...emptySettings(), ...kept } : held.values;
+  useClientSettings.setState({ values: { ...base, ...readable }, revision, ready: true });
+  return "applied";
 }
 
 /** Fails with "setting_snapshot_unavailable" when none comes in time, and with "setting_session_changed" on a reset. */

@@ -65,6 +65,17 @@ test("an update replaces what it names, whole, and leaves the rest alone", () =>
   expect(held().values.contentModeration).toBeUndefined();
 });
 
+test("a section that can't be read takes no other along, and the content rules stay", () => {
+  holdRevision("10", { contentModeration: { enabled: true }, upload: { maxImageCount: 9 } });
+  const items = { contentModeration: "no", upload: { maxImageCount: 3 }, contact: { showSocialEntry: true } };
+  expect(applyClientSettings({ mode: "snapshot", revision: "11", items })).toBe("applied");
+  expect(held().values).toMatchObject({
+    contentModeration: { enabled: true },
+    upload: { maxImageCount: 3 },
+    contact: { showSocialEntry: true },
+  });
+});
+
 test("a wait ends with the first copy, the end of the session or the time", async () => {
   const clock = createFakeClock();
   resetClientSettings();

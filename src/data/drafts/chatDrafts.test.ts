@@ -77,12 +77,19 @@ test("a text that is no JSON is kept aside before it is overwritten", async () =
   expect(await keyValue.get(KEY)).toContain("new");
 });
 
-test("clearing all drafts ends a send that is being recorded", async () => {
-  const { drafts } = restart();
+test("a deleted account takes its own texts along, stored ones too, and nobody else's", async () => {
+  const before = restart();
+  before.drafts().setDraft(ada, "hers");
+  before.drafts().setDraft("chat:2:10", "his");
+  await before.drafts().flush();
+
+  const { drafts, keyValue } = restart();
   const recording = drafts().setPending(ada, send);
-  drafts().clearAllDrafts();
+  drafts().clearDraftsOf("1");
   await expect(recording).rejects.toThrow("draft_session_changed");
-  expect(drafts().pending).toEqual({});
+  await drafts().flush();
+  expect(drafts()).toMatchObject({ drafts: { "chat:2:10": "his" }, pending: {} });
+  expect(await keyValue.get(KEY)).not.toContain("hers");
 });
 
 test.each([

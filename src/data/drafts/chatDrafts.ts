@@ -2,6 +2,7 @@ import { create } from "zustand";
 import { isRecord, parseJson, type JsonRecord } from "@/core/shared/json";
 import { withoutKey } from "@/core/shared/records";
 import { keyValue } from "@/platform/keyValue";
+import { isDraftOf } from "./draftKeys";
 
 export interface DraftQuote {
   text: string;
@@ -34,7 +35,8 @@ interface ChatDraftStore extends StoredDrafts {
   setQuote(key: string, quote: DraftQuote | null): void;
   restoreDraft(key: string, text: string): void;
   clearDraft(key: string): void;
-  clearAllDrafts(): void;
+  /** Their account is gone; others who use this phone keep what they wrote. */
+  clearDraftsOf(userId: string): void;
   setPending(key: string, draft: PendingDraft): Promise<void>;
   clearPending(key: string, requestId: string): void;
 }
@@ -45,7 +47,7 @@ const DAMAGED_KEY = "ostrel_chat_drafts_v3_damaged";
 
 /** Keys whose text changed in this process: what was typed before the stored copy arrived wins over it. */
 const touched = new Set<string>();
-let draftSession = 0;
+const forgottenUsers = new Set<string>();
 let requestedWrites = 0;
 let completedWrites = 0;
 let writing: Promise<void> | null = null;
@@ -65,19 +67,16 @@ export const useChatDraftStore = create<ChatDraftStore>()((set, get) => {
   };
 
   async function mergeStored(): Promise<void> {
-    const session = draftSession;
     const text = await keyValue.get(KEY);
-    if (session !== draftSession) return;
     const stored = readStored(text);
     if (!stored) await keyValue.set(DAMAGED_KEY, text ?? "");
-    if (session !== draftSession) return;
     merged = true;
     if (!stored) throw new Error("drafts_damaged");
     const { drafts, quotes, pending } = get();
     set({
-      drafts: { ...stored.drafts, ...drafts },
-      quotes: { ...stored.quotes, ...quotes },
-      pending: { ...stored.pending, ...pending },
+      drafts: kept({ ...stored.drafts, ...drafts }),
+      quotes: kept({ ...stored.quotes, ...quotes }),
+      pending: kept({ ...stored.pending, ...pending }),
     });
   }
 
@@ -139,25 +138,22 @@ export const useChatDraftStore = create<ChatDraftStore>()((set, get) => {
     clearDraft: (key) =>
       changeText(key, { drafts: withoutKey(get().drafts, key), quotes: withoutKey(get().quotes, key) }),
 
-    clearAllDrafts() {
-      draftSession++;
-      merged = true;
-      get().preparingRequestIds.clear();
-      set({ ready: true });
-      change({ drafts: {}, quotes: {}, pending: {} });
+    clearDraftsOf(userId) {
+      forgottenUsers.add(userId);
+      const { drafts, quotes, pending } = get();
+      change({ drafts: kept(drafts), quotes: kept(quotes), pending: kept(pending) });
     },
 
     async setPending(key, draft) {
-      const session = draftSession;
-      const requireSameSession = () => {
-        if (session !== draftSession) throw new Error("draft_session_changed");
+      const requireOwner = () => {
+        if (isForgotten(key)) throw new Error("draft_session_changed");
       };
       await get().hydrate();
-      requireSameSession();
+      requireOwner();
       get().preparingRequestIds.add(draft.requestId);
       set({ pending: { ...get().pending, [key]: draft } });
       await requestWrite();
-      requireSameSession();
+      requireOwner();
     },
 
     clearPending(key, requestId) {
@@ -166,6 +162,12 @@ export const useChatDraftStore = create<ChatDraftStore>()((set, get) => {
     },
   };
 });
+
+const isForgotten = (key: string) => [...forgottenUsers].some((userId) => isDraftOf(userId, key));
+
+function kept<Value>(entries: Record<string, Value>): Record<string, Value> {
+  return Object.fromEntries(Object.entries(entries).filter(([key]) => !isForgotten(key)));
+}
 
 /** The draft with a text given back to it, once: nothing already there is lost or doubled. */
 export function withRestoredText(current: string, text: string): string {

@@ -1,8 +1,9 @@
 import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
 import { createSerialQueue } from "@/core/shared/async";
-import { parseRecord, type JsonRecord } from "@/core/shared/json";
+import { parseJson, parseRecord, type JsonRecord } from "@/core/shared/json";
 import { systemClock } from "@/platform/clock";
 import { files } from "@/platform/files";
+import { keyValue } from "@/platform/keyValue";
 
 interface StoredFile {
   /** An address that images and players can show. */
@@ -41,7 +42,18 @@ export function createMediaFolder(name: string, { records = /^$/ }: { records?: 
   /** Until the next reset. */
   let life = { stored: new Map<string, StoredFile>(), reset: new AbortController() };
 
+  const leftBehind = `ostrel_media_left_behind_${name}`;
+  const deleteLeftBehind = async () => {
+    const names = parseJson((await keyValue.get(leftBehind)) ?? "[]");
+    if (!Array.isArray(names) || names.length === 0) return;
+    await Promise.all(names.map((fileName) => files.delete(addressOf(String(fileName)))));
+    await keyValue.remove(leftBehind);
+  };
+
   const readFolder = async ({ stored }: typeof life) => {
+    await deleteLeftBehind().catch((error: unknown) =>
+      console.warn("[media] left behind", { folder: name, error: String(error) }),
+    );
     // Whatever was on its way when the app ended.
     await files.delete(addressOf("partial"));
     const names = await files.list(folder);
@@ -109,7 +121,15 @@ export function createMediaFolder(name: string, { records = /^$/ }: { records?: 
     clear(): Promise<void> {
       life.reset.abort();
       life = { stored: new Map(), reset: new AbortController() };
-      return inTurn("disk", () => files.delete(folder));
+      return inTurn("disk", async () => {
+        try {
+          await files.delete(folder);
+        } catch (error) {
+          // They are the last user's: the next start tries again.
+          await keyValue.set(leftBehind, JSON.stringify(await files.list(folder)));
+          throw error;
+        }
+      });
     },
   };
 }

@@ -12,6 +12,8 @@ import type { RealtimeConnectionState } from "./realtimeStore";
 import { rejectChatVoiceReceipt } from "./voiceReceipts";
 
 const RECONNECT_AFTER_MS = 1_500;
+/** Whoever asks hears from a living server well within this time. */
+const ANSWER_WITHIN_MS = 10_000;
 const POLICY_VIOLATION = 1008;
 
 export interface RealtimeContent extends JsonRecord {
@@ -45,6 +47,8 @@ export function openSessionStream(hello: () => RealtimeContent, handlers: Sessio
   let socket: WebSocket | null = null;
   let reconnect: Timer | null = null;
   let ended = false;
+  /** Runs while the server owes a word: a connection can die without closing, and nobody would notice for hours. */
+  let silence: Timer | undefined;
 
   // A socket that was replaced or closed may still fire events; they mean nothing any more.
   const isCurrent = (candidate: WebSocket) => !ended && candidate === socket;
@@ -59,16 +63,47 @@ export function openSessionStream(hello: () => RealtimeContent, handlers: Sessio
       send(opened, "protocol", { ...hello(), client: clientMetadata() });
     };
     opened.onmessage = ({ data }) => {
+      if (isCurrent(opened)) hear();
       const frame = isCurrent(opened) ? readFrame(data) : null;
       if (frame) receive(opened, frame);
     };
     opened.onclose = ({ code, reason }) => {
       if (!isCurrent(opened)) return;
-      useNotificationCounts.setState({ send: null });
       if (code === POLICY_VIOLATION && endForGood(reason)) return;
-      handlers.onStateChange("closed", "");
-      reconnect = systemClock.setTimeout(connect, RECONNECT_AFTER_MS);
+      reconnectLater();
     };
+  }
+
+  function reconnectLater() {
+    hear();
+    useNotificationCounts.setState({ send: null });
+    handlers.onStateChange("closed", "");
+    reconnect = systemClock.setTimeout(connect, RECONNECT_AFTER_MS);
+  }
+
+  function hear() {
+    systemClock.clearTimeout(silence);
+    silence = undefined;
+  }
+
+  /** `isQuestion`: the server is sure to answer. Anything else may be met with silence, so it is followed by a question. */
+  function expectAnswer(from: WebSocket, isQuestion: boolean) {
+    silence ??= systemClock.setTimeout(() => {
+      silence = undefined;
+      if (!isCurrent(from)) return;
+      if (!isQuestion && useNotificationCounts.getState().send) return askForCounts();
+      // Its own closing may take minutes to be reported, or never be.
+      socket = null;
+      from.close();
+      reconnectLater();
+    }, ANSWER_WITHIN_MS);
+  }
+
+  function askForCounts() {
+    const { send: ask } = useNotificationCounts.getState();
+    if (!ask || !socket) return;
+    ask({ type: "notification_counts", mode: "request_snapshot" });
+    expectAnswer(socket, true);
   }
 
   function receive(from: WebSocket, frame: RealtimeFrame) {
@@ -104,9 +139,7 @@ export function openSessionStream(hello: () => RealtimeContent, handlers: Sessio
     return true;
   }
 
-  const stopFollowingApp = appState.subscribe((active) => {
-    if (active) useNotificationCounts.getState().send?.({ type: "notification_counts", mode: "request_snapshot" });
-  });
+  const stopFollowingApp = appState.subscribe((active) => active && askForCounts());
 
   function close() {
     if (ended) return;
@@ -114,6 +147,7 @@ export function openSessionStream(hello: () => RealtimeContent, handlers: Sessio
     stopFollowingApp();
     useNotificationCounts.getState().reset();
     if (reconnect) systemClock.clearTimeout(reconnect);
+    hear();
     socket?.close();
     socket = null;
   }
@@ -125,7 +159,9 @@ export function openSessionStream(hello: () => RealtimeContent, handlers: Sessio
     sendEvent(content) {
       if (!socket || socket.readyState !== WebSocket.OPEN) return false;
       if (content.type === "user_message") assertUserContentAllowed(textOf(content.text), ...fileNames(content));
-      return send(socket, "event", content);
+      const isSent = send(socket, "event", content);
+      if (isSent) expectAnswer(socket, false);
+      return isSent;
     },
     requestSettingsSnapshot() {
       if (socket) send(socket, "protocol", { type: "setting", mode: "request_snapshot" });

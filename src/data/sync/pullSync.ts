@@ -134,10 +134,12 @@ async function pullAndApply(run: SyncRun): Promise<number> {
   const details = () => ({ reason, fromRevision, durationMs: systemClock.now() - startedAt });
   companionSyncDiagnostics.info("pull start", { reason, fromRevision });
   try {
-    const response = await getCompanionClient({ accessToken }).pullSync({
+    const request = {
       lastPulledRevision: BigInt(fromRevision),
       initializeCollections: await missingSyncCollections(),
-    });
+    };
+    // The queue is everybody's: the next user mustn't wait for an answer that nobody needs any more.
+    const response = await getCompanionClient({ accessToken }).pullSync(request, { signal: run.session.signal });
     companionSyncDiagnostics.info("pull response", {
       ...details(),
       ...companionSyncDiagnostics.responseStats(response),

@@ -1,4 +1,4 @@
-import { currentSession, type SessionGuard } from "@/core/sessionGuard";
+import { sessionOfToken, type SessionGuard } from "@/core/sessionGuard";
 import { createSerialQueue } from "@/core/shared/async";
 import { systemClock } from "@/platform/clock";
 import { companionSyncDiagnostics } from "./diagnostics";
@@ -42,20 +42,11 @@ export function enqueueForSession<Result>(
   job: (run: SyncRun) => Promise<Result>,
 ): Promise<Result> {
   const token = accessToken.trim();
-  const run = { accessToken: token, reason, session: sessionOf(token) };
+  const run = { accessToken: token, reason, session: sessionOfToken(token) };
   return enqueueCompanionSync(reason, async () => {
     requireSession(run);
     return job(run);
   });
-}
-
-const sessions = new Map<string, SessionGuard>();
-
-/** A token belongs to the session that first used it: whoever still comes with it later is left over from there. */
-function sessionOf(accessToken: string): SessionGuard {
-  const session = sessions.get(accessToken) ?? currentSession();
-  if (accessToken) sessions.set(accessToken, session);
-  return session;
 }
 
 export function requireSession({ session }: SyncRun): void {

@@ -59,7 +59,7 @@ beforeEach(async () => {
 afterEach(async () => {
   stop();
   server.control.clearFaults();
-  drafts().clearAllDrafts();
+  useChatDraftStore.setState({ drafts: {}, quotes: {}, pending: {} });
   // Behind the pulls that are still under way.
   await enqueueCompanionSync("manual_pull", async () => undefined);
 });

@@ -1,0 +1,37 @@
+import { systemClock, type Timer } from "@/platform/clock";
+
+const FIRST_WAIT_MS = 2_000;
+const LONGEST_WAIT_MS = 5 * 60_000;
+
+/** Does a job again until it succeeds, ever more rarely. Whoever asks while it waits has asked already. */
+export function createRetry(job: () => Promise<void>) {
+  let timer: Timer | undefined;
+  let wait = FIRST_WAIT_MS;
+
+  function later(): void {
+    if (timer !== undefined) return;
+    timer = systemClock.setTimeout(async () => {
+      const mine = timer;
+      try {
+        await job();
+        wait = FIRST_WAIT_MS;
+        if (timer === mine) timer = undefined;
+      } catch {
+        if (timer !== mine) return;
+        timer = undefined;
+        later();
+      }
+    }, wait);
+    wait = Math.min(wait * 2, LONGEST_WAIT_MS);
+  }
+
+  return {
+    later,
+    /** A new connection begins anew. */
+    reset(): void {
+      systemClock.clearTimeout(timer);
+      timer = undefined;
+      wait = FIRST_WAIT_MS;
+    },
+  };
+}

@@ -1,0 +1,144 @@
+import { eq } from "drizzle-orm";
+import { protocolErrorDisplayMessage, protocolErrorMessage } from "@/core/rpc/protocolErrors";
+import { textOf } from "@/core/shared/json";
+import { companionDatabase } from "@/data/database";
+import { messages } from "@/data/database/schema";
+import { useChatDraftStore, type PendingDraft } from "@/data/drafts/chatDrafts";
+import { isDraftOf } from "@/data/drafts/draftKeys";
+import { systemClock } from "@/platform/clock";
+import { reach, syncFailed, tellOfFirstMessage, type RealtimeLink } from "./link";
+import { useCompanionRealtimeStore, type RealtimeError } from "./realtimeStore";
+import type { Replies } from "./replies";
+import { outcomeOfSend, type SendOutcome } from "./sendOutcome";
+import type { RealtimeContent } from "./transport";
+
+const realtime = useCompanionRealtimeStore.getState;
+const drafts = useChatDraftStore.getState;
+
+/** The messages that the server hasn't confirmed yet: each ends stored there, or with its text back in the composer. */
+export function createOpenSends(link: RealtimeLink, replies: Replies) {
+  /** The connection that carried them is gone, and with it the answer: each one is asked about. */
+  async function askAboutAll(): Promise<void> {
+    const asked = link.connection();
+    await drafts().hydrate();
+    if (asked !== link.connection() || !link.isLive()) return;
+    for (const [key, { requestId }] of Object.entries(drafts().pending)) {
+      // To this user's session the server would deny that it has another user's message.
+      if (isDraftOf(link.userId, key) && !drafts().preparingRequestIds.has(requestId)) ask(requestId);
+    }
+  }
+
+  function ask(requestId: string): boolean {
+    return realtime().sendEvent?.({ type: "chat_request_status", id: requestId }) ?? false;
+  }
+
+  async function receiveStatus(content: RealtimeContent): Promise<void> {
+    const { status } = content;
+    const requestId = textOf(content.request_id);
+    const open = openSends(requestId)[0];
+    if (!open || (status !== "active" && status !== "ended")) return;
+    const [key, draft] = open;
+    const asked = link.connection();
+    let stored;
+    try {
+      await reach(link, content.required_revision);
+      [stored] = await companionDatabase.db
+        .select({ chatId: messages.chatId })
+        .from(messages)
+        .where(eq(messages.clientMessageId, requestId));
+    } catch (failure) {
+      // The send stays open and is asked about again once the device has caught up.
+      if (asked === link.connection()) syncFailed(link, "chat_request_status", failure, {});
+      return;
+    }
+    if (asked !== link.connection() || !link.isLive() || drafts().pending[key]?.requestId !== requestId) return;
+    const outcome = outcomeOfSend({ kind: "status", active: status === "active", stored: Boolean(stored) });
+    if (!outcome.isSettled) return;
+
+    replies.flush();
+    if (outcome.returnsText) drafts().restoreDraft(key, draft.text);
+    realtime().clearPendingUserMessage(draft.chatId, requestId);
+    if (status === "ended") replies.endRequest(draft.chatId, requestId);
+    if (!draft.chatId) settleNewChat(key, draft, stored?.chatId ?? undefined, content);
+    drafts().clearPending(key, requestId);
+  }
+
+  function settleNewChat(key: string, draft: PendingDraft, chatId: string | undefined, answer: RealtimeContent): void {
+    const { requestId, beingId, text } = draft;
+    if (chatId) {
+      link.handlers().onOpenChat?.({
+        type: "open_chat",
+        action_id: `recovery-${requestId}`,
+        request_id: requestId,
+        being_id: beingId,
+        chat_id: chatId,
+        required_revision: answer.required_revision as number,
+        created_at: systemClock.now(),
+      });
+      if (drafts().drafts[key]?.trim() === text) drafts().clearDraft(key);
+    } else {
+      const code = "chat_request_not_received";
+      tellOfFirstMessage(protocolErrorMessage(code));
+      link.handlers().onRequestFailed?.({
+        type: "error",
+        code,
+        request_target: "chat",
+        request_id: requestId,
+        being_id: beingId,
+        message: "",
+        message_persisted: false,
+      });
+    }
+    if (realtime().pendingNewChatMessage?.client_message_id === requestId) realtime().setPendingNewChatMessage(null);
+  }
+
+  function receiveError(error: RealtimeError): void {
+    const requestId = error.request_id?.trim() ?? "";
+    const chatId = error.chat_id?.trim() ?? "";
+    const isChatRequest = error.request_target === "chat";
+    const sends = isChatRequest && requestId ? openSends(requestId) : [];
+    let kept = error.message_persisted;
+    // An error that doesn't say whether the message was stored: the server can be asked, or else it counts as lost.
+    if (typeof kept !== "boolean") kept = sends.length > 0 && ask(requestId) ? undefined : false;
+    const outcome = outcomeOfSend({ kind: "error", kept, code: error.code });
+
+    for (const [key, draft] of outcome.isSettled ? sends : []) {
+      // Both changes reach the storage in one write: a kill finds the text in one place or the other.
+      if (outcome.returnsText) drafts().restoreDraft(key, draft.text);
+      drafts().clearPending(key, requestId);
+    }
+    const message = protocolErrorDisplayMessage(error);
+    if (!chatId || !isChatRequest) {
+      realtime().setLastError(message);
+      if (isChatRequest) tellOfFirstMessage(message);
+    } else {
+      if (!requestId || replies.concernsCurrentRequest(chatId, requestId)) {
+        const failureStage = error.failure_stage?.trim() ?? "";
+        const retryable = error.retryable === true;
+        realtime().setChatError(chatId, "");
+        realtime().setReplyFailure(chatId, { ...error, requestId, message, retryable, failureStage });
+        realtime().setChatUI(chatId, { typing: false });
+      }
+      replies.drop(chatId, requestId);
+      settleShownCopy(chatId, requestId, outcome, sends.length > 0);
+    }
+    link.handlers().onRequestFailed?.(error);
+  }
+
+  function settleShownCopy(chatId: string, requestId: string, outcome: SendOutcome, isTextReturned: boolean): void {
+    const copy = realtime().pendingUserMessageByChatId[chatId];
+    if (!requestId || copy?.client_message_id !== requestId) return;
+    realtime().setPendingUserMessage(
+      chatId,
+      outcome.shownCopy === "goes" ? null : { ...copy, delivery_status: "failed" },
+    );
+    // Where no open send was recorded, the composer has to be handed the text.
+    if (outcome.returnsText && !isTextReturned) realtime().setFailedDraft(chatId, copy.text);
+  }
+
+  return { askAboutAll, receiveStatus, receiveError };
+}
+
+function openSends(requestId: string): [key: string, draft: PendingDraft][] {
+  return Object.entries(drafts().pending).filter(([, draft]) => draft.requestId === requestId);
+}
