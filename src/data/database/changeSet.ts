@@ -26,7 +26,7 @@ export async function applyChangeSet(writer: SqlConnection, changes: ChangeSet):
       const rows = records
         .slice(start, start + ROWS_PER_STATEMENT)
         .map((record) => columns.map((name) => record[name]));
-      await writer.run(sql, [JSON.stringify(rows)]);
+      await writer.run(sql, [rowsToJson(rows)]);
     }
     if (deleted.length > 0) {
       await writer.run(`delete from "${table}" where "id" in (select cast(value as text) from json_each(?))`, [
@@ -36,6 +36,13 @@ export async function applyChangeSet(writer: SqlConnection, changes: ChangeSet):
     if (records.length + deleted.length > 0) touched.push(table);
   }
   return touched;
+}
+
+/** SQLite ends a text at its first NUL character: the words behind it would be lost. */
+function rowsToJson(rows: unknown[][]): string {
+  const json = JSON.stringify(rows);
+  if (!json.includes("\\u0000")) return json;
+  return JSON.stringify(rows, (_, value: unknown) => (typeof value === "string" ? value.replaceAll("\0", "") : value));
 }
 
 const upserts = new Map<TableName, { columns: string[]; sql: string }>();

@@ -22,7 +22,7 @@ test("a change set writes records whole, ignores unknown keys, and deletes", asy
       created: [{ id: "1", name: "Ada", is_current: true, updated_at: 5, 'x"); drop table beings; --': 1 }],
       updated: [{ id: "2", name: 7, description: null, updated_at: "12", chat_background_surface_transparency: 0 }],
     },
-    chats: { created: [{ id: "3", title: 'it\'s "quoted" 👩‍🚀' }], deleted: ["unknown"] },
+    chats: { created: [{ id: "3", title: 'it\'s \0"quoted" 👩‍🚀' }], deleted: ["unknown"] },
   });
   const [ada, other] = await database.db.select().from(beings).orderBy(asc(beings.id));
   expect(ada).toMatchObject({ name: "Ada", isCurrent: true, updatedAt: 5, status: "", chatBackgroundZoom: 1 });

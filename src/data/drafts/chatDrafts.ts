@@ -27,6 +27,8 @@ interface StoredDrafts {
 interface ChatDraftStore extends StoredDrafts {
   /** Sends still being prepared: the server must not be asked about them yet. Changed in place, never stored. */
   preparingRequestIds: Set<string>;
+  /** The text that came back to each conversation last; a new record each time, never stored. */
+  returned: Record<string, { text: string }>;
   ready: boolean;
   storageError: boolean;
   hydrate(): Promise<void>;
@@ -112,6 +114,7 @@ export const useChatDraftStore = create<ChatDraftStore>()((set, get) => {
     quotes: {},
     pending: {},
     preparingRequestIds: new Set(),
+    returned: {},
     ready: false,
     storageError: false,
 
@@ -132,6 +135,7 @@ export const useChatDraftStore = create<ChatDraftStore>()((set, get) => {
     restoreDraft(key, text) {
       if (!text.trim()) return;
       const current = get().drafts[key] ?? "";
+      set({ returned: { ...get().returned, [key]: { text } } });
       get().setDraft(key, withRestoredText(current, text));
     },
 

@@ -1,11 +1,12 @@
 import "react-native-gesture-handler/jestSetup";
-import { render, screen } from "@testing-library/react-native";
+import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import { createRef } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 import { ChatFontSizeProvider } from "@/conversation/messages";
 import { changeLanguage } from "@/core/i18n";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { ThemeProvider } from "@/presentation/theme";
-import { ChatMessageList, type ChatMessageListProps } from "./ChatMessageList";
+import { ChatMessageList, type ChatMessageActions, type ChatMessageListProps } from "./ChatMessageList";
 
 jest.mock("react-native-keyboard-controller", () => ({ ClippingScrollView: "ClippingScrollView" }));
 
@@ -39,6 +40,7 @@ const actions = {
   regenerateMessage: jest.fn(),
   onPositionChange: jest.fn(),
   onUserAvatarPress: jest.fn(),
+  onEditStart: jest.fn(),
   onEditSendingMessage: jest.fn(),
 };
 const streamIdentity = { requestId: "r", assistantMessageId: "6" };
@@ -75,4 +77,22 @@ test("the words of a reply draw its own row anew and no other", async () => {
   // The reply before it can't be made anew any more, and the question has got a neighbour.
   await rerender(chat({ typing: false, messages: [...messages, aMessage(6)] }));
   expect([...new Set(mockDrawn)]).toEqual(["4", "5", "6"]);
+});
+
+test("an edit outlives changes of its message elsewhere, and ends when its own text has arrived", async () => {
+  const messageActionsRef = createRef<ChatMessageActions>();
+  const withLast = (text: string) => [...messages.slice(0, 4), { ...aMessage(5), text }];
+  const updateMessage = jest.fn(() => new Promise<boolean>(() => undefined));
+  const idle = { typing: false, canModifyMessages: true, messageActionsRef, updateMessage };
+  const { rerender } = await render(chat(idle));
+  await act(async () => messageActionsRef.current!.editMessage("5"));
+  const field = () => screen.queryByLabelText("Message", { includeHiddenElements: true });
+  await fireEvent.changeText(field()!, "Mine");
+  for (const others of [withLast("Theirs"), messages.slice(0, 4), withLast("Theirs")]) {
+    await rerender(chat({ ...idle, messages: others }));
+    expect(field()).toHaveProp("value", "Mine");
+  }
+  await fireEvent.press(screen.getByText("Resend", { includeHiddenElements: true }));
+  await rerender(chat({ ...idle, messages: withLast("Mine") }));
+  expect(field()).toBeNull();
 });

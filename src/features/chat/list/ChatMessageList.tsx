@@ -87,14 +87,19 @@ const Conversation = memo(function Conversation(props: ConversationProps & { row
   const layout = useChatLayout();
   const viewport = useChatViewport(props);
   const [actionMessageId, setActionMessageId] = useState("");
-  const [edit, setEdit] = useState<Pick<ChatMessage, "id" | "text">>();
-  // A new text means that the change has arrived, even if the server's answer to it hasn't.
-  const edited = edit && messages.find(({ id, text }) => id === edit.id && text === edit.text);
+  const [edit, setEdit] = useState<{ message: ChatMessage; submitted?: string }>();
+  // The new text may arrive though the server's answer to it doesn't. Whatever else becomes of the message meanwhile,
+  // the user's own words stay in the sheet.
+  const isEditStored =
+    edit?.submitted !== undefined &&
+    edit.submitted !== edit.message.text &&
+    messages.some(({ id, text }) => id === edit.message.id && text === edit.submitted);
+  const edited = isEditStored ? undefined : edit?.message;
   const landmarks = useMemo(() => findLandmarks(messages, hasOlderMessages), [messages, hasOlderMessages]);
 
   const beginEdit = (message: ChatMessage) => {
     props.onEditStart();
-    if (isStored(message)) setEdit(message);
+    if (isStored(message)) setEdit({ message });
     else props.onEditSendingMessage(message);
   };
   useImperativeHandle(props.messageActionsRef, () => ({
@@ -167,7 +172,10 @@ const Conversation = memo(function Conversation(props: ConversationProps & { row
           mutationsDisabled={!canModifyMessages}
           onClose={() => setEdit(undefined)}
           onSubmitted={() => setActionMessageId("")}
-          onUpdateMessage={props.updateMessage}
+          onUpdateMessage={(id, text, role, historical) => {
+            setEdit({ message: edited, submitted: text });
+            return props.updateMessage(id, text, role, historical);
+          }}
         />
       )}
     </>
