@@ -12,6 +12,7 @@ import { changeGrowth } from "./features/growth";
 import { countUnseen, notify } from "./features/notifications";
 import type { ReplyScript } from "./features/replies";
 import { requestLog } from "./features/reports";
+import { addCard, pace } from "./features/roleplay/theater";
 import { pullLimits } from "./features/sync";
 import { publishPresets } from "./presets";
 import type { BeingRecord, ChatRecord, Collection, MessageRecord, Records, UserRecord } from "./records";
@@ -121,9 +122,14 @@ export function createControl(server: Companion, sockets: Sockets) {
     /** Replaces the account's growth: its level, what it has unlocked and what is worn. */
     setGrowth: (userId: string, growth: JsonObject) =>
       void changeGrowth(server, requireAccount(userId), fromJson(AccountGrowthSchema, growth)),
+    /** A character card on the account's shelf; gives its id. */
+    addRoleplayCard: (userId: string, base64: string) =>
+      addCard({ server, account: requireAccount(userId) }, Buffer.from(base64, "base64")).id,
     newId: () => server.newId(),
 
     // What the server says
+    /** How fast the theater writes and paints, in milliseconds. */
+    setStoryPace: (values: Partial<ReturnType<typeof pace>>) => void Object.assign(pace(server), values),
     script: (userId: string, ...replies: ReplyScript[]) => void scripts(requireAccount(userId)).push(...replies),
     send: (userId: string, content: Content) => server.tell(requireAccount(userId), content),
     /** Whole sections of the client settings, for one account or for everyone. */

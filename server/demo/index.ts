@@ -1,6 +1,8 @@
 import type { JsonObject } from "@bufbuild/protobuf";
 import { packagedGrowthAssets } from "@/presentation/growth/catalog";
 import type { Control } from "../control";
+import { withCharacterCard } from "../features/roleplay/cards";
+import { demoCards } from "./cards";
 import { demoBeings } from "./people";
 import { drawLandscape } from "./pictures";
 
@@ -28,6 +30,11 @@ export function addDemoAccount(control: Control): void {
   });
   const now = Date.now();
   const beingAppearances: JsonObject[] = [];
+
+  for (const card of Object.values(demoCards)) {
+    const picture = drawLandscape(480, 720, demoBeings[card.name === "阿汐" ? 1 : 0]!.colors);
+    control.addRoleplayCard(userId, withCharacterCard(picture, card).toString("base64"));
+  }
 
   // The app opens on the being made last: the one with the most to see.
   for (const { name, description, colors, chats, phone = [], wears } of demoBeings.toReversed()) {

@@ -59,6 +59,9 @@ const initialSettings = keptWith((_server: Companion) =>
       growth,
       upload: { maxImageCount: 3, maxFileSizeMb: 5, chatImportMaxFileSizeMb: 20, personaImportMaxFileSizeMb: 20 },
       contact: { officialQqGroups: ["100200300"] },
+      theater: { showEntry: true },
+      roleplayAuthorNote: { note: { interval: 1, depth: 4, position: 1 } },
+      roleplayWorldbook: { scanDepth: 2, budgetPercent: 25, recursive: true },
       privacyStatement: { zh: "你的聊天只属于你。", en: "Your chats belong to you." },
     }),
   ),
@@ -70,6 +73,9 @@ function settingsOf(server: Companion, account: Account) {
   const held = heldBy(account);
   return Object.assign(held, { items: held.items ?? initialSettings(server) });
 }
+
+export const settingsFor = (server: Companion, account: Account): ClientSettings =>
+  fromJson(ClientSettingsSchema, settingsOf(server, account).items);
 
 function snapshot(server: Companion, account: Account): Content {
   const { revision, items } = settingsOf(server, account);

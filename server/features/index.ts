@@ -11,6 +11,7 @@ import { notifications } from "./notifications";
 import { profile } from "./profile";
 import { reports } from "./reports";
 import { skins } from "./skins";
+import { roleplay } from "./roleplay";
 import { speech } from "./speech";
 import { sync } from "./sync";
 
@@ -27,6 +28,7 @@ export const features: Feature[] = [
   clientSettings,
   notifications,
   reports,
+  roleplay,
   speech,
   skins,
 ];

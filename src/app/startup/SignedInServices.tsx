@@ -2,6 +2,7 @@ import { useEffect } from "react";
 import { usePhoneOutputState } from "@/data/realtime/phoneOutputState";
 import { usePhoneTypingState } from "@/data/realtime/phoneTypingState";
 import { useCompanionRealtimeBridge } from "@/data/realtime/useRealtimeBridge";
+import { invalidateRoleplay } from "@/features/theater/refreshBus";
 import { appState } from "@/platform/appState";
 import { systemClock } from "@/platform/clock";
 import { useGrowthStore } from "@/session/growth";
@@ -42,7 +43,12 @@ export function SignedInServices(): null {
       if (resource === "growth") useGrowthStore.getState().invalidate();
     },
     onPhoneModeTyping: (content) => usePhoneTypingState.getState().applyEvent(content),
+    onResourceChanged(resource) {
+      if (resource === "roleplay") invalidateRoleplay();
+    },
     onSyncReady() {
+      // What changed while there was no connection has told nobody.
+      invalidateRoleplay();
       const { userId, accessToken } = useAppStore.getState();
       void flushModerationReports(userId, accessToken);
       // It may have changed while the connection was gone.

@@ -1,4 +1,5 @@
 import auth from "./auth";
+import { outcomes as roleplay } from "./roleplay";
 
 const tryAgain = (zh: string, en: string) => [`${zh}，请稍后重试。`, `${en} Please try again.`];
 
@@ -168,6 +169,7 @@ export default {
       regenerateUnavailable: ["这条回复已经不能重新生成了。", "This reply can no longer be regenerated."],
       withdrawExpired: ["时间太久，已经不能撤回了。", "It's too late to unsend this message."],
     },
+    roleplay,
   },
   ws: {
     "APP-BALANCE-001": ["共鸣余额不足，无法继续。", "You don't have enough Resonance for this."],

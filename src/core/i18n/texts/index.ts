@@ -14,6 +14,7 @@ import message from "./message";
 import onboarding from "./onboarding";
 import phone from "./phone";
 import previewSamples from "./previewSamples";
+import roleplay from "./roleplay";
 import settings from "./settings";
 import skinStudio from "./skinStudio";
 import social from "./social";
@@ -42,6 +43,7 @@ export const texts: TextGroup = {
   onboarding,
   phone,
   previewSamples,
+  roleplay,
   settings,
   skinStudio,
   social,

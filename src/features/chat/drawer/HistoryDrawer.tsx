@@ -50,6 +50,7 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
   const router = useRouter();
   const isLegacyAccount = useAppStore((state) => state.me?.legacyAccount ?? false);
   const isSkinEntryVisible = useClientSettings(({ values }) => values.contact.skinStudioEntryVisible);
+  const hasTheater = useClientSettings(({ values }) => values.theater.showEntry);
   const [menu, setMenu] = useState<OpenMenu | null>(null);
   if (menu && !open) setMenu(null);
   const [renamed, setRenamed] = useState<ChatSummary | null>(null);
@@ -172,14 +173,23 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
           // Without a press these places don't exist yet, and the drawer leaves them out.
           memoryEntry: {},
           import: {},
+          theaterEntry: hasTheater
+            ? {
+                accessibilityLabel: t("roleplay.title"),
+                onPress: () => {
+                  onClose();
+                  router.navigate("/theater");
+                },
+              }
+            : undefined,
           labels: {
             newChat: t("chat.newConversation"),
             search: t("chat.searchConversations"),
             unread: t("chat.unreadReply"),
             memory: "",
             phone: "",
-            theater: "",
             studio: t("skinStudio.title"),
+            theater: t("roleplay.title"),
             import: "",
           },
           Icon: PresentationIcon,

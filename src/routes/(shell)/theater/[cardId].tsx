@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { RoleplayChatPage as default } from "@/features/theater/card/ChatsPage";

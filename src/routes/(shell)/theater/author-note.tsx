@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { AuthorsNotePage as default } from "@/features/theater/notes/AuthorsNotePage";

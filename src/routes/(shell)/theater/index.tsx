@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { RoleplayShelfPage as default } from "@/features/theater/shelf/ShelfPage";

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { RoleplayIntroductionPage as default } from "@/features/theater/card/IntroductionPage";

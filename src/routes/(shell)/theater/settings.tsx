@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { WorldbookSettingsPage as default } from "@/features/theater/notes/WorldbookPage";

@@ -1,0 +1,226 @@
+import { setTimeout as sleep } from "node:timers/promises";
+import { Code } from "@connectrpc/connect";
+import type { Account } from "../../account";
+import type { Companion } from "../../companion";
+import { drawLandscape } from "../../demo/pictures";
+import { keptWith, refusal, type Caller } from "../../feature";
+import { scripts } from "../chats";
+import { models } from "../clientSettings";
+import { readCharacterCard, type CharacterCard } from "./cards";
+import { nextLine, withNames } from "./voices";
+
+const TITLE_LENGTH = 20;
+const PIECE_LENGTH = 6;
+
+export interface Picture {
+  id: string;
+  prompt: string;
+  width: number;
+  height: number;
+  /** The text that it shows. */
+  text: string;
+}
+
+interface Version {
+  text: string;
+  status: "running" | "done" | "stopped" | "interrupted" | "failed";
+  errorKey?: string;
+  pictures: Picture[];
+}
+
+export interface Message {
+  id: bigint;
+  requestId: string;
+  role: "user" | "assistant";
+  createdAtMs: number;
+  versions: Version[];
+  /** The version shown. */
+  index: number;
+  revision: bigint;
+}
+
+export interface AuthorNote {
+  text: string;
+  interval: number;
+  depth: number;
+  position: number;
+  role: number;
+}
+
+export interface Chat {
+  id: string;
+  sourceChatId: string;
+  messages: Message[];
+  updatedAtMs: number;
+  note: AuthorNote;
+  drafts: Map<string, { text: string; status: "running" | "done" | "failed"; errorKey?: string }>;
+  picturesRunning: number;
+}
+
+export interface Card {
+  id: string;
+  png: Uint8Array;
+  content: CharacterCard;
+  modelId: string;
+  note: { text: string; enabled: boolean; mode: number };
+  chats: Map<string, Chat>;
+}
+
+/** An account's shelf. */
+export const shelf = keptWith((_account: Account) => new Map<string, Card>());
+/** How fast the server writes and paints, in milliseconds. */
+export const pace = keptWith((_server: Companion) => ({ piece: 45, picture: 2500 }));
+/** What each request id was used for. */
+const uses = keptWith((_account: Account) => new Map<string, string>());
+
+export const shown = (message: Message) => message.versions[message.index]!;
+export const isReplying = (chat: Chat) => chat.messages.some((message) => shown(message).status === "running");
+export const tellOfChange = ({ server, account }: Caller) =>
+  server.tell(account, { type: "resource_changed", resource: "roleplay" });
+
+export function requireCard(account: Account, id: string): Card {
+  const card = shelf(account).get(id);
+  if (!card) throw refusal("roleplay.notFound", Code.NotFound);
+  return card;
+}
+
+export function requireChat(account: Account, { cardId, chatId }: { cardId: string; chatId: string }) {
+  const card = requireCard(account, cardId);
+  const chat = card.chats.get(chatId);
+  if (!chat) throw refusal("roleplay.chatNotFound", Code.NotFound);
+  return { card, chat };
+}
+
+/** Does the work of a request once, however often it arrives. */
+export function once<Outcome>(account: Account, requestId: string, use: string, work: () => Outcome): Promise<Outcome> {
+  const known = uses(account).get(requestId);
+  if (!requestId || (known && known !== use)) throw refusal("roleplay.requestConflict", Code.AlreadyExists);
+  uses(account).set(requestId, use);
+  return account.once(`roleplay:${requestId}`, work);
+}
+
+export function addCard({ server, account }: Caller, png: Uint8Array): Card {
+  const content = readCharacterCard(png);
+  const note = { text: "", enabled: false, mode: 0 };
+  const card: Card = { id: server.newId(), png, content, modelId: models[0]!.id, note, chats: new Map() };
+  shelf(account).set(card.id, card);
+  return card;
+}
+
+export const namesIn = (account: Account, card: Card) => (text: string) =>
+  withNames(text, card.content.name, account.user.preferred_name || (/\p{Script=Han}/u.test(text) ? "你" : "you"));
+
+export function newMessage(server: Companion, role: Message["role"], texts: string[], requestId = ""): Message {
+  const versions = texts.map((text): Version => ({ text, status: "done", pictures: [] }));
+  return { id: BigInt(server.newId()), requestId, role, createdAtMs: Date.now(), versions, index: 0, revision: 1n };
+}
+
+export function addChat(
+  { server, account }: Caller,
+  card: Card,
+  note: AuthorNote,
+  from?: Chat,
+  through?: bigint,
+): Chat {
+  const withTheirNames = namesIn(account, card);
+  const { first_mes, alternate_greetings } = card.content;
+  const greetings = [first_mes, ...alternate_greetings].filter((text) => text.trim()).map(withTheirNames);
+  const messages = from
+    ? from.messages
+        .filter(({ id }) => id <= through!)
+        .map((one) => ({ ...structuredClone(one), id: BigInt(server.newId()) }))
+    : greetings.length > 0
+      ? [newMessage(server, "assistant", greetings)]
+      : [];
+  const chat: Chat = {
+    id: server.newId(),
+    sourceChatId: from?.id ?? "",
+    messages,
+    updatedAtMs: Date.now(),
+    note: { ...(from?.note ?? note) },
+    drafts: new Map(),
+    picturesRunning: 0,
+  };
+  card.chats.set(chat.id, chat);
+  return chat;
+}
+
+export const titleOf = ({ messages }: Chat) => {
+  const said = messages.find(({ role }) => role === "user");
+  return said ? [...shown(said).text.replace(/\s+/g, " ")].slice(0, TITLE_LENGTH).join("") : "";
+};
+
+/** Calls `write` with more and more of the text, until it is whole or no longer wanted. */
+async function grow(text: string, every: number, write: (text: string, isWhole: boolean) => boolean): Promise<void> {
+  const letters = [...text];
+  for (let length = PIECE_LENGTH; ; length += PIECE_LENGTH) {
+    await sleep(every, undefined, { ref: false });
+    const isWhole = length >= letters.length;
+    if (!write(letters.slice(0, length).join(""), isWhole) || isWhole) return;
+  }
+}
+
+/** Lets the character write the message's newest version. */
+export function reply(caller: Caller, card: Card, chat: Chat, message: Message): void {
+  const script = scripts(caller.account).shift();
+  const turn = chat.messages.filter(({ role }) => role === "user").length + message.versions.length - 1;
+  const text = script?.text ?? namesIn(caller.account, card)(nextLine(card.content, "character", turn));
+  const version: Version = { text: "", status: "running", pictures: [] };
+  message.versions.push(version);
+  message.index = message.versions.length - 1;
+  message.revision += 1n;
+  chat.updatedAtMs = Date.now();
+  tellOfChange(caller);
+  void grow(text, script?.pace ?? pace(caller.server).piece, (written, isWhole) => {
+    if (version.status !== "running") return false;
+    version.text = written;
+    if (isWhole) {
+      version.status = script?.failure ? "failed" : "done";
+      version.errorKey = script?.failure && "roleplay.generationFailed";
+      tellOfChange(caller);
+    }
+    return true;
+  });
+}
+
+/** Goes on with what the user has begun to write. */
+export function writeDraft(caller: Caller, card: Card, chat: Chat, requestId: string, prefix: string): void {
+  const script = scripts(caller.account).shift();
+  const turn = chat.messages.length >> 1;
+  const line = script?.text ?? namesIn(caller.account, card)(nextLine(card.content, "user", turn));
+  const begun = prefix && !/\s$/.test(prefix) && !/\p{Script=Han}/u.test(line) ? `${prefix} ` : prefix;
+  const draft: ReturnType<Chat["drafts"]["get"]> = { text: "", status: "running" };
+  chat.drafts.set(requestId, draft);
+  void grow(line, script?.pace ?? pace(caller.server).piece * 4, (written, isWhole) => {
+    draft.text = begun + written;
+    if (isWhole) {
+      Object.assign(draft, script?.failure ? { status: "failed", text: "" } : { status: "done" });
+      tellOfChange(caller);
+    }
+    return true;
+  });
+}
+
+/** Paints what a message tells: this server knows evenings only. */
+export async function paint(caller: Caller, chat: Chat, version: Version): Promise<void> {
+  const { text } = version;
+  const script = scripts(caller.account).shift();
+  chat.picturesRunning += 1;
+  await sleep(script?.pace ?? pace(caller.server).picture, undefined, { ref: false });
+  chat.picturesRunning -= 1;
+  if (!script?.failure) {
+    const size = { width: 720, height: 480 };
+    const shade = ([...text].length * 37) % 90;
+    const content = drawLandscape(size.width, size.height, [
+      [38 + shade / 2, 44, 96 - shade / 3],
+      [236, 150 + shade / 3, 128],
+      [255, 228, 186],
+      [40, 34, 62 + shade / 3],
+    ]);
+    const id = `illustration-${caller.server.newId()}`;
+    caller.account.files.set(id, { mimeType: "image/png", content });
+    const prompt = [...text.replace(/\s+/g, " ")].slice(0, 80).join("");
+    version.pictures.push({ id, prompt, ...size, text });
+  }
+  tellOfChange(caller);
+}

@@ -1,0 +1,164 @@
+import { Redirect } from "expo-router";
+import { useRef, useState } from "react";
+import { currentLocale, useTranslation } from "@/core/i18n";
+import type { RoleplayChat } from "@/core/rpc/gen/companion/v1/roleplay_pb";
+import { cutCharacters } from "@/core/shared/text";
+import { formatInZone } from "@/core/shared/zonedDates";
+import { AppFeedback } from "@/presentation/feedback";
+import {
+  ProductButton,
+  ProductHeader,
+  ProductListGroup,
+  ProductPage,
+  ProductRow,
+  ProductText,
+  ScrollArea,
+  useGoBack,
+} from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import { ConfirmDialog } from "@/presentation/sheets";
+import { useTheme } from "@/presentation/theme";
+import { useAppStore } from "@/session/store";
+import { ConversationScreen } from "../conversation/ConversationScreen";
+import { LoadFailure, Loading } from "../parts";
+import { useRoleplayRevision } from "../refreshBus";
+import { theaterPage } from "../theaterPage";
+import { useCardData } from "./useCardData";
+import { useChatCreation } from "./useChatCreation";
+
+export const RoleplayChatPage = theaterPage(["cardId"], CardConversations);
+
+/** A card's chats, and in place of the list the one that is open. */
+function CardConversations({ cardId }: { cardId: string }) {
+  const { t } = useTranslation();
+  const goBack = useGoBack("/theater");
+  const [openChatId, setOpenChatId] = useState("");
+  const [isInitialised, setInitialised] = useState(false);
+  const hasLoaded = useRef(false);
+  const page = useCardData({
+    async load(client) {
+      const [card, { chats }] = await Promise.all([
+        client.getRoleplayCard({ cardId }),
+        client.listRoleplayChats({ cardId }),
+      ]);
+      // The card's own id makes it the same chat, however often and wherever this is asked.
+      const isUnplayed = chats.length === 0 && !hasLoaded.current;
+      if (isUnplayed) chats.push(await client.createRoleplayChat({ cardId, requestId: cardId }));
+      hasLoaded.current = true;
+      return { card, chats };
+    },
+    signal: useRoleplayRevision(),
+  });
+  const { data } = page;
+  if (data && !isInitialised) {
+    setInitialised(true);
+    if (data.chats.length === 1) setOpenChatId(data.chats[0]!.id);
+  }
+  const creation = useChatCreation(cardId, (chatId) => {
+    setOpenChatId(chatId);
+    void page.reload();
+  });
+  const isCreating = creation.busy || creation.awaitingRetry;
+  const newChat = () => creation.ask({ sourceChatId: "", throughMessageId: 0n });
+  const isBranch = Boolean(creation.draft?.sourceChatId);
+
+  if (page.isGone) return <Redirect href="/theater" />;
+  return (
+    <>
+      {openChatId ? (
+        <ConversationScreen
+          key={openChatId}
+          cardId={cardId}
+          chatId={openChatId}
+          creating={isCreating}
+          onChats={() => {
+            setOpenChatId("");
+            void page.reload();
+          }}
+          onNew={newChat}
+          onBranch={(throughMessageId) => creation.ask({ sourceChatId: openChatId, throughMessageId })}
+        />
+      ) : (
+        <ProductPage>
+          <ProductHeader
+            title={data?.card.name ?? t("roleplay.title")}
+            onBack={goBack}
+            right={
+              <ProductButton
+                compact
+                accent
+                variant="ghost"
+                label={t("roleplay.newChat")}
+                action={{ disabled: !data || isCreating, onPress: newChat }}
+              />
+            }
+          />
+          <ScrollArea
+            className="flex-1"
+            contentContainerClassName="w-full max-w-[560px] grow self-center gap-3 px-5 pb-8"
+          >
+            {page.failure !== "" && <LoadFailure text={page.failure} onRetry={() => void page.reload()} />}
+            {!data && !page.failure && <Loading />}
+            {data && (
+              <>
+                <ProductText role="label" tone="secondary" className="pt-2">
+                  {t("roleplay.recentChats")}
+                </ProductText>
+                <ProductListGroup
+                  items={data.chats.map((chat) => ({
+                    key: chat.id,
+                    content: <ChatRow chat={chat} disabled={creation.busy} onOpen={() => setOpenChatId(chat.id)} />,
+                  }))}
+                />
+              </>
+            )}
+          </ScrollArea>
+          <AppFeedback {...page.toast} />
+        </ProductPage>
+      )}
+      <ConfirmDialog
+        visible={creation.draft !== undefined}
+        title={t(isBranch ? "roleplay.branchChat" : "roleplay.newChat")}
+        message={t(isBranch ? "roleplay.branchHint" : "roleplay.newChatHint")}
+        confirmLabel={t(
+          creation.busy ? "roleplay.working" : creation.awaitingRetry ? "roleplay.retryCreate" : "common.confirm",
+        )}
+        confirmDisabled={creation.busy}
+        cancelDisabled={isCreating}
+        onCancel={() => creation.ask(undefined)}
+        onConfirm={() => void creation.create()}
+      />
+    </>
+  );
+}
+
+/** A story's paragraphs would push what follows them out of the row. */
+function twoLines(text: string): string {
+  const line = text.slice(0, 400).replace(/\s+/g, " ").trim();
+  const cut = cutCharacters(line, /\p{Script=Han}/u.test(line) ? 38 : 76);
+  return cut === line ? line : `${cut.trimEnd()}…`;
+}
+
+function ChatRow({ chat, disabled, onOpen }: { chat: RoleplayChat; disabled: boolean; onOpen: () => void }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const title = chat.title || t("roleplay.newChat");
+  const timeZone = useAppStore((state) => state.me?.timeZone ?? "");
+  const date = formatInZone(Number(chat.updatedAtMs), timeZone, currentLocale(), {
+    month: "short",
+    day: "numeric",
+    hour: "2-digit",
+    minute: "2-digit",
+  });
+  const summary = t("roleplay.chatSummary", { count: Number(chat.messageCount), date });
+  const preview = twoLines(chat.preview) || t("roleplay.emptyChat");
+  return (
+    <ProductRow
+      title={chat.sourceChatId ? `${t("roleplay.branchLabel")} · ${title}` : title}
+      description={`${preview}\n${summary}`}
+      descriptionLines={3}
+      trailing={<PresentationIcon name="chevron-right" size={18} color={colors.muted} />}
+      action={{ accessibilityRole: "button", disabled, onPress: onOpen }}
+    />
+  );
+}

@@ -1,0 +1,46 @@
+import { useRef, useState } from "react";
+import { showFeedback } from "@/core/feedback/feedback";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { randomUUID } from "@/platform/crypto";
+import { askServer } from "@/presentation/page";
+import { isUnconfirmed } from "../conversation/pending";
+
+/** A new chat, or with a source a branch: a copy of that chat through one message. */
+export interface RoleplayChatDraft {
+  sourceChatId: string;
+  throughMessageId: bigint;
+}
+
+/** Creates chats of a card once they are confirmed. One that may have been created keeps its request until it is settled. */
+export function useChatCreation(cardId: string, onCreated: (chatId: string) => void) {
+  const [draft, setDraft] = useState<RoleplayChatDraft>();
+  const [busy, setBusy] = useState(false);
+  const [awaitingRetry, setAwaitingRetry] = useState(false);
+  const pending = useRef<RoleplayChatDraft & { requestId: string }>(undefined);
+  const isCreating = useRef(false);
+
+  const ask = (next?: RoleplayChatDraft) => {
+    if (!isCreating.current && !pending.current) setDraft(next);
+  };
+
+  async function create(): Promise<void> {
+    if (isCreating.current || !(pending.current ?? draft)) return;
+    const request = (pending.current ??= { ...draft!, requestId: randomUUID() });
+    isCreating.current = true;
+    setBusy(true);
+    const answer = await askServer((client) => client.createRoleplayChat({ cardId, ...request }));
+    const isKept = answer.kind === "failed" && isUnconfirmed(answer.failure);
+    if (!isKept) pending.current = undefined;
+    setAwaitingRetry(isKept);
+    if (answer.kind === "failed") {
+      showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, "roleplay.createFailed") });
+    } else if (answer.kind === "answered") {
+      setDraft(undefined);
+      onCreated(answer.data.id);
+    }
+    isCreating.current = false;
+    setBusy(false);
+  }
+
+  return { draft, busy, awaitingRetry, ask, create };
+}

@@ -1,0 +1,43 @@
+import { showFeedback } from "@/core/feedback/feedback";
+import { getCompanionClient } from "@/core/rpc/client";
+import { assertUserContentAllowed } from "@/core/rpc/moderation";
+import { currentSession } from "@/core/sessionGuard";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { systemClock } from "@/platform/clock";
+import { randomUUID } from "@/platform/crypto";
+import { useAppStore } from "@/session/store";
+import { createConversation, type Conversation } from "./conversation";
+
+/** The chats that the signed-in user has opened: whoever comes back finds them, and their open requests, as they were. */
+const conversations = new Map<string, Conversation>();
+let session = currentSession();
+
+export const lineKey = (cardId: string, chatId: string) =>
+  `roleplay:${useAppStore.getState().userId}:${cardId}:${chatId}`;
+
+export function openConversation(cardId: string, chatId: string): Conversation {
+  if (!session.holds()) {
+    conversations.clear();
+    session = currentSession();
+  }
+  const key = lineKey(cardId, chatId);
+  const known = conversations.get(key);
+  if (known && !known.store.getState().isGone) return known;
+  const { setDraft, clearDraft } = useChatDraftStore.getState();
+  const conversation = createConversation({
+    cardId,
+    chatId,
+    client: () => getCompanionClient({ accessToken: useAppStore.getState().accessToken }),
+    clock: systemClock,
+    newId: randomUUID,
+    holds: session.holds,
+    checkText: assertUserContentAllowed,
+    line: {
+      read: () => useChatDraftStore.getState().drafts[key] ?? "",
+      write: (text) => (text ? setDraft(key, text) : clearDraft(key)),
+    },
+    tell: (kind, text) => showFeedback({ kind, text }),
+  });
+  conversations.set(key, conversation);
+  return conversation;
+}

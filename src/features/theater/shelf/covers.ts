@@ -1,0 +1,52 @@
+import { useCallback, useEffect, useState } from "react";
+import { toBase64 } from "@/platform/crypto";
+import { askServer } from "@/presentation/page";
+
+/** A cover is the whole imported file, of several megabytes: more at once would fill the connection and the memory. */
+const AT_ONCE = 2;
+const DEADLINE_MS = 90_000;
+
+let free = AT_ONCE;
+const waiting: (() => void)[] = [];
+
+async function inTurn<Result>(job: () => Promise<Result>): Promise<Result> {
+  if (free > 0) free--;
+  else await new Promise<void>((resolve) => waiting.push(resolve));
+  try {
+    return await job();
+  } finally {
+    const next = waiting.shift();
+    if (next) next();
+    else free++;
+  }
+}
+
+/** The picture of a card, held as long as it is shown. */
+export function useCover(cardId: string) {
+  const [attempt, setAttempt] = useState(0);
+  const [cover, setCover] = useState<{ uri: string; failed: boolean }>({ uri: "", failed: false });
+  useEffect(() => {
+    let isShown = true;
+    void inTurn(async () => {
+      // It has scrolled away before its turn came.
+      if (!isShown) return;
+      const answer = await askServer(
+        (client) => client.getRoleplayCard({ cardId, includeOriginal: true }),
+        DEADLINE_MS,
+      );
+      if (!isShown || answer.kind === "ended") return;
+      const png = answer.kind === "answered" ? answer.data.originalPng : new Uint8Array();
+      const uri = png.length > 0 ? `data:image/png;base64,${toBase64(png)}` : "";
+      setCover({ uri, failed: !uri });
+    });
+    return () => {
+      isShown = false;
+    };
+  }, [cardId, attempt]);
+  const fail = useCallback(() => setCover({ uri: "", failed: true }), []);
+  const retry = useCallback(() => {
+    setCover({ uri: "", failed: false });
+    setAttempt((count) => count + 1);
+  }, []);
+  return { ...cover, fail, retry };
+}

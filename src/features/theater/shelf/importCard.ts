@@ -1,0 +1,97 @@
+import { useRef, useState } from "react";
+import { showFeedback } from "@/core/feedback/feedback";
+import { t } from "@/core/i18n";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { fromBase64 } from "@/platform/crypto";
+import { askServer } from "@/presentation/page";
+import {
+  DEFAULT_FILE_UPLOAD_MAX_MB,
+  fileUploadMaxBytes,
+  pickAndReadFile,
+  UPLOAD_FILE_TOO_LARGE_CODE,
+} from "@/presentation/pickers";
+import { isUnconfirmed } from "../conversation/pending";
+
+const UPLOAD_MS = 120_000;
+
+/** A card whose upload may have arrived without an answer, and the cards that were there before. */
+interface OpenImport {
+  content: Uint8Array;
+  before: ReadonlySet<string>;
+}
+
+export const isCardFile = (name: string, mimeType: string) =>
+  mimeType.toLowerCase() === "image/png" || name.toLowerCase().endsWith(".png");
+
+const isSame = (one: Uint8Array, other: Uint8Array) =>
+  one.length === other.length && one.every((byte, place) => byte === other[place]);
+
+/** The import has no id by which the server could tell a repeated one: a card that is already there shows by its bytes. */
+async function findArrived({ content, before }: OpenImport): Promise<string | undefined> {
+  const list = await askServer((client) => client.listRoleplayCards({}));
+  if (list.kind !== "answered") throw list.kind === "failed" ? list.failure : new Error("session_ended");
+  for (const { id: cardId } of list.data.cards.filter(({ id }) => !before.has(id))) {
+    const card = await askServer((client) => client.getRoleplayCard({ cardId, includeOriginal: true }), UPLOAD_MS);
+    if (card.kind === "failed") throw card.failure;
+    if (card.kind === "answered" && isSame(card.data.originalPng, content)) return cardId;
+  }
+  return undefined;
+}
+
+/** Brings a card from a file to the shelf. `onImported` gets its id and is awaited. */
+export function useCardImport(cardIds: readonly string[], onImported: (cardId: string) => Promise<void>) {
+  const [open, setOpen] = useState<OpenImport>();
+  const [isImporting, setImporting] = useState(false);
+  const running = useRef(false);
+
+  async function upload(given: OpenImport): Promise<void> {
+    const answer = await askServer((client) => client.importRoleplayCard({ content: given.content }), UPLOAD_MS);
+    if (answer.kind === "ended") return;
+    if (answer.kind === "failed") {
+      if (!isUnconfirmed(answer.failure)) setOpen(undefined);
+      throw answer.failure;
+    }
+    setOpen(undefined);
+    await onImported(answer.data.id);
+  }
+
+  async function pick(): Promise<void> {
+    const limit = useClientSettings.getState().values.upload.maxFileSizeMb || DEFAULT_FILE_UPLOAD_MAX_MB;
+    const file = await pickAndReadFile(fileUploadMaxBytes(limit), isCardFile);
+    if (!file) return;
+    const picked = { content: fromBase64(file.content), before: new Set(cardIds) };
+    setOpen(picked);
+    await upload(picked);
+  }
+
+  async function retry(given: OpenImport): Promise<void> {
+    const arrived = await findArrived(given);
+    if (!arrived) return upload(given);
+    setOpen(undefined);
+    await onImported(arrived);
+  }
+
+  async function run(work: () => Promise<void>): Promise<void> {
+    if (running.current) return;
+    running.current = true;
+    setImporting(true);
+    try {
+      await work();
+    } catch (failure) {
+      const isTooLarge = failure instanceof Error && failure.message === UPLOAD_FILE_TOO_LARGE_CODE;
+      const text = isTooLarge ? t("roleplay.fileTooLarge") : companionRPCErrorMessage(failure, "roleplay.importFailed");
+      showFeedback({ kind: "error", text });
+    } finally {
+      running.current = false;
+      setImporting(false);
+    }
+  }
+
+  return {
+    isImporting,
+    importCard: () => void run(pick),
+    /** There while nobody knows whether the last card has arrived. */
+    retryImport: open && !isImporting ? () => void run(() => retry(open)) : undefined,
+  };
+}
