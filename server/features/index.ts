@@ -10,8 +10,8 @@ import { legacyFill } from "./legacyFill";
 import { notifications } from "./notifications";
 import { profile } from "./profile";
 import { reports } from "./reports";
-import { skins } from "./skins";
 import { roleplay } from "./roleplay";
+import { skins } from "./skins";
 import { speech } from "./speech";
 import { sync } from "./sync";
 
