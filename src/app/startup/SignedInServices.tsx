@@ -41,11 +41,9 @@ export function SignedInServices(): null {
     onPhoneModeState: (content) => usePhoneOutputState.getState().applyEvent(content),
     onResourceChanged(resource) {
       if (resource === "growth") useGrowthStore.getState().invalidate();
-    },
-    onPhoneModeTyping: (content) => usePhoneTypingState.getState().applyEvent(content),
-    onResourceChanged(resource) {
       if (resource === "roleplay") invalidateRoleplay();
     },
+    onPhoneModeTyping: (content) => usePhoneTypingState.getState().applyEvent(content),
     onSyncReady() {
       // What changed while there was no connection has told nobody.
       invalidateRoleplay();
