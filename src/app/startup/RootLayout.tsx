@@ -4,6 +4,7 @@ import {
   BubbleAccessibilityProvider,
   BubblePreferencesProvider,
   ChatFontSizeProvider,
+  PhoneMessageTimeProvider,
   RecallDisplayProvider,
 } from "@/conversation/messages";
 import { LanguageProvider } from "@/core/i18n/LanguageProvider";
@@ -23,11 +24,13 @@ export function RootLayout() {
         <LanguageProvider>
           <ChatFontSizeProvider>
             <RecallDisplayProvider>
-              <BubblePreferencesProvider>
-                <BubbleAccessibilityProvider>
-                  <RootContent />
-                </BubbleAccessibilityProvider>
-              </BubblePreferencesProvider>
+              <PhoneMessageTimeProvider>
+                <BubblePreferencesProvider>
+                  <BubbleAccessibilityProvider>
+                    <RootContent />
+                  </BubbleAccessibilityProvider>
+                </BubblePreferencesProvider>
+              </PhoneMessageTimeProvider>
             </RecallDisplayProvider>
           </ChatFontSizeProvider>
         </LanguageProvider>

@@ -28,5 +28,6 @@ export {
 } from "./messageGrouping";
 export { MessagePresentation, type MessagePresentationProps } from "./MessagePresentation";
 export { onMessageSelectionTouchStart } from "./selection";
+export { PhoneMessageTimeProvider, usePhoneMessageTime } from "./time/phoneMessageTime";
 export { formatMessageDate, formatMessageTime, messageDayKey } from "./time/messageTime";
 export { useVoicePlayback, VoicePlaybackContext, type VoicePlayback } from "./voicePlayback";

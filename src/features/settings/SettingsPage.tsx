@@ -1,11 +1,12 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
-import { useRecallDisplay } from "@/conversation/messages";
+import { usePhoneMessageTime, useRecallDisplay } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
 import { useLanguageSetting } from "@/core/i18n/LanguageProvider";
 import { AppFeedback } from "@/presentation/feedback";
 import { useGoBack, UserAccountOverview } from "@/presentation/kit";
 import { ConfirmDialog } from "@/presentation/sheets";
+import type { StoredSwitch } from "@/presentation/storedSwitch";
 import { useAppNavigation } from "@/session/appNavigation";
 import { useAppStore } from "@/session/store";
 import { AboutInformationModal } from "./AboutInformation";
@@ -18,6 +19,12 @@ const pages: Partial<Record<SettingsTarget, string>> = {
   privacy: "/settings/privacy-statement",
 };
 
+const bindingOf = ({ enabled, ready, saving, setEnabled }: StoredSwitch) => ({
+  value: enabled,
+  disabled: !ready || saving,
+  onValueChange: (next: boolean) => void setEnabled(next),
+});
+
 export function SettingsPage() {
   const { t } = useTranslation();
   const router = useRouter();
@@ -25,6 +32,7 @@ export function SettingsPage() {
   const { logout } = useAppNavigation();
   const language = useLanguageSetting();
   const recall = useRecallDisplay();
+  const phoneTime = usePhoneMessageTime();
   const me = useAppStore((state) => state.me);
   const proactiveSaving = useAppStore((state) => state.proactiveMessagesSaving);
   const proactiveError = useAppStore((state) => state.proactiveMessagesError);
@@ -62,11 +70,8 @@ export function SettingsPage() {
             />
           ),
         }}
-        recall={{
-          value: recall.enabled,
-          disabled: !recall.ready || recall.saving,
-          onValueChange: (next) => void recall.setEnabled(next),
-        }}
+        recall={bindingOf(recall)}
+        phoneTime={bindingOf(phoneTime)}
         history={{
           control: {
             value: me?.allowHistoricalMessageEditing ?? false,

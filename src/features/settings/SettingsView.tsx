@@ -23,6 +23,7 @@ type SettingsViewProps = {
   proactive: { control: SwitchBinding; description: string; feedback: ReactNode };
   recall: SwitchBinding;
   history: { control: SwitchBinding; feedback: ReactNode };
+  phoneTime: SwitchBinding;
   onOpen: (target: SettingsTarget) => void;
   onBack: () => void;
   onLogout: () => void;
@@ -30,7 +31,7 @@ type SettingsViewProps = {
 
 /** Draws the settings from what it is given, so that previews can show them without an account. */
 export function SettingsView(props: SettingsViewProps) {
-  const { minorModeEnabled, proactive, recall, history, onOpen, onLogout } = props;
+  const { minorModeEnabled, proactive, recall, history, phoneTime, onOpen, onLogout } = props;
   const { t } = useTranslation();
   const opens = (target: SettingsTarget) => () => onOpen(target);
   return (
@@ -96,6 +97,18 @@ export function SettingsView(props: SettingsViewProps) {
                 />
                 {history.feedback}
               </>
+            ),
+          },
+          {
+            key: "phone-time",
+            visible: !minorModeEnabled,
+            content: (
+              <SwitchRow
+                icon="clock"
+                title={t("settings.phoneMessageTime")}
+                description={t("settings.phoneMessageTimeDescription")}
+                control={phoneTime}
+              />
             ),
           },
         ]}

@@ -1,0 +1,1 @@
+export { PhoneChatMenu, PhoneMenuTrigger } from "./PhoneChatMenu";
