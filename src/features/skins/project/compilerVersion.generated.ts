@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "f1291884688db5bc12aee3356064d9da5ae457d10d76b467c70754c7ddc1ef42";
+export const skinCompilerVersion = "de2e493c026d2ffb7063df7dec7a159cea94e178d10d17aeec019abeab3fad4a";
