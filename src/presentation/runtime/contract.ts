@@ -4,17 +4,28 @@ import { presentationSource } from "./presentationSource.generated";
 
 export { presentationSource };
 
+/** An action of the host, handed to the control that the slot draws for it. */
+const action = (path: string, description: string, when?: string): UIBindingRequirement => ({
+  description,
+  sources: [{ path: `${path}.onPress`, prop: "onPress" }],
+  when,
+});
+
+/** The button that sends is also the one that stops a reply. */
+const composer = [action("submit", "发送与停止"), { description: "输入框", sources: [{ path: "Input" }] }];
+
 /** The features that a skin must keep in each slot. */
 export const presentationRequirements: Record<PresentationSlotName, UIBindingRequirement[]> = {
-  NavigationBar: [],
+  // A page that brings its own content or its own control has its own way back.
+  NavigationBar: [action("back", "返回", "ui.back && ui.Icon && !ui.leading && !ui.content")],
   Surface: [],
   ListRow: [],
   Button: [],
   Field: [],
   Option: [],
   Switch: [],
-  PhoneConversationHeader: [],
-  PhoneComposer: [],
+  PhoneConversationHeader: [action("back", "返回")],
+  PhoneComposer: composer,
   PhoneAccount: [],
   PhoneModeSwitch: [],
   PhoneList: [],
@@ -25,12 +36,12 @@ export const presentationRequirements: Record<PresentationSlotName, UIBindingReq
   PhoneHeader: [],
   PhoneTabBar: [],
   MessageBanner: [],
-  Header: [],
-  Composer: [],
+  Header: [action("history", "对话列表")],
+  Composer: composer,
   Message: [],
   Drawer: [],
   Background: [],
-  ReturnToLatest: [],
+  ReturnToLatest: [action("follow", "回到最新消息")],
   Notice: [],
   Avatar: [],
   Menu: [],

@@ -10,6 +10,7 @@ import { checkModule, type ModuleNeeds } from "./checkModule";
 import { PROJECT_FOLDER } from "./paths";
 import type { ProgramCache } from "./programCache";
 import { positionOf, projectPath } from "./report";
+import { bindingAnalysis } from "./rules/bindingAnalysis";
 import { viewportRule } from "./rules/viewportRule";
 import { transpile, type Transpiled } from "./transpile";
 import type { TypeScript, UICompileInput, UICompileResult, VirtualFiles } from "./types";
@@ -107,7 +108,10 @@ export function compileProject(
     .filter((path) => !path.endsWith(".json"))
     .map(sourceFile);
 
+  const { bindings } = project.contract;
+  const entry = sourceFile(project.entry);
   viewportRule({ ts, files, diagnostics });
+  bindingAnalysis({ ts, program, entry, bindings, diagnostics });
   diagnostics.push(...typeDiagnostics(ts, program, sources));
 
   const needs: ModuleNeeds = { packages: new Set(), assetPaths: new Set(), assets: new Map() };

@@ -1,0 +1,108 @@
+import type { UIBindingRequirement, UIDiagnostic, UIProjectContract } from "@ostrel/loom-ui";
+import type ts from "typescript";
+import { finding } from "../report";
+import type { TypeScript } from "../types";
+import { mergeGuards, NO_GUARDS, type Branch, type Guards } from "./branches";
+import { createFolder } from "./foldValue";
+import { createRenderAnalysis } from "./render";
+import { createResolver, createScope } from "./scope";
+import { createStyleVisibility } from "./styleVisibility";
+import { CONDITION_FILE, createSyntax } from "./syntax";
+
+export type BindingInput = Pick<UIProjectContract, "bindings" | "nodes" | "styleExports"> & {
+  ts: TypeScript;
+  program: ts.Program;
+  /** The file whose exports are the skin. */
+  entry: ts.SourceFile;
+  diagnostics: UIDiagnostic[];
+};
+
+type Requirement = UIBindingRequirement;
+
+function requirementsOf({ bindings = {}, nodes = {} }: BindingInput): Map<string, Requirement[]> {
+  const requirements = new Map<string, Requirement[]>();
+  for (const [name, list] of Object.entries(bindings)) requirements.set(name, [...list]);
+  for (const [name, specs] of Object.entries(nodes)) {
+    const required = Object.entries(specs).filter(([, { required = true }]) => required);
+    const own = required.map(([node, { description }]) => ({ description, sources: [{ path: `#node:${node}` }] }));
+    requirements.set(name, [...(requirements.get(name) ?? []), ...own]);
+  }
+  return requirements;
+}
+
+const nameOfSource = ({ path, prop }: Requirement["sources"][number]): string =>
+  path.startsWith("#node:") ? `<UINode name="${path.slice(6)}" />` : `ui.${path}${prop ? ` → ${prop}` : ""}`;
+
+/** Proves from the source that every way in which an export can draw keeps the features that its host needs. */
+export function bindingAnalysis(input: BindingInput): void {
+  const { ts, program, entry, nodes, styleExports = [], diagnostics } = input;
+  const checker = program.getTypeChecker();
+  const syntax = createSyntax(ts, checker);
+  const folder = createFolder(syntax);
+  const checkStyleVisibility = createStyleVisibility(syntax, folder);
+
+  const reported = new Set<string>();
+  const report = (node: ts.Node, code: string, message: string) => {
+    const diagnostic = finding(node, code, message);
+    const text = JSON.stringify(diagnostic);
+    if (!reported.has(text)) diagnostics.push(diagnostic);
+    reported.add(text);
+  };
+
+  const entrySymbol = checker.getSymbolAtLocation(entry);
+  const exports = entrySymbol ? checker.getExportsOfModule(entrySymbol) : [];
+
+  const declarationOfExport = (name: string): ts.Node | undefined => {
+    const declaration = syntax.target(exports.find((symbol) => symbol.name === name))?.valueDeclaration;
+    return declaration && ts.isVariableDeclaration(declaration) ? syntax.unwrap(declaration.initializer) : declaration;
+  };
+
+  for (const [exportName, requirements] of requirementsOf(input)) {
+    if (requirements.length === 0 && !nodes?.[exportName]) continue;
+    const declaration = declarationOfExport(exportName);
+    const isComponent =
+      syntax.isFunction(declaration) && declaration.parameters[0] && ts.isIdentifier(declaration.parameters[0].name);
+    if (!isComponent) {
+      const message = `${exportName} 必须使用具名 props 参数的函数组件，以验证必要功能接入。`;
+      report(declaration ?? entry, "UI_BINDING_STRUCTURE", message);
+      continue;
+    }
+    if (styleExports.includes(exportName)) {
+      checkStyleVisibility(declaration.body, new Map(), { exportName, isStyleExport: true, report });
+    }
+
+    const resolver = createResolver(syntax);
+    const props = createScope({ paths: new Map([["ui", ""]]), values: new Map(), visiting: new Set() });
+    const casesOf = ({ when }: Requirement): readonly Guards[] => {
+      if (!when) return [NO_GUARDS];
+      const [statement] = ts.createSourceFile(CONDITION_FILE, `(${when})`, ts.ScriptTarget.Latest, true).statements;
+      return resolver.conditionGuards((statement as ts.ExpressionStatement).expression, true, props);
+    };
+    const required = requirements.map((requirement) => ({ ...requirement, cases: casesOf(requirement) }));
+
+    const checkBranch = ({ guards, occurrences }: Branch): void => {
+      const controls = new Map<string, ts.Node>();
+      for (const { description, sources, group, cases } of required) {
+        if (!cases.some((one) => mergeGuards(guards, one))) continue;
+        const matches = occurrences.filter(({ path, prop }) =>
+          sources.some((source) => source.path === path && source.prop === prop),
+        );
+        const [match] = matches;
+        if (!match || matches.length > 1) {
+          const count = `当前 ${matches.length} 次。使用 ${sources.map(nameOfSource).join(" 或 ")}。`;
+          const message = `${exportName} 必须在每个适用的返回分支保留一次「${description}」，${count}`;
+          report(declaration, "UI_REQUIRED_BINDING", message);
+        } else if (group) {
+          const control = controls.get(group);
+          if (control && control !== match.target) {
+            const message = `${exportName} 的「${group}」必须在同一个控件上绑定「${description}」及其关联功能。`;
+            report(match.target, "UI_REQUIRED_BINDING", message);
+          }
+          controls.set(group, match.target);
+        }
+      }
+    };
+    const analyse = createRenderAnalysis({ syntax, resolver, exportName, requirements, checkStyleVisibility, report });
+    analyse(declaration, new Map()).forEach(checkBranch);
+  }
+}

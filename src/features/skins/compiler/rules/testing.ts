@@ -1,0 +1,23 @@
+import type { UIDiagnostic } from "@ostrel/loom-ui";
+import { loadTypeScript } from "../loadTypeScript";
+import { PROJECT_FOLDER } from "../paths";
+import { createProgramCache } from "../programCache";
+
+const { ts, typeLibrary } = loadTypeScript();
+const programs = createProgramCache(ts);
+
+export { ts };
+
+/** A program of one file, "index.tsx", beside what it may import. The declarations are parsed once for all tests. */
+export function programOf(text: string, library = typeLibrary) {
+  const path = `${PROJECT_FOLDER}index.tsx`;
+  const program = programs.build({ [path]: text }, library);
+  return { program, entry: program.getSourceFile(path)! };
+}
+
+/** What the diagnostics say, with the text that they stand at. */
+export const findings = (text: string, diagnostics: UIDiagnostic[]) =>
+  diagnostics.map(({ message, line = 1, column = 1 }) => ({
+    message,
+    at: text.split("\n")[line - 1]!.slice(column - 1),
+  }));
