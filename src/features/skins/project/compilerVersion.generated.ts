@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "de2e493c026d2ffb7063df7dec7a159cea94e178d10d17aeec019abeab3fad4a";
+export const skinCompilerVersion = "69493a08f2bf12c95c340f55a3361dd4b0ce81797b25fd5ff15ee45616e0c081";
