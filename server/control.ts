@@ -13,6 +13,7 @@ import { countUnseen, notify } from "./features/notifications";
 import type { ReplyScript } from "./features/replies";
 import { requestLog } from "./features/reports";
 import { addCard, pace } from "./features/roleplay/theater";
+import { openConversation, writeSocially } from "./features/social";
 import { pullLimits } from "./features/sync";
 import { publishPresets } from "./presets";
 import type { BeingRecord, ChatRecord, Collection, MessageRecord, Records, UserRecord } from "./records";
@@ -125,6 +126,11 @@ export function createControl(server: Companion, sockets: Sockets) {
     /** A character card on the account's shelf; gives its id. */
     addRoleplayCard: (userId: string, base64: string) =>
       addCard({ server, account: requireAccount(userId) }, Buffer.from(base64, "base64")).id,
+    /** Two people who may write to each other; gives the id of their conversation. */
+    befriend: (userId: string, otherId: string) =>
+      openConversation(server, requireAccount(userId), requireAccount(otherId)).id,
+    writeSocially: (userId: string, conversationId: string, text: string) =>
+      writeSocially(server, requireAccount(userId), conversationId, { kind: "text", text }),
     newId: () => server.newId(),
 
     // What the server says

@@ -12,6 +12,7 @@ import { profile } from "./profile";
 import { reports } from "./reports";
 import { roleplay } from "./roleplay";
 import { skins } from "./skins";
+import { social } from "./social";
 import { speech } from "./speech";
 import { sync } from "./sync";
 
@@ -25,6 +26,7 @@ export const features: Feature[] = [
   chats,
   sync,
   growth,
+  social,
   clientSettings,
   notifications,
   reports,

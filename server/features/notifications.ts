@@ -24,6 +24,9 @@ export function countUnseen(server: Companion, account: Account, key: string, co
   server.tell(account, { type: "notification_counts", snapshot: snapshotOf(account) });
 }
 
+export const countOneMore = (server: Companion, account: Account, key: string) =>
+  countUnseen(server, account, key, (unseen(account).counts[key] ?? 0) + 1);
+
 /** Shown once; offered at every connection until the device has acknowledged it. */
 export function notify(server: Companion, account: Account, title: string, body: string): void {
   const notification = { notification_id: server.newId(), title, body };

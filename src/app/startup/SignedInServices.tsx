@@ -1,7 +1,9 @@
 import { useEffect } from "react";
+import { useNotificationCounts, type NotificationCountsSnapshot } from "@/data/realtime/notificationCounts";
 import { usePhoneOutputState } from "@/data/realtime/phoneOutputState";
 import { usePhoneTypingState } from "@/data/realtime/phoneTypingState";
 import { useCompanionRealtimeBridge } from "@/data/realtime/useRealtimeBridge";
+import { syncSocial, useSocialInvalidation } from "@/data/social/sync";
 import { invalidateRoleplay } from "@/features/theater/refreshBus";
 import { appState } from "@/platform/appState";
 import { systemClock } from "@/platform/clock";
@@ -18,6 +20,21 @@ const RENEW_EARLY_MS = 60_000;
 const RENEW_AGAIN_MS = 5_000;
 /** Timers can't wait longer: beyond it they would fire at once, and again with every renewal. */
 const LONGEST_WAIT_MS = 2 ** 31 - 1;
+
+/** Conversations between people have no push of their own: they are fetched whenever something hints at news. */
+function syncSocialNow(): void {
+  // What fails now comes with the next hint, at the latest with the next connection.
+  syncSocial(useAppStore.getState().accessToken ?? "", true).catch(() => undefined);
+}
+
+function followSocialCounts({ counts }: NotificationCountsSnapshot, before: NotificationCountsSnapshot): void {
+  const hasRisen = (key: string) => (counts[key] ?? 0) > (before.counts[key] ?? 0);
+  const askedForFriendship = hasRisen("friend_requests");
+  if (askedForFriendship) useSocialInvalidation.getState().invalidate();
+  if (askedForFriendship || Object.keys(counts).some((key) => key.startsWith("social:") && hasRisen(key))) {
+    syncSocialNow();
+  }
+}
 
 /**
  * What a signed-in user has on every page, onboarding included: the live connection with the settings that come over
@@ -41,6 +58,7 @@ export function SignedInServices(): null {
     onPhoneModeState: (content) => usePhoneOutputState.getState().applyEvent(content),
     onResourceChanged(resource) {
       if (resource === "growth") useGrowthStore.getState().invalidate();
+      if (resource.startsWith("social")) syncSocialNow();
       if (resource === "roleplay") invalidateRoleplay();
     },
     onPhoneModeTyping: (content) => usePhoneTypingState.getState().applyEvent(content),
@@ -51,8 +69,11 @@ export function SignedInServices(): null {
       void flushModerationReports(userId, accessToken);
       // It may have changed while the connection was gone.
       void useGrowthStore.getState().refresh();
+      syncSocialNow();
     },
   });
+
+  useEffect(() => useNotificationCounts.subscribe(followSocialCounts), []);
 
   useEffect(() => {
     const { setSession, refresh } = useGrowthStore.getState();

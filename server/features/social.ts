@@ -1,0 +1,145 @@
+import { create, type MessageInitShape } from "@bufbuild/protobuf";
+import { Code } from "@connectrpc/connect";
+import {
+  SocialActorSchema,
+  SocialMessageSchema,
+  type SocialActor,
+  type SocialMessage,
+} from "@/core/rpc/gen/companion/v1/social_pb";
+import { sha256, type Account } from "../account";
+import type { Companion } from "../companion";
+import { keptWith, refusal, type Feature } from "../feature";
+import { countOneMore } from "./notifications";
+
+interface Conversation {
+  id: string;
+  people: [Account, Account];
+  canSend: boolean;
+  updatedAt: number;
+  messages: SocialMessage[];
+}
+
+/** At most so many changes come with one pull. */
+const BATCH = 20;
+
+const conversationsOf = keptWith((_server: Companion) => new Map<string, Conversation>());
+
+/** When each conversation and message last changed for a person, as their own count of changes. */
+const changesOf = keptWith((_account: Account) => ({ revision: 0, at: new Map<string, number>() }));
+
+export const actorOf = (account: Account): SocialActor =>
+  create(SocialActorSchema, {
+    id: `actor-${account.id}`,
+    kind: "user",
+    name: account.user.preferred_name ?? "",
+    avatarRef: account.user.avatar_ref ?? "",
+  });
+
+/** Both people's devices learn of it with their next pull. */
+export function noteSocialChange({ people }: Conversation, ...ids: string[]): void {
+  for (const person of people) {
+    const changes = changesOf(person);
+    for (const id of ids) changes.at.set(id, ++changes.revision);
+  }
+}
+
+export function openConversation(server: Companion, one: Account, other: Account): Conversation {
+  const known = [...conversationsOf(server).values()].find(
+    ({ people }) => people.includes(one) && people.includes(other),
+  );
+  const conversation = known ?? { id: server.newId(), people: [one, other], canSend: true, updatedAt: 0, messages: [] };
+  Object.assign(conversation, { canSend: true, updatedAt: Date.now() });
+  conversationsOf(server).set(conversation.id, conversation);
+  noteSocialChange(conversation, conversation.id);
+  for (const person of conversation.people) server.tell(person, { type: "resource_changed", resource: "social" });
+  return conversation;
+}
+
+type Content = Pick<MessageInitShape<typeof SocialMessageSchema>, "kind" | "text" | "attachment" | "clientMessageId">;
+
+/** Gives the revision with which the sender has the message. One that comes twice is kept once. */
+export function writeSocially(server: Companion, sender: Account, conversationId: string, content: Content): number {
+  const conversation = conversationsOf(server).get(conversationId);
+  if (!conversation?.people.includes(sender) || !conversation.canSend) {
+    throw refusal("social.friendRequired", Code.PermissionDenied);
+  }
+  const { messages, people } = conversation;
+  const clientMessageId = content.clientMessageId || server.newId();
+  if (messages.some((message) => message.clientMessageId === clientMessageId)) return changesOf(sender).revision;
+  const message = create(SocialMessageSchema, {
+    ...content,
+    id: server.newId(),
+    clientMessageId,
+    conversationId,
+    senderId: actorOf(sender).id,
+    createdAt: BigInt(Date.now()),
+    sequence: BigInt(messages.length + 1),
+  });
+  messages.push(message);
+  conversation.updatedAt = Date.now();
+  noteSocialChange(conversation, conversationId, message.id);
+  for (const reader of people) {
+    if (reader === sender) server.tell(reader, { type: "resource_changed", resource: "social" });
+    else countOneMore(server, reader, `social:${conversationId}`);
+  }
+  return changesOf(sender).revision;
+}
+
+export const social: Feature = {
+  calls: {
+    pullSocialSync({ revision }, { server, account }) {
+      const changes = changesOf(account);
+      const newer = [...changes.at].filter(([, at]) => at > revision).sort(([, a], [, b]) => a - b);
+      const batch = newer.slice(0, BATCH);
+      const mine = [...conversationsOf(server).values()].filter(({ people }) => people.includes(account));
+      const messages = mine.flatMap((conversation) => conversation.messages);
+      const ids = new Set(batch.map(([id]) => id));
+      // A message comes with its conversation, so that the device can say whose it is.
+      for (const { id, conversationId } of messages) if (ids.has(id)) ids.add(conversationId);
+      return {
+        conversations: mine
+          .filter(({ id }) => ids.has(id))
+          .map(({ id, people, canSend, updatedAt }) => ({
+            id,
+            canSend,
+            updatedAt: BigInt(updatedAt),
+            myActorId: actorOf(account).id,
+            peer: actorOf(people.find((person) => person !== account)!),
+          })),
+        messages: messages.filter(({ id }) => ids.has(id)),
+        revision: BigInt(batch.at(-1)?.[1] ?? changes.revision),
+        hasMore: newer.length > BATCH,
+      };
+    },
+    sendSocialMessage({ conversationId, clientMessageId, content }, { server, account }) {
+      const write = (message: Content) => ({
+        requiredRevision: BigInt(writeSocially(server, account, conversationId, { ...message, clientMessageId })),
+      });
+      if (content.case === "text") return write({ kind: "text", text: content.value });
+      if (content.case === "image" || content.case === "voice") {
+        const { fileName, mimeType, content: bytes, durationMs } = content.value;
+        const attachment = {
+          id: server.newId(),
+          fileName,
+          mimeType,
+          durationMs,
+          size: BigInt(bytes.length),
+          sha256: sha256(bytes),
+        };
+        socialFiles(server).set(attachment.id, { mimeType, content: bytes });
+        return write({ kind: content.case, attachment });
+      }
+      throw refusal("social.unsupported");
+    },
+  },
+  downloads: {
+    "social/attachments": (query, { server }) => socialFiles(server).get(query.get("attachment_id") ?? ""),
+    "social/avatars"(query, { server }) {
+      const person = [...server.accounts.values()].find((account) => actorOf(account).id === query.get("actor_id"));
+      return person?.files.get(query.get("avatar_ref") ?? "");
+    },
+  },
+};
+
+/** Unlike an account's own files, these are there for everyone. */
+const socialFiles = keptWith((_server: Companion) => new Map<string, { mimeType: string; content: Uint8Array }>());

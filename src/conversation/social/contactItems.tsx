@@ -1,0 +1,53 @@
+import { useRouter } from "expo-router";
+import { useMemo } from "react";
+import { useTranslation } from "@/core/i18n";
+import type { SocialActor, SocialMessage } from "@/core/rpc/gen/companion/v1/social_pb";
+import { useNotificationCounts } from "@/data/realtime/notificationCounts";
+import { useSocialInbox } from "@/data/social/records";
+import { SocialAvatar } from "@/presentation/media/SocialImages";
+import type { PhoneListItem } from "@/presentation/seam";
+
+type Translate = ReturnType<typeof useTranslation>["t"];
+
+/** How a person is called everywhere in the app. */
+export function socialName(actor: SocialActor | undefined, t: Translate): string {
+  return actor?.deleted ? t("social.deletedUser") : actor?.name || t("social.user");
+}
+
+/** A message in one line. */
+export function socialPreview({ deleted, kind, text }: SocialMessage, t: Translate): string {
+  if (deleted) return t("social.deletedMessage");
+  return kind === "text" ? text : t(`social.${kind}`);
+}
+
+const unreadLabel = (count: number) => (count > 99 ? "99+" : count > 0 ? String(count) : "");
+
+/** The people among the phone's contacts, and how many ask to become friends. */
+export function useSocialContactItems(): { requests: number; items: PhoneListItem[] } {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const requests = useNotificationCounts((state) => state.counts.friend_requests ?? 0);
+  const { conversations, latest, unread } = useSocialInbox();
+  const items = useMemo(() => {
+    const clock = new Intl.DateTimeFormat(undefined, { hour: "2-digit", minute: "2-digit" });
+    return conversations.map(({ id, peer }): PhoneListItem => {
+      const message = latest.get(id);
+      const name = socialName(peer, t);
+      const openProfile = () => router.navigate({ pathname: "/phone/profile", params: { id: peer?.id } });
+      return {
+        id: `social:${id}`,
+        name,
+        preview: message ? socialPreview(message, t) : t("phone.startChat"),
+        assistant: false,
+        time: message ? clock.format(Number(message.createdAt)).replace(/^24:/, "00:") : "",
+        unread: unreadLabel(unread.get(id) ?? 0),
+        avatar: <SocialAvatar actor={peer} size={44} onPress={openProfile} />,
+        open: {
+          label: name,
+          onPress: () => router.navigate({ pathname: "/phone/social-chat", params: { id } }),
+        },
+      };
+    });
+  }, [conversations, latest, unread, router, t]);
+  return { requests, items };
+}

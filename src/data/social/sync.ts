@@ -1,0 +1,163 @@
+import { toJsonString } from "@bufbuild/protobuf";
+import { create } from "zustand";
+import { getCompanionClient } from "@/core/rpc/client";
+import {
+  SocialConversationSchema,
+  SocialMessageSchema,
+  type PullSocialSyncResponse,
+  type SocialAttachment,
+  type SocialConversation,
+  type SocialMessage,
+} from "@/core/rpc/gen/companion/v1/social_pb";
+import { sessionOfToken, type SessionGuard } from "@/core/sessionGuard";
+import { companionDatabase } from "@/data/database";
+import { isOneOf } from "@/data/database/conditions";
+import { socialMessages } from "@/data/database/schema";
+import { deleteLocalAttachments } from "@/data/media/attachments";
+import type { ChatAttachment } from "@/data/projections/chatMessage";
+import { companionSyncDiagnostics } from "@/data/sync/diagnostics";
+import { enqueueForSession, requireSession, type SyncRun } from "@/data/sync/queue";
+import { readSocialRecord } from "./records";
+
+const REVISION_KEY = "companion_social_revision_v1";
+
+type MessageListener = (message: SocialMessage, conversation: SocialConversation) => void;
+const listeners = new Set<MessageListener>();
+
+/** Calls the listener for every message that another person has just written. Returns what ends it. */
+export function onSocialMessage(listener: MessageListener): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+/** Raised when friends or profiles may have changed: pages that show them ask the server again. */
+export const useSocialInvalidation = create<{ version: number; invalidate(): void }>()((set) => ({
+  version: 0,
+  invalidate: () => set(({ version }) => ({ version: version + 1 })),
+}));
+
+/** A social file in the form in which the attachment store keeps files. */
+export function socialChatAttachment(attachment: SocialAttachment): ChatAttachment {
+  const id = `social:${attachment.id}`;
+  return {
+    id,
+    client_attachment_id: id,
+    file_name: attachment.fileName,
+    mime_type: attachment.mimeType,
+    size: Number(attachment.size),
+    content_sha256: attachment.sha256,
+    duration_ms: attachment.durationMs,
+  };
+}
+
+interface Run {
+  session: SessionGuard;
+  /** Someone wants to hear of new messages, from the next batch on. */
+  announces: boolean;
+  /** Something has happened since the batch that is on its way was asked for. */
+  again: boolean;
+  done: Promise<void>;
+}
+
+let running: Run | undefined;
+
+/**
+ * Brings the conversations between people onto the device. `notify` announces what is new; with a revision it resolves
+ * only once the device has that. Whoever asks while a run is on its way joins it.
+ */
+export async function syncSocial(accessToken: string, notify = false, requiredRevision = 0n): Promise<void> {
+  const token = accessToken.trim();
+  const session = sessionOfToken(token);
+  if (!token || !session.holds()) return;
+  if (running?.session.holds()) {
+    if (notify) running.again = running.announces = true;
+    await running.done;
+    return requiredRevision > 0n ? syncSocial(accessToken, notify, requiredRevision) : undefined;
+  }
+  const run: Run = { session, announces: notify, again: false, done: Promise.resolve() };
+  running = run;
+  run.done = enqueueForSession(token, "social", (job) => pullAll(job, run, requiredRevision))
+    .catch((failure: unknown) => {
+      // What belonged to a session that has ended ends with it, unheard.
+      if (session.holds()) throw failure;
+    })
+    .finally(() => {
+      if (running === run) running = undefined;
+    });
+  return run.done;
+}
+
+async function pullAll(job: SyncRun, run: Run, requiredRevision: bigint): Promise<void> {
+  let revision = BigInt((await companionDatabase.getLocalValue(REVISION_KEY)) ?? 0);
+  if (requiredRevision > 0n && revision >= requiredRevision) return;
+  // A new device gets years of messages: none of them is news.
+  const isFirstFill = revision === 0n;
+  let hasMore = true;
+  while (hasMore) {
+    run.again = false;
+    const batch = await getCompanionClient({ accessToken: job.accessToken }).pullSocialSync({ revision });
+    requireSession(job);
+    const previous = await storedMessages(batch.messages.map(({ id }) => id));
+    await deleteFiles(batch.messages, previous);
+    await store(batch, job);
+    if (run.announces && !isFirstFill) announce(batch, previous);
+    revision = batch.revision;
+    hasMore = batch.hasMore || run.again;
+  }
+  if (revision < requiredRevision) throw new Error("social_revision_not_reached");
+}
+
+async function storedMessages(ids: string[]): Promise<Map<string, SocialMessage | undefined>> {
+  const rows = await companionDatabase.db.select().from(socialMessages).where(isOneOf(socialMessages.id, ids));
+  return new Map(rows.map(({ id, payloadJSON }) => [id, readSocialRecord(SocialMessageSchema, payloadJSON)]));
+}
+
+async function deleteFiles(messages: SocialMessage[], previous: Map<string, SocialMessage | undefined>): Promise<void> {
+  const removed = messages
+    .filter(({ deleted }) => deleted)
+    .flatMap(({ id }) => previous.get(id)?.attachment ?? [])
+    .map(socialChatAttachment);
+  try {
+    await deleteLocalAttachments(removed);
+  } catch (error) {
+    // The file stays behind. Failing here would bring the same batch again, and end social sync for good.
+    companionSyncDiagnostics.error("social files", error, { count: removed.length });
+  }
+}
+
+/** One batch, with the revision that it brings. */
+function store({ conversations, messages, revision }: PullSocialSyncResponse, job: SyncRun): Promise<void> {
+  return companionDatabase.write(async (writer) => {
+    await writer.applyChanges({
+      social_conversations: {
+        updated: conversations.map((conversation) => ({
+          id: conversation.id,
+          payload_json: toJsonString(SocialConversationSchema, conversation),
+          updated_at: Number(conversation.updatedAt),
+        })),
+      },
+      social_messages: {
+        updated: messages.map((message) => ({
+          id: message.id,
+          conversation_id: message.conversationId,
+          sender_id: message.senderId,
+          client_message_id: message.clientMessageId,
+          sequence: Number(message.sequence),
+          payload_json: toJsonString(SocialMessageSchema, message),
+        })),
+      },
+    });
+    await writer.setLocalValue(REVISION_KEY, String(revision));
+    // Last: rows of an ended session are taken back.
+    requireSession(job);
+  });
+}
+
+function announce({ conversations, messages }: PullSocialSyncResponse, previous: Map<string, unknown>): void {
+  for (const message of messages) {
+    const conversation = conversations.find(({ id }) => id === message.conversationId);
+    if (!conversation || message.deleted || previous.has(message.id)) continue;
+    if (message.senderId === conversation.myActorId) continue;
+    for (const listener of [...listeners]) listener(message, conversation);
+  }
+}
