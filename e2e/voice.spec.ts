@@ -11,13 +11,12 @@ test.use({
 });
 test.beforeEach(({ server }) => server.control.publishSettings({ speech: { chatAsrEnabled: true } }));
 
-const sendRecording = (page: Page) => button(page, "Send").first();
 const voiceMessages = (page: Page) => button(page, "Play voice message");
 
 async function record(page: Page) {
   await button(page, "Record a voice message").click();
   await expect(page.getByText("0:01")).toBeVisible();
-  await sendRecording(page).click();
+  await button(page, "Send").click();
 }
 
 test("a recording is sent, transcribed, answered and played", async ({ page, server }) => {
@@ -28,6 +27,14 @@ test("a recording is sent, transcribed, answered and played", async ({ page, ser
   await expect(page.getByText(/^I said this in \d seconds\.$/)).toBeVisible();
   await expect(page.getByText("I heard you.")).toBeVisible();
   await expect(button(page, "Record a voice message")).toBeVisible();
+
+  // The words are lost: the server can be asked for them again.
+  const message = server.control.records(userId, "messages").find(({ attachments_json }) => attachments_json)!;
+  const failure = { text: "", asr_error_code: "phone.asrFailed", asr_request_id: message.client_message_id };
+  server.control.write(userId, { messages: [{ ...message, ...failure }] });
+  await expect(page.getByText(/^I said this in/)).toHaveCount(0);
+  await button(page, "Retry").click();
+  await expect(page.getByText(/^I said this in \d seconds\.$/)).toBeVisible();
 
   const audio = page.locator("audio");
   await voiceMessages(page).click();
@@ -42,20 +49,26 @@ test("the app is ended while a recording leaves: it is there after the restart, 
   page,
   server,
 }) => {
-  await openChat(page, server, ["Hello", "Hi!"]);
+  const { userId } = await openChat(page, server, ["Hello", "Hi!"]);
   server.control.fault({ at: "client.user_message", does: "drop" });
   await record(page);
   await expect(voiceMessages(page)).toBeVisible();
+  // The next connection tells that it didn't arrive.
+  server.control.closeSockets(userId);
+  await expect(page.getByText(/^Not sent · 0:0\d$/)).toBeVisible();
+  await page.getByRole("textbox").fill("Writing on");
   await page.reload();
   server.control.clearFaults();
 
   await expect(page.getByText(/^Not sent · 0:0\d$/)).toBeVisible();
+  await expect(page.getByRole("textbox")).toHaveValue("Writing on");
   await expect(async () => {
     await button(page, "Retry").click();
     await expect(voiceMessages(page)).toBeVisible({ timeout: 2000 });
   }).toPass();
   await expect(page.getByText(/^I said this in \d seconds\.$/)).toBeVisible();
   await expect(voiceMessages(page)).toHaveCount(1);
+  await page.getByRole("textbox").fill("");
   await expect(button(page, "Record a voice message")).toBeVisible();
 });
 

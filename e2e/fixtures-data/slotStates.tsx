@@ -33,10 +33,10 @@ function portraitOf(ui: PresentationEnvironment, someone: Someone, size: number,
   );
 }
 
-function Markdown(props: { text: string; style?: { body?: TextStyle }; color: string }) {
+function Markdown(props: { text: string; styles?: { body?: TextStyle }; color: string }) {
   return (
     <Text
-      style={[{ color: props.color, fontFamily: "Geist_400Regular", fontSize: 14, lineHeight: 21 }, props.style?.body]}
+      style={[{ color: props.color, fontFamily: "Geist_400Regular", fontSize: 14, lineHeight: 21 }, props.styles?.body]}
     >
       {props.text}
     </Text>
@@ -80,7 +80,7 @@ export function messageData(
   more?: Partial<PresentationSlots["Message"]>,
 ): PresentationSlots["Message"] {
   const fromUser = role === "user";
-  const markdown: ReactElement<{ style?: object }> = <Markdown text={text} color={ui.colors.ink} />;
+  const markdown: ReactElement<{ styles?: object }> = <Markdown text={text} color={ui.colors.ink} />;
   const bubble = (
     <CallersBubble
       style={

@@ -248,8 +248,11 @@ export const chats: Feature = {
     },
     updateMessage({ messageId, text, allowHistorical }, caller) {
       const { account } = caller;
-      const message = { ...requireMessage(account, messageId), text };
-      if (!text.trim()) throw new ConnectError("a message needs a text", Code.InvalidArgument);
+      const message = { ...requireMessage(account, messageId), text, asr_error_code: "", asr_request_id: "" };
+      // A recording gets its words from the reply that it is asked for again.
+      if (!text.trim() && !transcriptOf(message)) {
+        throw new ConnectError("a message needs a text", Code.InvalidArgument);
+      }
       if (allowHistorical || message.role === "assistant") {
         return { requiredRevision: account.change((write) => write.put("messages", message)) };
       }

@@ -1,7 +1,7 @@
 import type { ReactElement } from "react";
-import { ScrollView } from "react-native";
+import { ScrollView, View } from "react-native";
 import { ChatSpeechInput } from "@/conversation/voice";
-import { SpeechStatus } from "@/conversation/voice/SpeechStatus";
+import { SpeechStatus, UnsentRecording } from "@/conversation/voice/SpeechStatus";
 import { applyClientSettings } from "@/core/settings/clientSettings";
 import type { ChatTextInputProps } from "@/presentation/input";
 import { PresentationScope } from "@/presentation/seam";
@@ -17,10 +17,13 @@ const recordings = [
   { phase: "recording", seconds: 7 },
   { phase: "recording", seconds: 7, held: true },
   { phase: "recording", seconds: 7, held: true, givesUp: true },
-  { phase: "uploading", seconds: 12 },
-  { phase: "upload_failed", seconds: 60 },
-  { phase: "upload_failed", seconds: 12, disabled: true },
 ] as const;
+
+const unsent = [
+  { seconds: undefined, disabled: false },
+  { seconds: 60, disabled: false },
+  { seconds: 12, disabled: true },
+];
 
 /** The composer while nothing is recorded, and through the life of a recording. */
 export default function States() {
@@ -51,18 +54,14 @@ export default function States() {
           <StagedComposer
             key={JSON.stringify(recording)}
             draft=""
-            renderInput={() => (
-              <SpeechStatus
-                held={false}
-                givesUp={false}
-                disabled={false}
-                finish={nothing}
-                cancel={nothing}
-                retry={nothing}
-                {...recording}
-              />
-            )}
+            renderInput={() => <SpeechStatus held={false} givesUp={false} cancel={nothing} {...recording} />}
           />
+        ))}
+        {unsent.map((recording) => (
+          <View key={JSON.stringify(recording)}>
+            <UnsentRecording onRetry={nothing} onDelete={nothing} {...recording} />
+            <StagedComposer draft="The field stays" />
+          </View>
         ))}
       </ScrollView>
     </PresentationScope>

@@ -25,6 +25,7 @@ import { DOUBLE_TAP_MS } from "@/presentation/useHasLasted";
 import { isImage, uploadLimits } from "../attachments/uploadLimits";
 import { MenuBackdrop } from "../menus";
 import { conversationColumn } from "../messages";
+import { ComposerExtrasContext, type ComposerExtras } from "./composerExtras";
 import { StagedAttachments, stagedAttachmentsHeight } from "./StagedAttachments";
 import { useComposerSend, type SendMessage } from "./useComposerSend";
 
@@ -87,6 +88,7 @@ export function ChatComposer(props: ChatComposerProps) {
   const storageError = useChatDraftStore((state) => state.storageError);
   const maxImageCount = useClientSettings((state) => uploadLimits(state).imageCount);
   const [composerHeight, setComposerHeight] = useState(90);
+  const [extras, setExtras] = useState<ComposerExtras>({});
   const closeMenu = () => onAttachmentMenuOpenChange(false);
   const { attachments, stage, unstage, sending, send, changeDraft } = useComposerSend({ ...props, onSent: closeMenu });
   useRestoredDraft(props);
@@ -99,6 +101,9 @@ export function ChatComposer(props: ChatComposerProps) {
   const shownAttachments = attachmentsEnabled && !sending ? attachments : [];
   const inputLayout = useChatInputLayout(draft, { minInputHeight: 40 });
   const withoutSecondTap = useWithoutSecondTap();
+  const submit: ComposerSubmit = extras.submit
+    ? { enabled: !extras.submit.disabled, emptyAction: false, stopping: false, ...extras.submit }
+    : submitAction(props, { draft, canSendDraft, sending, send, t });
 
   const disabledPlaceholder = editable ? undefined : props.disabledPlaceholder;
   const unavailable = t(props.activeUserId ? "chat.unavailable" : "chat.signInFirst");
@@ -138,7 +143,7 @@ export function ChatComposer(props: ChatComposerProps) {
           open: props.attachmentMenuOpen,
         }
       : undefined,
-    submit: withoutSecondTap(submitAction(props, { draft, canSendDraft, sending, send, t })),
+    submit: withoutSecondTap(submit),
     footer: props.footerText ?? t("chat.aiDisclaimer"),
     counter: draft.length >= COUNTER_FROM ? `${draft.length}/${MAX_LENGTH}` : "",
     counterExceeded: draft.length >= MAX_LENGTH,
@@ -168,16 +173,19 @@ export function ChatComposer(props: ChatComposerProps) {
         />
       )}
       <View onLayout={({ nativeEvent }) => setComposerHeight(Math.ceil(nativeEvent.layout.height))}>
-        {pageKind === "phone-conversation" ? (
-          <Presentation
-            name="PhoneComposer"
-            enabled={uiEditable}
-            locked={menuOpen}
-            data={{ ...data, Icon: PhonePresentationIcon, quoteText: "", quoteLabel: "", ...props.phoneControls }}
-          />
-        ) : (
-          <Presentation name="Composer" enabled={uiEditable} locked={menuOpen} data={data} />
-        )}
+        {extras.above}
+        <ComposerExtrasContext value={setExtras}>
+          {pageKind === "phone-conversation" ? (
+            <Presentation
+              name="PhoneComposer"
+              enabled={uiEditable}
+              locked={menuOpen}
+              data={{ ...data, Icon: PhonePresentationIcon, quoteText: "", quoteLabel: "", ...props.phoneControls }}
+            />
+          ) : (
+            <Presentation name="Composer" enabled={uiEditable} locked={menuOpen} data={data} />
+          )}
+        </ComposerExtrasContext>
       </View>
       {menuOpen && (
         <>

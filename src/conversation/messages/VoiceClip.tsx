@@ -7,10 +7,11 @@ import { useTheme } from "@/presentation/theme";
 import { BreathingDots } from "./marks/BreathingDot";
 import { useVoicePlayback } from "./voicePlayback";
 
-type ClipMessage = Pick<ChatMessage, "attachments" | "text" | "asr_error_code" | "delivery_status">;
+type ClipMessage = Pick<ChatMessage, "id" | "attachments" | "text"> &
+  Partial<Pick<ChatMessage, "asr_error_code" | "delivery_status">>;
 
 /** The recording that a message consists of, when it is nothing but one. */
-export function voiceClipOf({ attachments }: Pick<ClipMessage, "attachments">): ChatAttachment | undefined {
+export function voiceClipOf({ attachments }: Pick<ChatMessage, "attachments">): ChatAttachment | undefined {
   const [only, ...others] = attachments;
   const isClip = others.length === 0 && (only?.duration_ms ?? 0) > 0 && only?.mime_type.startsWith("audio/");
   return isClip ? only : undefined;
@@ -23,7 +24,7 @@ const isTranscribing = (message: ClipMessage) =>
   message.delivery_status !== "failed";
 
 /** Plays a recording, and says while its words are still being read from it. */
-export function VoiceClip({ message, clip }: { message: ChatMessage; clip: ChatAttachment }) {
+export function VoiceClip({ message, clip }: { message: ClipMessage; clip: ChatAttachment }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const playback = useVoicePlayback();

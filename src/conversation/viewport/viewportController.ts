@@ -112,7 +112,7 @@ export function createViewportController(options: Options) {
     const needed = places.rowsBetween(offset - height / 2, offset + 1.5 * height);
     const now = drawnRows(rows);
     // Who stays at the end of a long talk gathers rows.
-    const hasSpare = now.end - now.first > 3 * (needed.end - needed.first) + initialRows;
+    const hasSpare = now.end - now.first > 2 * (needed.end - needed.first);
     if (needed.first >= now.first && needed.end <= now.end && !hasSpare) return;
     let { first, end } = places.rowsBetween(offset - height, offset + 2 * height);
     if (cause !== "native-scroll") {
@@ -130,7 +130,8 @@ export function createViewportController(options: Options) {
     const count = keys.length;
     if (drawn) {
       const first = indexOf(drawn.firstKey ?? "");
-      const end = drawn.toEnd ? count : indexOf(drawn.lastKey ?? "") + 1;
+      // Who reads further up needn't see what comes below.
+      const end = drawn.toEnd && last.intent.kind === "latest" ? count : indexOf(drawn.lastKey ?? "") + 1;
       if (first >= 0 && end > first) return { first, end };
       // What was drawn has gone: the same places hold what came instead.
       if (drawn.first < count) return { first: drawn.first, end: Math.min(count, drawn.end) };

@@ -1,12 +1,22 @@
-import { cloneElement, useCallback, useEffect, useRef, useState, type ReactElement, type ReactNode } from "react";
+import {
+  cloneElement,
+  useCallback,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+  type ReactElement,
+  type ReactNode,
+} from "react";
 import { StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { canRecordAudio, createAudioRecorder } from "@/platform/audio";
 import { dismissKeyboard } from "@/platform/keyboard";
 import type { ChatTextInputHandle, ChatTextInputProps } from "@/presentation/input";
+import { useComposerExtras } from "../composer/composerExtras";
 import { useDrawerLock } from "./drawerLock";
 import type { SpeechInputOptions } from "./speechInput";
-import { RecordButton, SpeechStatus } from "./SpeechStatus";
+import { RecordButton, SpeechStatus, UnsentRecording } from "./SpeechStatus";
 import { useHoldToTalk } from "./useHoldToTalk";
 import { useSpeechInput } from "./useSpeechInput";
 
@@ -45,15 +55,17 @@ function SpeechControl({ children: field, onBusyChange, ...options }: SpeechInpu
     options.onStart();
   };
   const speech = useSpeechInput({ ...options, recorder, onStart });
-  const { phase, start, finish, cancel } = speech;
-  const busy = phase !== "idle" && phase !== "canceling";
+  const { phase, seconds, start, finish, cancel, retry } = speech;
+  const isTaking = phase === "preparing" || phase === "recording";
+  const isWaiting = phase === "uploading" || phase === "upload_failed";
+  const busy = isTaking || phase === "uploading";
   const latest = useRef(onBusyChange);
   useEffect(() => {
     latest.current = onBusyChange;
   });
   useEffect(() => latest.current?.(busy), [busy]);
 
-  const isOffered = options.active && options.accessToken !== "" && value === "" && !busy;
+  const isOffered = options.active && options.accessToken !== "" && value === "" && !isTaking && !isWaiting;
   const canStart = isOffered && !options.disabled;
   const hold = useHoldToTalk(canStart, {
     start: () => void start(),
@@ -66,10 +78,33 @@ function SpeechControl({ children: field, onBusyChange, ...options }: SpeechInpu
   });
   // A finger that strays while it talks would pull out the drawer, and the phone would take it from here.
   useDrawerLock(hold.held);
+  const { held } = hold;
+  const { disabled } = options;
+  useComposerExtras(
+    useMemo(
+      () => ({
+        submit:
+          isTaking && !held
+            ? { label: t("phone.voiceFinish"), disabled: phase === "preparing", onPress: () => void finish() }
+            : undefined,
+        // Beside the field: the user can write on whatever becomes of the recording.
+        above: isWaiting && (
+          <UnsentRecording
+            seconds={phase === "upload_failed" ? seconds : undefined}
+            disabled={disabled}
+            onRetry={() => void retry()}
+            onDelete={() => void cancel()}
+          />
+        ),
+      }),
+      // eslint-disable-next-line react-hooks/exhaustive-deps -- the seconds of a running recording don't stand there
+      [phase, isTaking, isWaiting, held, disabled, isWaiting && seconds, t, finish, retry, cancel],
+    ),
+  );
   const takesHolds = hold.held || (canStart && !inputEditing);
   return (
     <View style={styles.fill}>
-      <View style={[styles.fill, isOffered && styles.besideButton, busy && styles.covered]} aria-hidden={busy}>
+      <View style={[styles.fill, isOffered && styles.besideButton, isTaking && styles.covered]} aria-hidden={isTaking}>
         {cloneElement(field, {
           inputRef: holdInput,
           brandPlaceholder: brandPlaceholder && isOffered ? "voice" : brandPlaceholder,
@@ -83,9 +118,11 @@ function SpeechControl({ children: field, onBusyChange, ...options }: SpeechInpu
           },
         })}
       </View>
-      {(takesHolds || busy) && (
+      {(takesHolds || isTaking) && (
         <View style={StyleSheet.absoluteFill} {...(takesHolds && hold.handlers)}>
-          {busy && <SpeechStatus {...speech} held={hold.held} givesUp={hold.givesUp} disabled={options.disabled} />}
+          {isTaking && (
+            <SpeechStatus phase={phase} seconds={seconds} held={held} givesUp={hold.givesUp} cancel={cancel} />
+          )}
         </View>
       )}
       {isOffered && !hold.held && (

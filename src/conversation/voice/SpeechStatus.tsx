@@ -3,49 +3,36 @@ import { useTranslation } from "@/core/i18n";
 import { Text } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
-import type { SpeechMachine, SpeechPhase } from "./speechInput";
+import type { SpeechMachine } from "./speechInput";
 
-type SpeechStatusProps = Pick<SpeechMachine, "finish" | "cancel" | "retry"> & {
-  phase: SpeechPhase;
+type SpeechStatusProps = Pick<SpeechMachine, "cancel"> & {
+  phase: "preparing" | "recording";
   seconds: number;
-  /** A finger records: it ends by letting go, so there are no buttons. */
+  /** A finger records: it ends by letting go, so there is no button. */
   held: boolean;
   givesUp: boolean;
-  disabled: boolean;
 };
 
-/** What becomes of the recording, in the place of the text. */
-export function SpeechStatus({ phase, seconds, held, givesUp, disabled, ...speech }: SpeechStatusProps) {
+const timeOf = (seconds: number) => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
+
+/** A running recording, in the place of the text. */
+export function SpeechStatus({ phase, seconds, held, givesUp, cancel }: SpeechStatusProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const isTaking = phase === "preparing" || phase === "recording";
-  const time = `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
-  const text = {
-    preparing: time,
-    recording: time,
-    uploading: t("phone.voiceSending"),
-    upload_failed: t("phone.voiceNotSent", { time }),
-    idle: "",
-    canceling: "",
-  }[phase];
   return (
     <View style={styles.row}>
-      {phase === "uploading" ? (
-        <ActivityIndicator size="small" color={colors.secondary} />
-      ) : (
-        <View
-          style={[styles.dot, { backgroundColor: colors.danger }, phase !== "recording" && styles.still]}
-          aria-hidden
-        />
-      )}
+      <View
+        style={[styles.dot, { backgroundColor: colors.danger }, phase === "preparing" && styles.still]}
+        aria-hidden
+      />
       <Text
         numberOfLines={1}
         // A voice that counts the seconds would be recorded with the user's.
-        aria-live={isTaking ? "off" : "polite"}
+        aria-live="off"
         className={`font-geist-medium text-sm ${held ? "shrink-0" : "flex-1"}`}
         style={{ color: colors.ink, fontVariant: ["tabular-nums"] }}
       >
-        {text}
+        {timeOf(seconds)}
       </Text>
       {held ? (
         <Text
@@ -56,28 +43,53 @@ export function SpeechStatus({ phase, seconds, held, givesUp, disabled, ...speec
           {t(givesUp ? "phone.voiceReleaseToCancel" : "phone.voiceReleaseToSend")}
         </Text>
       ) : (
+        <TextButton label={t("common.cancel")} onPress={() => void cancel()} />
+      )}
+    </View>
+  );
+}
+
+type UnsentRecordingProps = {
+  /** How long the recording is that couldn't be sent; none while it is on its way. */
+  seconds: number | undefined;
+  disabled: boolean;
+  onRetry: () => void;
+  onDelete: () => void;
+};
+
+/** A finished recording that the server doesn't have yet, above the field. */
+export function UnsentRecording({ seconds, disabled, onRetry, onDelete }: UnsentRecordingProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const hasFailed = seconds !== undefined;
+  return (
+    <View style={[styles.row, styles.card, { backgroundColor: colors.surfaceRaised, borderColor: colors.border }]}>
+      {hasFailed ? (
+        <PresentationIcon name="mic" size={18} color={colors.danger} />
+      ) : (
+        <ActivityIndicator size="small" color={colors.secondary} />
+      )}
+      <Text
+        numberOfLines={1}
+        aria-live="polite"
+        className="flex-1 font-geist-medium text-sm"
+        style={{ color: colors.ink, fontVariant: ["tabular-nums"] }}
+      >
+        {hasFailed ? t("phone.voiceNotSent", { time: timeOf(seconds) }) : t("phone.voiceSending")}
+      </Text>
+      {hasFailed && (
         <>
-          <TextButton
-            label={t(phase === "upload_failed" ? "phone.voiceDelete" : "common.cancel")}
-            onPress={() => void speech.cancel()}
-          />
-          {isTaking && (
-            <TextButton
-              label={t("phone.voiceFinish")}
-              disabled={phase === "preparing"}
-              onPress={() => void speech.finish()}
-            />
-          )}
-          {phase === "upload_failed" && (
-            <TextButton label={t("phone.voiceRetry")} disabled={disabled} onPress={() => void speech.retry()} />
-          )}
+          <TextButton label={t("phone.voiceDelete")} onPress={onDelete} />
+          <TextButton label={t("phone.voiceRetry")} color={colors.accent} disabled={disabled} onPress={onRetry} />
         </>
       )}
     </View>
   );
 }
 
-function TextButton({ label, disabled, onPress }: { label: string; disabled?: boolean; onPress: () => void }) {
+type TextButtonProps = { label: string; color?: string; disabled?: boolean; onPress: () => void };
+
+function TextButton({ label, color, disabled, onPress }: TextButtonProps) {
   const { colors } = useTheme();
   return (
     <Pressable
@@ -87,7 +99,7 @@ function TextButton({ label, disabled, onPress }: { label: string; disabled?: bo
       onPress={onPress}
       style={[styles.button, disabled && { opacity: 0.45 }]}
     >
-      <Text className="font-geist-medium text-[13px]" style={{ color: colors.secondary }}>
+      <Text className="font-geist-medium text-[13px]" style={{ color: color ?? colors.secondary }}>
         {label}
       </Text>
     </Pressable>
@@ -112,7 +124,8 @@ export function RecordButton({ label, disabled, onPress }: RecordButtonProps) {
 }
 
 const styles = StyleSheet.create({
-  row: { flex: 1, flexDirection: "row", alignItems: "center", gap: 8, minHeight: 40 },
+  row: { flexGrow: 1, flexDirection: "row", alignItems: "center", gap: 8, minHeight: 40 },
+  card: { marginHorizontal: 16, minHeight: 48, paddingStart: 14, paddingEnd: 6, borderWidth: 1, borderRadius: 16 },
   dot: { width: 8, height: 8, borderRadius: 4 },
   still: { opacity: 0.45 },
   button: { minHeight: 40, justifyContent: "center", paddingHorizontal: 8 },

@@ -21,6 +21,7 @@ import { usePhoneTypingState } from "./phoneTypingState";
 import { useCompanionRealtimeStore, type AssistantStream } from "./realtimeStore";
 import { createStreamBuffer } from "./streamBuffer";
 import { until } from "./until.testing";
+import { waitForChatVoiceReceipt } from "./voiceReceipts";
 
 let server: TestServer;
 let account: { userId: string; email: string; password: string };
@@ -107,9 +108,11 @@ test("a new connection asks about the signed-in user's open sends, and leaves an
   await setPending("chat:another:10", { ...mine, requestId: "another's" });
   preparingRequestIds.clear();
   setSession({ userId: account.userId });
+  const receipt = expect(waitForChatVoiceReceipt("mine")).rejects.toThrow("not_stored");
   await connect();
   await until(() => useChatDraftStore.getState().drafts[`chat:${account.userId}:10`]);
   expect(Object.keys(useChatDraftStore.getState().pending)).toEqual(["chat:another:10"]);
+  await receipt;
 });
 
 test("a reply that fails before its first piece ends the typing, and one that can't be fetched says so", async () => {

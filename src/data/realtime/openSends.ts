@@ -11,6 +11,7 @@ import { useCompanionRealtimeStore, type RealtimeError } from "./realtimeStore";
 import type { Replies } from "./replies";
 import { outcomeOfSend, type SendOutcome } from "./sendOutcome";
 import type { RealtimeContent } from "./transport";
+import { endVoiceWait } from "./voiceReceipts";
 
 const realtime = useCompanionRealtimeStore.getState;
 const drafts = useChatDraftStore.getState;
@@ -61,6 +62,7 @@ export function createOpenSends(link: RealtimeLink, replies: Replies) {
     if (status === "ended") replies.endRequest(draft.chatId, requestId);
     if (!draft.chatId) settleNewChat(key, draft, stored?.chatId ?? undefined, content);
     drafts().clearPending(key, requestId);
+    if (outcome.returnsText) endVoiceWait(requestId);
   }
 
   function settleNewChat(key: string, draft: PendingDraft, chatId: string | undefined, answer: RealtimeContent): void {
@@ -107,6 +109,8 @@ export function createOpenSends(link: RealtimeLink, replies: Replies) {
       if (outcome.returnsText) drafts().restoreDraft(key, draft.text);
       drafts().clearPending(key, requestId);
     }
+    // The waits for a recording with refused content end by themselves, once it is deleted.
+    if (outcome.returnsText && !error.code.startsWith("APP-CONTENT")) endVoiceWait(requestId);
     const message = protocolErrorDisplayMessage(error);
     if (!chatId || !isChatRequest) {
       realtime().setLastError(message);

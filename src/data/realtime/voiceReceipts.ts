@@ -64,7 +64,12 @@ export async function hasChatVoiceReceipt(requestId: string): Promise<boolean> {
   return (await storedMessage(requestId)).length > 0;
 }
 
-/** Ends the waits for a recording that the server refused; other errors leave them waiting. */
+/** The server has said that it doesn't have the recording's message. */
+export function endVoiceWait(requestId: string, failure: Error = new VoiceRefused("not_stored")): void {
+  for (const fail of [...(waits.get(requestId) ?? [])]) fail(failure);
+}
+
+/** Ends the waits for a recording whose content the server refused; other errors leave them waiting. */
 export async function rejectChatVoiceReceipt(requestId: string, code: string, categories: string[]): Promise<void> {
   if (code !== "APP-CONTENT-001" && code !== "APP-CONTENT-002") return;
   let refusal = new VoiceRefused(code, categories);
@@ -73,5 +78,5 @@ export async function rejectChatVoiceReceipt(requestId: string, code: string, ca
       refusal = new VoiceRefused("phone.voiceStorageFailed");
     });
   }
-  for (const fail of [...(waits.get(requestId) ?? [])]) fail(refusal);
+  endVoiceWait(requestId, refusal);
 }

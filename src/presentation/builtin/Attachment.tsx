@@ -1,5 +1,5 @@
-import { ActivityIndicator, Pressable, Text, View } from "react-native";
-import { fonts } from "./appearance";
+import { ActivityIndicator, Pressable, View } from "react-native";
+import { fonts, Text } from "./appearance";
 import type { SlotProps } from "./types";
 
 export function Attachment(ui: SlotProps<"Attachment">) {

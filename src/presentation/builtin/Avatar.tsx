@@ -1,5 +1,5 @@
-import { Image, Text, View } from "react-native";
-import { fonts } from "./appearance";
+import { Image, View } from "react-native";
+import { fonts, Text } from "./appearance";
 import type { SlotProps } from "./types";
 
 export function Avatar(ui: SlotProps<"Avatar">) {

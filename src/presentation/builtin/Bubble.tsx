@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { View, type TextStyle, type ViewStyle } from "react-native";
-import { fonts } from "./appearance";
 import type { MessageRole, PresentationEnvironment } from "./types";
 
 type Colored = Pick<PresentationEnvironment, "colors">;
@@ -12,7 +11,6 @@ export const bubbleVisual = (ui: Colored, role: MessageRole): ViewStyle => ({
 
 export const bubbleTextStyle = (ui: Colored): TextStyle => ({
   color: ui.colors.ink,
-  fontFamily: fonts.regular,
   fontSize: 14,
   lineHeight: 21,
 });

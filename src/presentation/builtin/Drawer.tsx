@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
-import { Pressable, ScrollView, Text, View, type ViewStyle } from "react-native";
+import { Pressable, ScrollView, View, type ViewStyle } from "react-native";
 import Svg, { Path } from "react-native-svg";
-import { fonts } from "./appearance";
+import { fonts, Text } from "./appearance";
 import { UnreadCount } from "./Foundation";
 import type { DrawerHistoryItem, PresentationPressProps, SlotProps } from "./types";
 

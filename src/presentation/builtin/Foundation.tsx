@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { ActivityIndicator, Pressable, Text, View, type Insets, type ViewStyle } from "react-native";
-import { defaultAppearance, fonts, shadowStyle } from "./appearance";
+import { ActivityIndicator, Pressable, View, type Insets, type ViewStyle } from "react-native";
+import { defaultAppearance, fonts, shadowStyle, Text } from "./appearance";
 import type {
   ComposerPresentationData,
   ComposerSubmit,
@@ -275,8 +275,12 @@ export function NavigationBar(ui: SlotProps<"NavigationBar">) {
 }
 
 export function ListRow(ui: SlotProps<"ListRow">) {
-  const { text, spacing } = ui.appearance ?? defaultAppearance;
+  const { text, radius, spacing } = ui.appearance ?? defaultAppearance;
   const frame: ViewStyle = {
+    // A pressed row is a shape of its own within the rounded surface around.
+    marginHorizontal: -8,
+    paddingHorizontal: 8,
+    borderRadius: radius.control,
     flexDirection: "row",
     alignItems: "center",
     gap: spacing.row,

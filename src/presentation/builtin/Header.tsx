@@ -1,5 +1,5 @@
-import { Pressable, Text, View } from "react-native";
-import { fonts, shadowStyle } from "./appearance";
+import { Pressable, View } from "react-native";
+import { fonts, shadowStyle, Text } from "./appearance";
 import { IconButton, IdentityPart, NavigationBar } from "./Foundation";
 import type { SlotProps } from "./types";
 
@@ -129,12 +129,11 @@ export function Header(ui: SlotProps<"Header">) {
                 action={ui.previous}
                 Icon={ui.Icon}
                 icon="skip-back"
-                size={40}
-                iconSize={18}
+                size={44}
+                iconSize={20}
                 color={ui.colors.secondary}
                 fill={ui.colors.surfaceRaised}
                 raised
-                hitSlop={{ top: 2, bottom: 2, left: 2, right: 2 }}
               />
             ) : null}
             {ui.memory ? (

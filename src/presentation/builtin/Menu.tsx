@@ -1,5 +1,5 @@
-import { Pressable, Text, View } from "react-native";
-import { fonts, shadowStyle } from "./appearance";
+import { Pressable, View } from "react-native";
+import { fonts, shadowStyle, Text } from "./appearance";
 import { IconButton } from "./Foundation";
 import type { SlotProps } from "./types";
 

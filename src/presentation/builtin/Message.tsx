@@ -1,6 +1,6 @@
 import { cloneElement } from "react";
-import { Pressable, Text, View } from "react-native";
-import { fonts } from "./appearance";
+import { Pressable, View } from "react-native";
+import { fonts, Text } from "./appearance";
 import { Bubble, bubbleContentStyle, bubbleTextStyle } from "./Bubble";
 import type { MessageActionItem, SlotProps } from "./types";
 
@@ -57,7 +57,7 @@ export function Message(ui: MessageProps) {
 function Content(ui: MessageProps) {
   const text =
     ui.customBubble && ui.markdown
-      ? cloneElement(ui.markdown, { style: { ...ui.markdown.props.style, body: bubbleTextStyle(ui) } })
+      ? cloneElement(ui.markdown, { styles: { ...ui.markdown.props.styles, body: bubbleTextStyle(ui) } })
       : ui.markdown;
   if (ui.bubble && (text || ui.bodyAccessory)) {
     return cloneElement(ui.bubble, ui.customBubble ? { style: bubbleContentStyle } : undefined, ui.bodyAccessory, text);

@@ -1,5 +1,5 @@
-import { Pressable, Text, View } from "react-native";
-import { defaultAppearance } from "./appearance";
+import { Pressable, View } from "react-native";
+import { defaultAppearance, Text } from "./appearance";
 import { Surface } from "./Foundation";
 import type { SlotProps } from "./types";
 

@@ -1,5 +1,5 @@
-import { Text, View } from "react-native";
-import { fonts } from "./appearance";
+import { View } from "react-native";
+import { fonts, Text } from "./appearance";
 import { IconButton, IdentityPart, NavigationBar } from "./Foundation";
 import type { SlotProps } from "./types";
 

@@ -1,5 +1,5 @@
-import { Text, View } from "react-native";
-import { defaultAppearance } from "./appearance";
+import { View } from "react-native";
+import { defaultAppearance, Text } from "./appearance";
 import { NavigationBar } from "./Foundation";
 import type { SlotProps } from "./types";
 

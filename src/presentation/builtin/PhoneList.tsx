@@ -1,6 +1,6 @@
-import { Pressable, Text, View } from "react-native";
+import { Pressable, View } from "react-native";
 import Svg, { Path } from "react-native-svg";
-import { defaultAppearance } from "./appearance";
+import { defaultAppearance, Text } from "./appearance";
 import { UnreadCount } from "./Foundation";
 import type { PhoneListItem, SlotProps } from "./types";
 

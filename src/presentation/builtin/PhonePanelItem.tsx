@@ -1,5 +1,5 @@
-import { Pressable, Text, View } from "react-native";
-import { fonts } from "./appearance";
+import { Pressable, View } from "react-native";
+import { fonts, Text } from "./appearance";
 import type { SlotProps } from "./types";
 
 export function PhonePanelItem(ui: SlotProps<"PhonePanelItem">) {

@@ -1,5 +1,5 @@
-import { Text, View } from "react-native";
-import { defaultAppearance, fonts } from "./appearance";
+import { View } from "react-native";
+import { defaultAppearance, fonts, Text } from "./appearance";
 import { Button, ListRow, Surface } from "./Foundation";
 import type { PhoneProfileItem, SlotProps } from "./types";
 

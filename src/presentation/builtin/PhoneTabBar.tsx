@@ -1,5 +1,5 @@
-import { Pressable, Text, View } from "react-native";
-import { defaultAppearance, fonts, shadowStyle } from "./appearance";
+import { Pressable, View } from "react-native";
+import { defaultAppearance, fonts, shadowStyle, Text } from "./appearance";
 import type { PhoneTabBarItem, SlotProps } from "./types";
 
 type TabBarProps = SlotProps<"PhoneTabBar">;

@@ -1,5 +1,10 @@
-import type { BoxShadowValue } from "react-native";
+import { Text as NativeText, type BoxShadowValue, type TextProps } from "react-native";
 import type { PartialAppearance, PresentationAppearance, PresentationEnvironment } from "./types";
+
+/** Every text of the look: it grows with the system's font size as far as the shapes around it have room. */
+export function Text(props: TextProps) {
+  return <NativeText maxFontSizeMultiplier={1.3} {...props} />;
+}
 
 /** The typeface of everything that no text role speaks for. */
 export const fonts = {

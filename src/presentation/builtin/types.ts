@@ -373,7 +373,7 @@ export type MessagePresentationData = {
   onBodyPress?: () => void;
   /** The slot gives the bubble its look, not the caller. */
   customBubble: boolean;
-  markdown?: ReactElement<{ style?: object }> | null;
+  markdown?: ReactElement<{ styles?: object }> | null;
   bubble?: ReactElement<{ style?: StyleProp<ViewStyle>; children?: ReactNode }> | null;
   bodyAccessory?: ReactNode;
   body?: ReactNode;

@@ -10,5 +10,5 @@ const prices = "| Place | Why |\n|-|-|\n| Ferry | The best view of it |\n| èŒ¶é¦
 it("gives columns the room of their texts, and narrows those whose lines can break", () => {
   expect(columns(prices, 30)).toEqual([5, 11]);
   expect(columns(prices, 14)).toEqual([5, 9]);
-  expect(columns(prices, 5)).toEqual([5, 4]);
+  expect(columns(prices, 5)).toEqual([5, 8]);
 });

@@ -9,6 +9,8 @@ const textOf = (node: Nodes): string => {
 const WIDE = /[\u2E80-\uFFEF]/g;
 const PADDING = 1;
 const WIDEST = 16;
+/** A column whose lines break doesn't get narrower than this: one word to a line is hard to read. */
+const READABLE = 8;
 
 /** The width at which a text stands on one line, and the one at which no word of it breaks, whatever the font. */
 function widthsOf(text: string) {
@@ -16,7 +18,8 @@ function widthsOf(text: string) {
   const longestWord = Math.max(...narrow.split(/\s+/).map((word) => word.length));
   const least = Math.max(2, longestWord * 0.75) + PADDING;
   const whole = text.length - text.replace(WIDE, "").length * 0.45 + PADDING;
-  return { least: Math.min(WIDEST, least), wanted: Math.min(WIDEST, Math.max(least, whole)) };
+  const wanted = Math.min(WIDEST, Math.max(least, whole));
+  return { least: Math.min(wanted, Math.max(least, READABLE)), wanted };
 }
 
 /**

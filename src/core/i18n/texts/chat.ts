@@ -176,6 +176,7 @@ export default {
     off: ["关闭", "Off"],
     offDescription: ["不带入过去，也不留下记忆", "Brings nothing up and keeps nothing"],
   },
+  memoryOfLevel: ["记忆：{{level}}", "{{level}} memory"],
   memoryTutorial: {
     acknowledge: ["知道了", "Got it"],
     editedMemoryNotice: [

@@ -91,7 +91,7 @@ export function ChatHeader(props: ChatHeaderProps) {
       data={{
         ...identity,
         history: left,
-        memoryLabel: hasMemory && memoryLevel !== "off" ? level : "",
+        memoryLabel: hasMemory && memoryLevel !== "off" ? t("chat.memoryOfLevel", { level }) : "",
         memoryColor: palette.text,
         previous: onPreviousUserMessage && { label: t("chat.previousMessage"), onPress: onPreviousUserMessage },
         memory: hasMemory

@@ -150,7 +150,8 @@ const Conversation = memo(function Conversation(props: ConversationProps & { row
         initialReady={props.initialMessagesReady}
         // A single message has but one place.
         waitForInitialPosition={messages.length > 1}
-        initialNumToRender={props.restorePosition?.kind === "anchor" ? 10 : 31}
+        // What fills a screen; the rows around it come with the next frame.
+        initialNumToRender={10}
         history={{ hasOlder: hasOlderMessages, loadOlder: props.loadOlderMessages }}
         onPosition={viewport.onPosition}
         contentContainerStyle={[messageListContentStyle, layout.listContent]}

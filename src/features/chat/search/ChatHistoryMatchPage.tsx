@@ -4,6 +4,7 @@ import { ActivityIndicator, View } from "react-native";
 import { useStore } from "zustand";
 import { messageDayKey } from "@/conversation/messages/time/messageTime";
 import { MessageViewport, type ViewportActions, type ViewportIntent } from "@/conversation/viewport";
+import { VoicePlaybackProvider } from "@/conversation/voice";
 import { useTranslation } from "@/core/i18n";
 import { ProductButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
 import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
@@ -101,44 +102,47 @@ function FoundInChat({ state, messageId, keyword, beingName, loadEarlier }: Foun
     actions.current?.hold();
     loadEarlier();
   };
+  const messageIds = useMemo(() => shown.map(keyOf), [shown]);
   return (
-    <MessageViewport
-      scopeKey={state.scopeKey}
-      data={shown}
-      itemKey={keyOf}
-      initialNumToRender={5}
-      initialFollow={false}
-      initialIntent={intent}
-      waitForInitialPosition
-      history={history}
-      actionsRef={actions}
-      contentContainerStyle={{ paddingHorizontal: 20, paddingTop: 16, paddingBottom: 40 }}
-      ListHeaderComponent={
-        <>
-          {hasOlder && (
-            <View className="items-center pb-4">
-              <ProductButton
-                label={t("chat.search.loadEarlier")}
-                variant="secondary"
-                compact
-                action={{ onPress: loadByHand }}
-              />
-            </View>
-          )}
-          {shown[0] && !startsDay(0) && <DayChip time={shown[0].createdAt} timeZone={timeZone} />}
-        </>
-      }
-      renderItem={({ item, index }) => (
-        <HistoryMessageRow
-          message={item}
-          beingName={beingName}
-          accessToken={accessToken}
-          timeZone={timeZone}
-          startsDay={startsDay(index)}
-          foundKeyword={item.id === messageId ? keyword : undefined}
-        />
-      )}
-    />
+    <VoicePlaybackProvider accessToken={accessToken} scope={state.scopeKey} messageIds={messageIds}>
+      <MessageViewport
+        scopeKey={state.scopeKey}
+        data={shown}
+        itemKey={keyOf}
+        initialNumToRender={5}
+        initialFollow={false}
+        initialIntent={intent}
+        waitForInitialPosition
+        history={history}
+        actionsRef={actions}
+        contentContainerStyle={{ paddingHorizontal: 20, paddingTop: 16, paddingBottom: 40 }}
+        ListHeaderComponent={
+          <>
+            {hasOlder && (
+              <View className="items-center pb-4">
+                <ProductButton
+                  label={t("chat.search.loadEarlier")}
+                  variant="secondary"
+                  compact
+                  action={{ onPress: loadByHand }}
+                />
+              </View>
+            )}
+            {shown[0] && !startsDay(0) && <DayChip time={shown[0].createdAt} timeZone={timeZone} />}
+          </>
+        }
+        renderItem={({ item, index }) => (
+          <HistoryMessageRow
+            message={item}
+            beingName={beingName}
+            accessToken={accessToken}
+            timeZone={timeZone}
+            startsDay={startsDay(index)}
+            foundKeyword={item.id === messageId ? keyword : undefined}
+          />
+        )}
+      />
+    </VoicePlaybackProvider>
   );
 }
 

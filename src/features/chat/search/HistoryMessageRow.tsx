@@ -3,6 +3,7 @@ import { View } from "react-native";
 import { ChatMessageAttachments } from "@/conversation/messages/attachments/ChatMessageAttachments";
 import { MessageMarkdown } from "@/conversation/messages/markdown/MessageMarkdown";
 import { formatMessageDate } from "@/conversation/messages/time/messageTime";
+import { VoiceClip, voiceClipOf } from "@/conversation/messages/VoiceClip";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import { parseChatAttachments } from "@/data/projections/chatMessage";
 import { ProductText } from "@/presentation/kit";
@@ -91,5 +92,7 @@ function BeingMessage({ message, accessToken, beingName }: HistoryMessageRowProp
 
 function Attachments({ message, accessToken }: Pick<HistoryMessageRowProps, "message" | "accessToken">) {
   const attachments = useMemo(() => parseChatAttachments(message.attachmentsJSON), [message.attachmentsJSON]);
+  const clip = voiceClipOf({ attachments });
+  if (clip) return <VoiceClip message={{ ...message, attachments }} clip={clip} />;
   return <ChatMessageAttachments attachments={attachments} accessToken={accessToken} />;
 }

@@ -28,7 +28,7 @@ export function useHeaderData(longNames = false): HeaderPresentationData {
   return {
     name: t(longNames ? "previewSamples.longName" : "uiStudio.previewName"),
     modelName: t(longNames ? "previewSamples.longModelName" : "previewSamples.modelName"),
-    memoryLabel: t("chat.memoryLevels.medium"),
+    memoryLabel: t("chat.memoryOfLevel", { level: t("chat.memoryLevels.medium") }),
     memoryColor: memory.text,
     staticIdentity: false,
     avatar: <SampleAvatar portrait={portraits.mira} size={30} />,
