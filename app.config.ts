@@ -21,7 +21,7 @@ if (process.env.NODE_ENV === "production") {
   }
 }
 
-const version = "1.0.0";
+const version = "1.0.8";
 const [major, minor, patch] = version.split(".").map(Number) as [number, number, number];
 
 const config: ExpoConfig = {

@@ -30,7 +30,7 @@ export function presetProject(key: string): UIProject {
 }
 
 /** The compiled preset. Its types are checked by the tests, so the server only translates it. */
-async function presetArtifact(project: UIProject, platform: string) {
+export async function presetArtifact(project: UIProject, platform: string) {
   const { default: ts } = await import("typescript");
   const { ModuleKind, JsxEmit, ScriptTarget } = ts;
   const compilerOptions = { module: ModuleKind.CommonJS, jsx: JsxEmit.ReactJSX, target: ScriptTarget.ES2017 };

@@ -1,4 +1,4 @@
-import type { UICompileResult } from "./clientCompiler";
+import type { UICompileResult } from "../compiler";
 
 const MOST_ENTRIES = 8;
 /** In bytes, at two for each character. */

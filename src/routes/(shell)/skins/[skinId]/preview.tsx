@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { SkinPreviewPage as default } from "@/features/skins/pages/SkinPreviewPage";

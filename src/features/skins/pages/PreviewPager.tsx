@@ -1,0 +1,159 @@
+import { Image } from "expo-image";
+import { useEffect, useState } from "react";
+import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native";
+import Animated, {
+  useAnimatedReaction,
+  useAnimatedRef,
+  useAnimatedScrollHandler,
+  useDerivedValue,
+  useSharedValue,
+} from "react-native-reanimated";
+import { scheduleOnRN } from "react-native-worklets";
+import { useTranslation } from "@/core/i18n";
+import { canRenderPreview } from "@/presentation/runtime";
+import { useScreenFocused } from "@/presentation/seam";
+import { PresetAssetImage } from "../assets/PresetAssetImage";
+import type { PresetPicture } from "../assets/presets";
+import { skinPreviewGallery } from "../previews/scenes";
+import type { SkinRecord } from "../workspace/state";
+import { SkinPreview } from "./SkinPreview";
+
+const LAST = skinPreviewGallery.length - 1;
+
+/** Which page is in view, and how far a swipe has come. */
+export function usePager(start: number) {
+  const window = useWindowDimensions();
+  const scroller = useAnimatedRef<Animated.ScrollView>();
+  const [size, setSize] = useState({ width: window.width, height: window.height });
+  const [current, setCurrent] = useState(start);
+  const offset = useSharedValue(start * window.width);
+  const { width } = size;
+  const progress = useDerivedValue(() => Math.min(LAST, Math.max(0, offset.value / Math.max(1, width))), [width]);
+
+  // Not every platform tells when a swipe has come to rest.
+  useAnimatedReaction(
+    () => Math.round(progress.value * 100) / 100,
+    (page) => {
+      if (Number.isInteger(page)) scheduleOnRN(setCurrent, page);
+    },
+  );
+  const show = (index: number, animated: boolean) => scroller.current?.scrollTo({ x: index * width, animated });
+  return {
+    scroller,
+    ...size,
+    setSize,
+    current,
+    progress,
+    onScroll: useAnimatedScrollHandler((event) => {
+      offset.value = event.contentOffset.x;
+    }),
+    /** After its size has changed the pager stands somewhere between two pages. */
+    settle() {
+      offset.value = current * width;
+      show(current, false);
+    },
+    select(index: number, { animated = true } = {}) {
+      if (!animated) setCurrent(index);
+      show(index, animated);
+    },
+  };
+}
+
+type PreviewPage = { id: string; title: string; state?: string; picture?: PresetPicture; uri: string };
+
+type PreviewPagerProps = {
+  pager: ReturnType<typeof usePager>;
+  pages: PreviewPage[];
+  skin: SkinRecord;
+  /** The page in view may be drawn as it is while there is no picture of it. */
+  live: boolean;
+  isBuiltin: boolean;
+  isPaused: boolean;
+  onOpen: (index: number) => void;
+  onPublished: (pageId: string, uri: string, sha256: string) => void;
+  onSize: (uri: string, size: { width: number; height: number }) => void;
+};
+
+export function PreviewPager({ pager, pages, onOpen, ...page }: PreviewPagerProps) {
+  const { t } = useTranslation();
+  const isFocused = useScreenFocused();
+  const { width, height, current, settle } = pager;
+  useEffect(() => {
+    settle();
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- only a new width moves the pages
+  }, [width]);
+  return (
+    <View
+      style={styles.fill}
+      onLayout={({ nativeEvent: { layout } }) => {
+        if (layout.width !== width || layout.height !== height) {
+          pager.setSize({ width: layout.width, height: layout.height });
+        }
+      }}
+    >
+      <Animated.ScrollView
+        ref={pager.scroller}
+        horizontal
+        pagingEnabled
+        bounces={false}
+        testID="skin-preview-pager"
+        showsHorizontalScrollIndicator={false}
+        scrollEventThrottle={16}
+        onScroll={pager.onScroll}
+        onContentSizeChange={settle}
+        contentOffset={{ x: current * width, y: 0 }}
+      >
+        {pages.map((shown, index) => (
+          <View key={shown.id} style={{ width, height, padding: 8 }}>
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={t("message.previewImage", { name: shown.title })}
+              disabled={!shown.uri}
+              onPress={() => onOpen(index)}
+              style={styles.fill}
+            >
+              <PageContent {...page} page={shown} height={height - 16} isActive={isFocused && index === current} />
+            </Pressable>
+          </View>
+        ))}
+      </Animated.ScrollView>
+    </View>
+  );
+}
+
+type PageContentProps = Omit<PreviewPagerProps, "pager" | "pages" | "onOpen"> & {
+  page: PreviewPage;
+  height: number;
+  isActive: boolean;
+};
+
+function PageContent({ page, skin, live, isBuiltin, isPaused, isActive, height, ...report }: PageContentProps) {
+  const { id, state, picture, uri } = page;
+  if (picture) {
+    const onReady = (ready: string) => report.onPublished(id, ready, picture.asset.sha256);
+    return <PresetAssetImage picture={picture} active={isActive && !isPaused} usage="gallery" onReady={onReady} />;
+  }
+  if (uri && canRenderPreview()) {
+    return (
+      <Image
+        source={{ uri }}
+        contentFit="contain"
+        style={styles.picture}
+        onLoad={({ source: { width, height } }) => width > 0 && height > 0 && report.onSize(uri, { width, height })}
+      />
+    );
+  }
+  if (!live || !isActive) return null;
+  return (
+    <SkinPreview
+      skinId={skin.id}
+      source={isBuiltin ? undefined : skin.projectJson}
+      builtinCustom={isBuiltin && skin.id !== "system"}
+      scene="root"
+      state={state}
+      height={height}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 }, picture: { flex: 1, borderRadius: 16 } });

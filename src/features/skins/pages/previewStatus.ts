@@ -1,0 +1,27 @@
+/** What the device knows of one page's picture. */
+export type PageImage = { uri: string; fingerprint: string; failed: boolean };
+
+export type PreviewSituation = {
+  isPreset: boolean;
+  /** The skin can be drawn by this version of the app. */
+  isUsable: boolean;
+  isBuiltin: boolean;
+  /** Why the pictures could not be planned. */
+  planError?: string;
+  /** What the page's picture is to show. */
+  planned?: string;
+  image?: PageImage;
+};
+
+/** The key of the line below the pictures, or nothing when there is nothing to say. */
+export function previewStatus(situation: PreviewSituation): string | undefined {
+  const { isPreset, isUsable, isBuiltin, planError, planned, image } = situation;
+  const hasPicture = Boolean(image?.uri);
+  if (isPreset) return undefined;
+  if (!isUsable) return hasPicture ? "skinStudio.previousPreview" : "skinStudio.adaptToPreview";
+  if (planError?.includes("UI_INVALID_DRAFT")) return "skinStudio.noValidPreview";
+  if (planError || image?.failed) return "skinStudio.previewFailed";
+  if (planned && image?.fingerprint === planned) return undefined;
+  if (isBuiltin && !hasPicture) return undefined;
+  return hasPicture ? "skinStudio.previewUpdating" : "skinStudio.previewLoading";
+}
