@@ -7,7 +7,23 @@ type Table<Entry> = Readonly<Record<string, Entry | undefined>>;
 
 const backgrounds: Table<PackagedPicture> = {
   "theme-dawn": require("../../../assets/growth/v1/theme-dawn.webp"),
+  "theme-window": require("../../../assets/growth/v1/theme-window.webp"),
+  "theme-garden": require("../../../assets/growth/v1/theme-garden.webp"),
+  "theme-rain": require("../../../assets/growth/v1/theme-rain.webp"),
+  "theme-orbit": require("../../../assets/growth/v1/theme-orbit.webp"),
+  "theme-keepsake": require("../../../assets/growth/v1/theme-keepsake.webp"),
+  "bg-horizon": require("../../../assets/growth/v1/bg-horizon.webp"),
+  "bg-shade": require("../../../assets/growth/v1/bg-shade.webp"),
+  "bg-rose": require("../../../assets/growth/v1/bg-rose.webp"),
+  "bg-mist": require("../../../assets/growth/v1/bg-mist.webp"),
+  "bg-grid": require("../../../assets/growth/v1/bg-grid.webp"),
+  "bg-letter": require("../../../assets/growth/v1/bg-letter.webp"),
+  "bg-dawn": require("../../../assets/growth/v1/bg-dawn.webp"),
+  "bg-noon": require("../../../assets/growth/v1/bg-noon.webp"),
+  "bg-night": require("../../../assets/growth/v1/bg-night.webp"),
+  "bg-tide": require("../../../assets/growth/v1/bg-tide.webp"),
   "bg-fold": require("../../../assets/growth/v1/bg-fold.webp"),
+  "bg-linen": require("../../../assets/growth/v1/bg-linen.webp"),
   "bg-moon": require("../../../assets/growth/v1/bg-moon.webp"),
 };
 
@@ -15,6 +31,22 @@ const frames: Table<{ circle: PackagedPicture; rounded: PackagedPicture }> = {
   "frame-thread": {
     circle: require("../../../assets/growth/v1/frame-thread-circle.png"),
     rounded: require("../../../assets/growth/v1/frame-thread-rounded.png"),
+  },
+  "frame-rain": {
+    circle: require("../../../assets/growth/v1/frame-rain-circle.png"),
+    rounded: require("../../../assets/growth/v1/frame-rain-rounded.png"),
+  },
+  "frame-paper": {
+    circle: require("../../../assets/growth/v1/frame-paper-circle.png"),
+    rounded: require("../../../assets/growth/v1/frame-paper-rounded.png"),
+  },
+  "frame-orbit": {
+    circle: require("../../../assets/growth/v1/frame-orbit-circle.png"),
+    rounded: require("../../../assets/growth/v1/frame-orbit-rounded.png"),
+  },
+  "frame-book": {
+    circle: require("../../../assets/growth/v1/frame-book-circle.png"),
+    rounded: require("../../../assets/growth/v1/frame-book-rounded.png"),
   },
   "frame-halo": {
     circle: require("../../../assets/growth/v1/frame-halo-circle.png"),
@@ -24,7 +56,15 @@ const frames: Table<{ circle: PackagedPicture; rounded: PackagedPicture }> = {
 
 const stamps: Table<PackagedPicture> = {
   "bubble-note": require("../../../assets/growth/v1/bubble-note.png"),
+  "bubble-cloud": require("../../../assets/growth/v1/bubble-cloud.png"),
+  "bubble-green": require("../../../assets/growth/v1/bubble-green.png"),
+  "bubble-mist": require("../../../assets/growth/v1/bubble-mist.png"),
+  "bubble-ticket": require("../../../assets/growth/v1/bubble-ticket.png"),
+  "bubble-bookmark": require("../../../assets/growth/v1/bubble-bookmark.png"),
+  "bubble-fold": require("../../../assets/growth/v1/bubble-fold.png"),
+  "bubble-envelope": require("../../../assets/growth/v1/bubble-envelope.png"),
   "bubble-moon": require("../../../assets/growth/v1/bubble-moon.png"),
+  "bubble-evening": require("../../../assets/growth/v1/bubble-evening.png"),
 };
 
 /** A theme's bubble borrows the stamp that fits it best. */
