@@ -17,6 +17,10 @@ test("both plural forms are there, since engines without plural rules ask for bo
   expect(lonely).toEqual([]);
 });
 
+const sourceFiles = () =>
+  globSync("src/**/*.{ts,tsx}").filter((path) => !/\.test\.tsx?$|\/gen\/|\/i18n\/texts\//.test(path));
+const sources = () => sourceFiles().map((path) => readFileSync(path, "utf8"));
+
 /** Keys also travel through tables and arguments, so every literal that begins with a family's name counts as one. */
 function literalKeys(source: string): string[] {
   const lookedUp = [...source.matchAll(/\b(?:t|exists)\(\s*"([^"]+)"/g)];
@@ -24,16 +28,41 @@ function literalKeys(source: string): string[] {
   return [...lookedUp.map((match) => match[1]!), ...literals.map((match) => match[0].slice(1, -1))];
 }
 
+/** Keys that end in a value from the server, with the values that it can send. */
+const valuesOf: Record<string, readonly string[]> = {
+  "chat.memoryLevels.*": ["off", "low", "medium", "high"],
+  "errors.actions.*": ["retry", "edit", "contact_support", "select_model"],
+  "growth.*": ["theme", "background", "bubble", "frame", "quote", "recap", "cover", "album"],
+  "settings.chatFontSizeOptions.*": ["small", "standard", "large"],
+  "social.*": ["image", "voice", "sticker"],
+};
+
+test("every key that is put together from a value has its texts", () => {
+  const composed = sources().flatMap((source) =>
+    [...source.matchAll(/`([a-zA-Z]+)(\.[\w.-]*)\$\{[^}`]+\}([\w.-]*)`/g)]
+      .filter(([, family]) => family! in texts)
+      .map(([, family, path, end]) => `${family}${path}*${end}`),
+  );
+  const keys = [...dictionary.keys()];
+  const isKnown = (pattern: string) => {
+    const [start = "", end = ""] = pattern.split("*");
+    return keys.some((key) => key.startsWith(start) && key.replace(/_(one|other)$/, "").endsWith(end));
+  };
+  const expected = Object.entries(valuesOf).flatMap(([pattern, values]) =>
+    values.map((value) => pattern.replace("*", value)),
+  );
+  expect(composed.filter((pattern) => !isKnown(pattern))).toEqual([]);
+  expect(expected.filter((key) => !dictionary.has(key))).toEqual([]);
+});
+
 test("every key that the source looks up has a text", () => {
   const hasText = (key: string) =>
     [key, `${key}_other`, `errors.server.${key}`, `errors.ws.${key}`].some((candidate) => dictionary.has(candidate));
   const isFileName = (key: string) => /\.(json|png|jpg|wav|m4a|zip|db)$/.test(key);
-  const missing = globSync("src/**/*.{ts,tsx}")
-    .filter((path) => !/\.test\.tsx?$|\/gen\/|\/i18n\/texts\//.test(path))
-    .flatMap((path) =>
-      literalKeys(readFileSync(path, "utf8"))
-        .filter((key) => !hasText(key) && !isFileName(key))
-        .map((key) => `${path}: ${key}`),
-    );
+  const missing = sourceFiles().flatMap((path) =>
+    literalKeys(readFileSync(path, "utf8"))
+      .filter((key) => !hasText(key) && !isFileName(key))
+      .map((key) => `${path}: ${key}`),
+  );
   expect([...new Set(missing)]).toEqual([]);
 });

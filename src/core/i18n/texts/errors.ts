@@ -1,5 +1,6 @@
 import auth from "./auth";
 import { outcomes as roleplay } from "./roleplay";
+import social from "./social";
 
 const tryAgain = (zh: string, en: string) => [`${zh}，请稍后重试。`, `${en} Please try again.`];
 
@@ -160,9 +161,22 @@ export default {
       assistantEditForbidden: ["这位助手不能修改。", "This assistant can't be edited."],
       notFound: ["找不到这位伙伴，可能已被删除。", "This being can't be found. It may have been deleted."],
     },
+    growth: {
+      assetLocked: ["这件装扮还没有解锁。", "You haven't unlocked this yet."],
+    },
+    hippocampus: {
+      codingFailed: tryAgain("记忆没有整理好", "The memories couldn't be put in order."),
+    },
     minorMode: {
       passwordFormat: ["密码需要是 4 位数字。", "The password must have 4 digits."],
       passwordIncorrect: ["密码不正确。", "Wrong password."],
+    },
+    persona: {
+      importFailed: tryAgain("没能从文件里读出人物", "No character could be made from this file."),
+      importTimeout: [
+        "文件太长，没能及时读完。请换一份短一些的再试。",
+        "Reading this file took too long. Please try a shorter one.",
+      ],
     },
     phone: {
       regenerateFailed: tryAgain("无法重新生成回复", "The reply couldn't be regenerated."),
@@ -170,6 +184,13 @@ export default {
       withdrawExpired: ["时间太久，已经不能撤回了。", "It's too late to unsend this message."],
     },
     roleplay,
+    social: {
+      conflict: social.conflict,
+      forbidden: social.forbidden,
+      friendRequired: social.friendRequired,
+      invalid: social.invalid,
+      notFound: social.notFound,
+    },
   },
   ws: {
     "APP-BALANCE-001": ["共鸣余额不足，无法继续。", "You don't have enough Resonance for this."],

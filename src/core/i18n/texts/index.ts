@@ -14,6 +14,7 @@ import message from "./message";
 import onboarding from "./onboarding";
 import phone from "./phone";
 import previewSamples from "./previewSamples";
+import questionnaire from "./questionnaire";
 import roleplay from "./roleplay";
 import settings from "./settings";
 import skinStudio from "./skinStudio";
@@ -43,6 +44,7 @@ export const texts: TextGroup = {
   onboarding,
   phone,
   previewSamples,
+  questionnaire,
   roleplay,
   settings,
   skinStudio,

@@ -15,6 +15,7 @@ export default {
   search: { current: ["查找聊天内容", "Search this chat"] },
   sendFailed: ["没有发出去，请重试。", "That wasn't sent. Please try again."],
   speechFailed: ["现在无法播放，请重试。", "This can't be played right now. Please try again."],
+  startChat: ["说点什么，开始聊天吧", "Say something to start the chat"],
   stickers: { open: ["表情", "Stickers"] },
   switchToChat: ["切换到聊天", "Switch to chat"],
   typing: ["正在输入…", "Typing…"],
