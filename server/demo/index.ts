@@ -19,7 +19,12 @@ const privacyStatement = {
 export function addDemoAccount(control: Control): void {
   control.publishSettings({
     speech: { chatAsrEnabled: true },
-    contact: { officialQqGroups: ["100200300"], skinStudioEntryVisible: true },
+    contact: {
+      officialQqGroups: ["100200300"],
+      skinStudioEntryVisible: true,
+      canEditOstrelAssistant: true,
+      showBeingSkillEntry: true,
+    },
     privacyStatement,
   });
   const { userId } = control.createAccount({

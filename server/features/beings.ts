@@ -1,9 +1,10 @@
 import { Code } from "@connectrpc/connect";
-import type { ChatBackgroundUpload, ImageUpload } from "@/core/rpc/gen/companion/v1/companion_pb";
+import type { AssistantContext, ChatBackgroundUpload, ImageUpload } from "@/core/rpc/gen/companion/v1/companion_pb";
 import type { Account } from "../account";
 import type { Companion } from "../companion";
 import { refusal, type Feature } from "../feature";
 import type { BeingRecord } from "../records";
+import { publishSettings, settingsFor } from "./clientSettings";
 import { saveImage } from "./images";
 
 /** Every account has the product's assistant, and a first being to talk to. */
@@ -40,6 +41,8 @@ export function requireBeing(account: Account, id: string): BeingRecord {
   return being;
 }
 
+export const isAssistant = ({ source_type: type }: BeingRecord) => type === "ostrel_assistant";
+
 /** The assistant and the minor-mode being are there by themselves: they never are the current one. */
 const isChosen = ({ source_type: type }: BeingRecord) => type !== "ostrel_assistant" && type !== "minor_mode";
 const currentBeings = (account: Account) => account.ledger.all("beings").filter((being) => being.is_current);
@@ -69,6 +72,17 @@ export function identityOf(server: Companion, account: Account, request: Identit
   };
 }
 
+function updateAssistant(server: Companion, account: Account, context?: AssistantContext): void {
+  const mayEdit = settingsFor(server, account).contact?.canEditOstrelAssistant;
+  if (!mayEdit) throw refusal("being.assistantEditForbidden", Code.PermissionDenied);
+  if (!context) return;
+  const { summaryTriggerTokens, overlapTokens, regressionOriginalTokens, regressionSummaryTokens } = context;
+  const assistantContext = { summaryTriggerTokens, overlapTokens, regressionOriginalTokens, regressionSummaryTokens };
+  const isValid = Object.values(assistantContext).every((tokens) => tokens > 0) && overlapTokens < summaryTriggerTokens;
+  if (!isValid) throw refusal("being.assistantContextInvalid");
+  publishSettings(server, { assistantContext }, account);
+}
+
 export const savedBeing = (being: BeingRecord) => ({
   beingId: being.id,
   name: being.name,
@@ -85,10 +99,14 @@ export const beings: Feature = {
     },
     updateBeing(request, { server, account }) {
       const before = requireBeing(account, request.beingId);
+      if (isAssistant(before)) updateAssistant(server, account, request.assistantContext);
       const being = { ...before, ...identityOf(server, account, request, before), updated_at: Date.now() };
       const requiredRevision = account.change((write) => write.put("beings", being));
       return { ok: true, being: savedBeing(being), requiredRevision };
     },
+    listBeingMemoryCounts: (_, { account }) => ({
+      counts: account.ledger.all("beings").map(({ id }) => ({ beingId: id, memoryCount: 0n })),
+    }),
     deleteBeing({ beingId }, { account }) {
       const { is_current: wasCurrent } = requireBeing(account, beingId);
       const others = account.ledger.all("beings").filter(({ id }) => id !== beingId);
@@ -98,16 +116,6 @@ export const beings: Feature = {
         if (wasCurrent && current) write.put("beings", { ...current, is_current: true });
       });
       return { currentBeingId: current?.id, requiredRevision };
-    },
-    updateBeingModelOptions({ beingId, modelId, reasoningEnabled, reasoningOption, qualityEnabled }, { account }) {
-      const being: BeingRecord = {
-        ...requireBeing(account, beingId),
-        model_id: modelId,
-        reasoning_enabled: reasoningEnabled,
-        reasoning_option: reasoningOption,
-        quality_enabled: qualityEnabled,
-      };
-      return { requiredRevision: account.change((write) => write.put("beings", being)) };
     },
   },
 };

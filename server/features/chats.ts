@@ -6,7 +6,7 @@ import type { Companion } from "../companion";
 import { keptWith, refusal, type Caller, type Content, type Feature } from "../feature";
 import type { AttachmentRecord, ChatRecord, MessageRecord } from "../records";
 import { requireBeing } from "./beings";
-import { models } from "./clientSettings";
+import { chosenModel } from "./models";
 import { answerTo, type ReplyScript } from "./replies";
 import { transcriptOf } from "./speech";
 
@@ -113,7 +113,7 @@ async function reply(caller: Caller, question: MessageRecord, script: ReplyScrip
   const { being_id, chat_id } = question;
   const request_id = question.client_message_id || randomUUID();
   const chat = requireChat(account, chat_id);
-  const { model_id: modelId } = requireBeing(account, being_id);
+  const model = chosenModel(server, account, requireBeing(account, being_id));
   const stop = new AbortController();
   running(account).set(chat_id, { requestId: request_id, stop });
 
@@ -154,7 +154,8 @@ async function reply(caller: Caller, question: MessageRecord, script: ReplyScrip
       await pause();
       show({ thinking, thinking_duration_ms: Date.now() - startedAt });
     }
-    for (const text of growing(script.text)) {
+    const answer = script.text.replace("{model}", model.name).replace("{reasoning}", model.reasoning || "off");
+    for (const text of growing(answer)) {
       await pause();
       show({ text });
     }
@@ -186,7 +187,7 @@ async function reply(caller: Caller, question: MessageRecord, script: ReplyScrip
         thinking_duration_ms,
         recall_count,
         memory_level,
-        model_display_name: models.find((model) => model.id === modelId)?.displayName,
+        model_display_name: model.name,
         created_at: now,
       });
     });

@@ -4,6 +4,7 @@ import { packagedGrowthAssets } from "@/presentation/growth/catalog";
 import type { Account } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, type Content, type Feature } from "../feature";
+import { models } from "./modelCatalog";
 
 const contentModeration = {
   enabled: true,
@@ -11,25 +12,6 @@ const contentModeration = {
   revision: "1",
   rules: [{ id: "example", text: "forbidden-example", matchMode: "substring", category: "other", enabled: true }],
 };
-
-export const models = [
-  { id: "lumen-3", displayName: "Lumen 3", provider: "Lumen", modelGroup: "official", vision: true },
-  { id: "lumen-3-swift", displayName: "Lumen 3 Swift", provider: "Lumen", modelGroup: "cost_effective" },
-  {
-    id: "tidewater",
-    displayName: "Tidewater",
-    provider: "Harbor",
-    modelGroup: "cost_effective",
-    internationalOnly: true,
-  },
-].map((model, place) => ({
-  userPriceCurrency: "RESONANCE",
-  userUncachedInputPricePerMillion: String(12 - place * 4),
-  userOutputPricePerMillion: String(48 - place * 16),
-  reasoningAllowedOptions: ["low", "medium", "high"],
-  reasoningDefaultOption: "medium",
-  ...model,
-}));
 
 /** The first thresholds of 30 levels: each level takes a little longer than the one before. */
 const thresholds = Array.from({ length: 30 }, (_, level) => BigInt(level * (level + 3) * 10));
@@ -62,6 +44,12 @@ const initialSettings = keptWith((_server: Companion) =>
       theater: { showEntry: true },
       roleplayAuthorNote: { note: { interval: 1, depth: 4, position: 1 } },
       roleplayWorldbook: { scanDepth: 2, budgetPercent: 25, recursive: true },
+      assistantContext: {
+        summaryTriggerTokens: 60_000,
+        overlapTokens: 6_000,
+        regressionOriginalTokens: 20_000,
+        regressionSummaryTokens: 4_000,
+      },
       privacyStatement: { zh: "你的聊天只属于你。", en: "Your chats belong to you." },
     }),
   ),

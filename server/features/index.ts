@@ -7,10 +7,12 @@ import { growth } from "./growth";
 import { images } from "./images";
 import { legacy } from "./legacy";
 import { legacyFill } from "./legacyFill";
+import { modelChoice } from "./models";
 import { notifications } from "./notifications";
 import { profile } from "./profile";
 import { reports } from "./reports";
 import { roleplay } from "./roleplay";
+import { skills } from "./skills";
 import { skins } from "./skins";
 import { social } from "./social";
 import { speech } from "./speech";
@@ -22,6 +24,8 @@ export const features: Feature[] = [
   legacy,
   legacyFill,
   beings,
+  modelChoice,
+  skills,
   images,
   chats,
   sync,

@@ -1,5 +1,6 @@
 /** How a being answers one message. */
 export interface ReplyScript {
+  /** "{model}" and "{reasoning}" stand for what the being was set to. */
   text: string;
   thinking?: string;
   recallCount?: number;
@@ -37,8 +38,16 @@ const english: ReplyScript[] = [
   },
 ];
 
+/** Asked about its model, a being names it: so a change shows in the next reply. */
+const aboutModel = {
+  chinese: { text: "我现在用的是 {model}，思考强度：{reasoning}。" },
+  english: { text: "I'm thinking with {model}, reasoning: {reasoning}." },
+};
+
 /** The same message gets the same answer. */
 export function answerTo(text: string): ReplyScript {
+  if (/模型/.test(text)) return aboutModel.chinese;
+  if (/\bmodel\b/i.test(text)) return aboutModel.english;
   const answers = /\p{Script=Han}/u.test(text) ? chinese : english;
   return answers[[...text].length % answers.length]!;
 }

@@ -44,6 +44,8 @@ export type BeingImagePickerRecoveryDraft = {
   beingId: string;
   editor: "avatar" | "background";
   source: RecoverySource;
+  /** What the user had changed on the page, by field. What they hadn't touched is absent. */
+  edits?: object;
 };
 
 export type UserAvatarPickerRecoveryDraft = {

@@ -27,9 +27,10 @@ export interface AssistantContext {
 
 const inMinorMode = () => session().me?.minorModeEnabled ?? false;
 
-export async function createBeing(input: BeingInput): Promise<ChatTarget | null> {
+/** Gives the new being's id. Landing with them is another step: the user may have gone on to something else. */
+export async function createBeing(input: BeingInput): Promise<string | null> {
   if (inMinorMode()) return null;
-  return save<ChatTarget | null>({
+  return save<string | null>({
     flag: "beingSaving",
     refused: null,
     failure: "errors.operations.createBeingFailed",
@@ -42,10 +43,16 @@ export async function createBeing(input: BeingInput): Promise<ChatTarget | null>
       requireSession(guard);
       await keepBeingImages(input, answer.being);
       await reachOrWarn(guard, accessToken, answer.requiredRevision, "errors.local.beingCreatedOffline");
-      setSession({ activeBeingId: answer.being?.beingId.trim() || null, activeChatId: null });
-      return { kind: "chat_list" };
+      return answer.being?.beingId.trim() ?? "";
     },
   });
+}
+
+/** Why the last save of a being failed. It belongs to whoever asks: another being's page must not show it as well. */
+export function takeBeingError(): string {
+  const { beingError } = session();
+  setSession({ beingError: "" });
+  return beingError;
 }
 
 export async function updateBeing(id: string, input: BeingInput): Promise<boolean> {

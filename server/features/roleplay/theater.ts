@@ -5,7 +5,7 @@ import type { Companion } from "../../companion";
 import { drawLandscape } from "../../demo/pictures";
 import { keptWith, refusal, type Caller } from "../../feature";
 import { scripts } from "../chats";
-import { models } from "../clientSettings";
+import { models } from "../modelCatalog";
 import { readCharacterCard, type CharacterCard } from "./cards";
 import { nextLine, withNames } from "./voices";
 

@@ -15,7 +15,7 @@ import { AssistantGenerationDetails } from "./marks/AssistantGenerationDetails";
 import { AssistantRecallBadge } from "./marks/AssistantRecallBadge";
 import { MessageSendingStatus } from "./marks/MessageSendingStatus";
 import { MessagePresentation, type MessagePresentationProps } from "./MessagePresentation";
-import { modelDisplayName } from "./modelDisplayName";
+import { modelDisplayName } from "@/core/shared/modelLabels";
 import { formatMessageTime } from "./time/messageTime";
 import { VoiceClip, voiceClipOf } from "./VoiceClip";
 

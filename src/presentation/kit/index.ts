@@ -1,6 +1,7 @@
 export { UserAccountOverview, UserAccountSummary, UserAvatarSettingEntry } from "./account";
 export { AppearanceSlider, SliderTrack } from "./AppearanceSlider";
 export { BeingAvatar, UserAvatar } from "./avatars";
+export { ChoiceChip } from "./ChoiceChip";
 export * from "./controls";
 export { LongTextEditor } from "./LongTextEditor";
 export { ChoiceMark, IconBadge } from "./marks";
@@ -8,6 +9,7 @@ export { ProductHeader, ProductPage } from "./ProductPage";
 export { ProductDisclosure, ProductListGroup, ProductSurface } from "./ProductSurface";
 export { ProductText } from "./ProductText";
 export { ScrollArea } from "./ScrollArea";
+export { StepSlider } from "./StepSlider";
 export { MAX_FONT_SCALE, Text, TextInput, type TextInputProps, type TextProps } from "./Text";
 export { useGoBack } from "./useGoBack";
 export { useHorizontalDrag } from "./useHorizontalDrag";

@@ -14,7 +14,7 @@ import { useScreenFocused } from "../seam/screenFocus";
  * nobody who has gone on meanwhile is thrown back.
  *
  *   const { isSaving, failure, save } = useSaveAndLeave(goBack);
- *   <Button disabled={isSaving} onPress={() => save((client) => client.updateBeingSkill(draft), "beingSkills.saveFailed")} />
+ *   <Button disabled={isSaving} onPress={() => save((client) => client.updateBeingSkill(draft), "skill.saveFailed")} />
  *
  * One save at a time. `failure` stays beside the form until the next try; the toast comes by itself.
  */

@@ -1,3 +1,4 @@
+export { AvatarActionsSheet } from "./AvatarActionsSheet";
 export { ConfirmDialog, ConfirmDialogContent } from "./ConfirmDialog";
 export type { ConfirmDialogCheckbox, ConfirmDialogProps } from "./ConfirmDialog";
 export { FeedbackModal, KeyboardAwareModal } from "./FeedbackModal";

@@ -2,6 +2,8 @@ import accountDeletion from "./accountDeletion";
 import auth from "./auth";
 import avatar from "./avatar";
 import background from "./background";
+import being from "./being";
+import beingSkills from "./beingSkills";
 import benefits from "./benefits";
 import bubbleAppearance from "./bubbleAppearance";
 import chat from "./chat";
@@ -9,8 +11,10 @@ import common from "./common";
 import compatibility from "./compatibility";
 import errors from "./errors";
 import growth from "./growth";
+import hippocampus from "./hippocampus";
 import language from "./language";
 import message from "./message";
+import model from "./model";
 import onboarding from "./onboarding";
 import phone from "./phone";
 import previewSamples from "./previewSamples";
@@ -18,6 +22,7 @@ import questionnaire from "./questionnaire";
 import roleplay from "./roleplay";
 import settings from "./settings";
 import skinStudio from "./skinStudio";
+import skill from "./skill";
 import social from "./social";
 import timeZone from "./timeZone";
 import uiStudio from "./uiStudio";
@@ -32,6 +37,8 @@ export const texts: TextGroup = {
   auth,
   avatar,
   background,
+  being,
+  beingSkills,
   benefits,
   bubbleAppearance,
   chat,
@@ -39,8 +46,10 @@ export const texts: TextGroup = {
   compatibility,
   errors,
   growth,
+  hippocampus,
   language,
   message,
+  model,
   onboarding,
   phone,
   previewSamples,
@@ -48,6 +57,7 @@ export const texts: TextGroup = {
   roleplay,
   settings,
   skinStudio,
+  skill,
   social,
   timeZone,
   uiStudio,

@@ -10,6 +10,13 @@ export default {
     pin: ["置顶聊天", "Pin to the top"],
     saveFailed: ["没有保存成功，请重试。", "That couldn't be saved. Please try again."],
   },
+  beingStickers: {
+    count_one: ["{{count}} 张", "{{count}} sticker"],
+    count_other: ["{{count}} 张", "{{count}} stickers"],
+    entry: ["贴纸", "Stickers"],
+    entryHint: ["{{name}}会在手机里用它们", "{{name}} uses them on the phone"],
+  },
+  manageBeings: ["管理伙伴", "Manage beings"],
   multiSelect: ["多选", "Select more"],
   quoteMessage: ["引用", "Quote"],
   search: { current: ["查找聊天内容", "Search this chat"] },

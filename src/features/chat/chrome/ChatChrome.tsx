@@ -1,12 +1,13 @@
+import { useRouter } from "expo-router";
 import { useCallback, useMemo, useRef, useState, type ReactNode } from "react";
 import { StyleSheet, View, type HostInstance } from "react-native";
 import { BeingChatBackground } from "@/conversation/background/BeingChatBackground";
 import { MenuBackdrop } from "@/conversation/menus";
-import { modelDisplayName } from "@/conversation/messages/modelDisplayName";
 import { DrawerLockContext } from "@/conversation/voice/drawerLock";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
+import { modelDisplayName } from "@/core/shared/modelLabels";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
 import { useLocalModelCatalog } from "@/data/projections/modelCatalog";
 import { useKeyboardVisible } from "@/platform/keyboard";
@@ -76,7 +77,7 @@ function Chrome(props: ChatChromeProps) {
   const typing = useKeyboardVisible();
   usePresentationInteractionLock(typing);
   const modelName = useModelName(being?.modelId || chats.find(({ chatId }) => chatId === currentChatId)?.modelId);
-  const capabilities = useMemo(() => ({ model: { name: modelName } }), [modelName]);
+  const capabilities = usePageCapabilities(modelName, minorMode ? undefined : being?.beingId);
   const closeHistory = useCallback(() => onHistoryOpenChange(false), [onHistoryOpenChange]);
   useBackButton(closeHistory, historyOpen);
   const [contactOpen, setContactOpen] = useState(false);
@@ -120,6 +121,7 @@ function Chrome(props: ChatChromeProps) {
               attachmentMenuOpen={attachmentMenuOpen}
               being={being}
               modelName={modelName}
+              onModelPress={capabilities.model.select?.onPress}
               memoryMenuOpen={memoryMenuOpen}
               onMemoryMenuOpenChange={setMemoryMenuOpen}
             />
@@ -161,6 +163,7 @@ function BackgroundedCanvas({ being, children }: { being?: BeingIdentity; childr
 type ScreenProps = ChatChromeProps & {
   being?: BeingIdentity;
   modelName: string;
+  onModelPress?: () => void;
   memoryMenuOpen: boolean;
   onMemoryMenuOpenChange: (open: boolean) => void;
 };
@@ -182,6 +185,7 @@ function Screen(props: ScreenProps) {
           uiEditable
           being={being ?? null}
           modelName={props.modelName}
+          onModelPress={props.onModelPress}
           minorMode={minorMode}
           leftAccessibilityLabel={t("chat.openHistory")}
           leftBadge={chats.some((chat) => chat.beingId === being?.beingId && chatHasUnreadReply(chat, currentChatId))}
@@ -231,6 +235,19 @@ function Screen(props: ScreenProps) {
       <MemoryTutorialSheet visible={tutorialOpen && !minorMode} onClose={() => setTutorialOpen(false)} />
     </View>
   );
+}
+
+/** What the user's skin may offer besides the header: the model's name, and the way to another one. */
+function usePageCapabilities(modelName: string, beingId: string | undefined) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  return useMemo(() => {
+    const select = beingId && {
+      label: t("chat.changeModel", { name: modelName }),
+      onPress: () => router.navigate({ pathname: "/models", params: { beingId } }),
+    };
+    return { model: { name: modelName, select: select || undefined } };
+  }, [t, router, modelName, beingId]);
 }
 
 function useModelName(modelId: string | undefined): string {

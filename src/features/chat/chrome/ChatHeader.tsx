@@ -1,7 +1,7 @@
 import type { ReactNode, Ref } from "react";
 import type { HostInstance } from "react-native";
-import { modelDisplayName } from "@/conversation/messages/modelDisplayName";
 import { useTranslation } from "@/core/i18n";
+import { modelDisplayName } from "@/core/shared/modelLabels";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
 import {

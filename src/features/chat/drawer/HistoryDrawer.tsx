@@ -211,6 +211,15 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
                 }}
               />
             ))}
+            <MenuEntry
+              icon="users"
+              label={t("phone.manageBeings")}
+              onPress={() => {
+                closeMenu();
+                onClose();
+                router.navigate("/beings");
+              }}
+            />
           </MenuCard>
         </ChatAnchoredMenu>
       )}

@@ -1,3 +1,4 @@
+import { useRouter } from "expo-router";
 import { memo, type ReactNode } from "react";
 import {
   ChatMessageBubble,
@@ -44,6 +45,7 @@ export const CanonicalChatRow = memo(function CanonicalChatRow(props: CanonicalC
   const { activeUserTimeZone: timeZone, ...shared } = surroundings;
   const { t } = useTranslation();
   const { level } = useChatFontSize();
+  const router = useRouter();
   const locale = currentLocale();
   const { showDate, showAvatar, spacing } = messageGrouping(message, previous, next, timeZone, locale);
   const isSending = message.delivery_status === "sending";
@@ -66,6 +68,9 @@ export const CanonicalChatRow = memo(function CanonicalChatRow(props: CanonicalC
         fontSizeLevel={level}
         bubbleSkin={shared.chatBubbleSkin}
         onUserAvatarPress={shared.onUserAvatarPress}
+        onAssistantAvatarPress={() =>
+          router.navigate({ pathname: "/beings/[beingId]", params: { beingId: message.being_id } })
+        }
         onEdit={() => shared.onEdit(message)}
         onEditSending={isSending ? () => shared.onEditSendingMessage(message) : undefined}
         onToggleActions={() => shared.onToggleActions(message)}

@@ -121,6 +121,7 @@ export function ChatView(props: ChatViewProps) {
         {replyFailure && (
           <RequestFailureNotice
             failure={replyFailure}
+            beingId={beingId}
             visible={!chatError && replyFailure !== dismissed}
             onDismiss={dismissFailure}
             onRetry={canRetry ? () => void retryMessage(failedMessage.id) : undefined}

@@ -1,3 +1,4 @@
+import { useRouter } from "expo-router";
 import { useState } from "react";
 import type { FeedbackAction } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
@@ -9,6 +10,8 @@ import { ContactSheet } from "@/presentation/sheets/ContactSheet";
 
 type RequestFailureNoticeProps = {
   failure: Pick<ReplyFailure, "actions" | "code" | "reason" | "content_categories">;
+  /** Who was asked. */
+  beingId: string;
   visible: boolean;
   onDismiss: () => void;
   /** Absent where the request can't be tried again. */
@@ -17,16 +20,16 @@ type RequestFailureNoticeProps = {
 };
 
 /** Says why a being didn't answer, with what the user can do about it. */
-export function RequestFailureNotice({ failure, visible, onDismiss, ...own }: RequestFailureNoticeProps) {
+export function RequestFailureNotice({ failure, beingId, visible, onDismiss, ...own }: RequestFailureNoticeProps) {
   const { t } = useTranslation();
+  const router = useRouter();
   const [contactOpen, setContactOpen] = useState(false);
   const groups = useClientSettings(({ values }) => values.contact.officialQqGroups);
 
   const handlers: Record<string, (() => void) | undefined> = {
     retry: own.onRetry,
     edit: own.onEdit,
-    // There is no page yet on which to choose another model.
-    select_model: undefined,
+    select_model: () => router.navigate({ pathname: "/models", params: { beingId } }),
   };
   const actions = (failure.actions ?? []).flatMap((key): FeedbackAction[] => {
     // The server may name further ways to get help than this version knows.

@@ -1,10 +1,9 @@
 import { View } from "react-native";
-import { modelDisplayName } from "@/conversation/messages/modelDisplayName";
 import { useTranslation } from "@/core/i18n";
+import { modelDisplayName, formatModelPrice } from "@/core/shared/modelLabels";
 import { useLocalModelCatalog, type ModelCatalogEntry } from "@/data/projections/modelCatalog";
 import { ChoiceMark, ProductOption, ProductText } from "@/presentation/kit";
 import { ProductBottomSheet, SheetHead } from "@/presentation/sheets";
-import { formatModelPrice } from "./modelPrice";
 
 type ModelSheetProps = {
   visible: boolean;

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { BeingListPage as default } from "@/features/beings/BeingListPage";

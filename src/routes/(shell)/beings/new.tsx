@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { NewBeingPage as default } from "@/features/beings/NewBeingPage";

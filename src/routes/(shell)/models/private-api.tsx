@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { PrivateAPIPage as default } from "@/features/beings/models/PrivateAPIPage";

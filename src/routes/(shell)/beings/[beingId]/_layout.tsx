@@ -1,1 +1,1 @@
-export { AppStack as default } from "@/app/navigation/AppStack";
+export { BeingLayout as default } from "@/app/navigation/BeingLayout";

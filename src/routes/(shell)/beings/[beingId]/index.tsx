@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { BeingDetailPage as default } from "@/features/beings/detail/BeingDetailPage";

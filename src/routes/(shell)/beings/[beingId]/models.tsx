@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { ModelPickerPage as default } from "@/features/beings/models/ModelPickerPage";

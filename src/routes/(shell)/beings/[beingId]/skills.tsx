@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { BeingSkillsPage as default } from "@/features/beings/skills/BeingSkillsPage";

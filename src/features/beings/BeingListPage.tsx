@@ -1,0 +1,143 @@
+import { useLocalSearchParams, useRouter } from "expo-router";
+import { Pressable, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import type { BeingIdentity } from "@/data/projections/chats";
+import { BeingAvatar, ProductHeader, ProductPage, ProductSurface, ProductText, ScrollArea, useGoBack } from "@/presentation/kit";
+import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
+import { PresentationIcon } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+import { useAvailableBeings } from "@/session/available";
+import { useAppStore } from "@/session/store";
+import { memoriesOf } from "./addresses";
+import { CompanyArt } from "./CompanyArt";
+import { useMemoryCounts } from "./useMemoryCounts";
+
+/** Everyone who keeps the user company. */
+export function BeingListPage() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const goBack = useGoBack("/chat");
+  const { source } = useLocalSearchParams<{ source?: string }>();
+  const beings = useAvailableBeings();
+  const counts = useMemoryCounts();
+  return (
+    <ProductPage>
+      <ProductHeader title={t("being.manageTitle")} onBack={goBack} />
+      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[520px] gap-4 self-center px-5 pb-10 pt-2">
+        <View className="items-center gap-1 pb-2">
+          <CompanyArt />
+          <ProductText role="heading" accessibilityRole="header" className="text-center">
+            {t("being.companionsHeading")}
+          </ProductText>
+          <ProductText role="caption" tone="secondary" className="text-center">
+            {t("being.manageIntro")}
+          </ProductText>
+        </View>
+        <View className="flex-row items-center justify-between px-1">
+          <ProductText role="label" accessibilityRole="header">
+            {t("being.myBeings")}
+          </ProductText>
+          <ProductText role="caption" tone="muted">
+            {`${beings.length} ${t("being.countUnit", { count: beings.length })}`}
+          </ProductText>
+        </View>
+        {beings.map((being) => (
+          <BeingCard
+            key={being.beingId}
+            being={being}
+            memoryCount={counts?.get(being.beingId)}
+            onOpen={() =>
+              router.navigate({ pathname: "/beings/[beingId]", params: { beingId: being.beingId, source } })
+            }
+          />
+        ))}
+        <NewBeingEntry onPress={() => router.navigate({ pathname: "/beings/new", params: { source } })} />
+      </ScrollArea>
+    </ProductPage>
+  );
+}
+
+type BeingCardProps = { being: BeingIdentity; memoryCount?: number; onOpen: () => void };
+
+function BeingCard({ being, memoryCount, onOpen }: BeingCardProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const router = useRouter();
+  const isOpen = useAppStore(({ activeBeingId }) => activeBeingId === being.beingId);
+  const name = beingNameOf(being);
+  return (
+    <ProductSurface className="overflow-hidden">
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t("being.editAccessibility", { name })}
+        onPress={onOpen}
+        className="flex-row items-center gap-4 p-4 active:opacity-65"
+      >
+        <BeingAvatar
+          beingId={being.beingId}
+          size={56}
+          tone="accent"
+          name={name}
+          avatarRef={being.avatarRef}
+          symbol={being.avatarSymbol}
+        />
+        <View className="flex-1 gap-0.5">
+          <View className="flex-row items-center gap-2">
+            <ProductText role="label" numberOfLines={1} className="shrink">
+              {name}
+            </ProductText>
+            {(isOpen || being.isCurrent) && (
+              <View className="rounded-full bg-ostrel-accent-soft px-2 py-0.5">
+                <ProductText role="caption" tone="accent">
+                  {t("being.current")}
+                </ProductText>
+              </View>
+            )}
+          </View>
+          <ProductText role="caption" tone="secondary" numberOfLines={2}>
+            {being.description.trim() || t("being.independentIdentity")}
+          </ProductText>
+        </View>
+        <PresentationIcon name="chevron-right" size={18} color={colors.muted} />
+      </Pressable>
+      <View className="mx-4 h-px bg-ostrel-border" />
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`${t("being.viewIndependentMemory")}: ${name}`}
+        onPress={() => router.navigate(memoriesOf(being.beingId))}
+        className="min-h-12 flex-row items-center gap-2 px-4 active:opacity-65"
+      >
+        <PresentationIcon name="book-open" size={16} color={colors.inner} />
+        <ProductText role="caption" tone="secondary" className="flex-1">
+          {memoryCount === undefined
+            ? t("being.loadingIndependentMemoryCount")
+            : t("being.independentMemoryCount", { count: memoryCount })}
+        </ProductText>
+        <PresentationIcon name="chevron-right" size={16} color={colors.muted} />
+      </Pressable>
+    </ProductSurface>
+  );
+}
+
+function NewBeingEntry({ onPress }: { onPress: () => void }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t("being.newBeing")}
+      onPress={onPress}
+      className="flex-row items-center gap-4 rounded-2xl border border-dashed border-ostrel-selection p-4 active:opacity-65"
+    >
+      <View className="size-14 items-center justify-center rounded-2xl bg-ostrel-accent-soft">
+        <PresentationIcon name="plus" size={24} color={colors.accent} />
+      </View>
+      <View className="flex-1 gap-0.5">
+        <ProductText role="label">{t("being.newBeing")}</ProductText>
+        <ProductText role="caption" tone="secondary">
+          {t("being.createIntro")}
+        </ProductText>
+      </View>
+    </Pressable>
+  );
+}

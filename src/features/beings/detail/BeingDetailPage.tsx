@@ -1,0 +1,44 @@
+import { useLocalSearchParams } from "expo-router";
+import { useState } from "react";
+import { useTranslation } from "@/core/i18n";
+import { isAllowedInMode } from "@/core/minorModeRule";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { useLocalBeingIdentities, type BeingIdentity } from "@/data/projections/chats";
+import { useAppStore } from "@/session/store";
+import { MessagePage } from "../MessagePage";
+import { BeingForm } from "./BeingForm";
+
+export function BeingDetailPage() {
+  const { beingId = "" } = useLocalSearchParams<{ beingId: string }>();
+  const userId = useAppStore((state) => state.userId);
+  // Another being, or another user's, is another form.
+  return <BeingDetail key={`${userId}:${beingId}`} beingId={beingId} />;
+}
+
+function BeingDetail({ beingId }: { beingId: string }) {
+  const { t } = useTranslation();
+  const beings = useLocalBeingIdentities();
+  const being = useLastKnown(beings.find((one) => one.beingId === beingId));
+  const minorMode = useAppStore((state) => state.me?.minorModeEnabled ?? false);
+  const mayEditAssistant = useClientSettings(({ values }) => values.contact.canEditOstrelAssistant);
+
+  const isAssistant = being?.sourceType === "ostrel_assistant";
+  const isForbidden = isAssistant && (minorMode || !mayEditAssistant);
+  const isHidden = being && !isAssistant && !isAllowedInMode(being.sourceType, minorMode);
+  if (isForbidden) {
+    return <MessagePage title={t("being.editTitle")} message={t("errors.server.being.assistantEditForbidden")} />;
+  }
+  if (!being || isHidden) {
+    // Every account has at least its assistant: without any being, the list hasn't been read yet.
+    const message = beings.length > 0 ? t("errors.server.being.notFound") : "";
+    return <MessagePage title={t("being.editTitle")} message={message} />;
+  }
+  return <BeingForm being={being} isGone={!beings.some((one) => one.beingId === beingId)} />;
+}
+
+/** A being deleted meanwhile stays readable, with whatever the user was writing. */
+function useLastKnown(being: BeingIdentity | undefined): BeingIdentity | undefined {
+  const [known, setKnown] = useState(being);
+  if (being && being !== known) setKnown(being);
+  return being ?? known;
+}

@@ -1,0 +1,133 @@
+import { useLocalSearchParams, useNavigation, useRouter } from "expo-router";
+import { useState } from "react";
+import { useTranslation } from "@/core/i18n";
+import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
+import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import type { BeingIdentity } from "@/data/projections/chats";
+import { AppFeedback } from "@/presentation/feedback";
+import { ProductButton, ProductHeader, ProductPage, ProductText, ScrollArea, useGoBack } from "@/presentation/kit";
+import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
+import { ConfirmDialog } from "@/presentation/sheets";
+import { useAppStore } from "@/session/store";
+import { contextOfTexts, hasChanges, textsOfContext, type BeingEdits } from "../identity/beingEdits";
+import { BeingIdentityEditor } from "../identity/BeingIdentityEditor";
+import { useImageRecovery } from "../identity/imageRecovery";
+import { AssistantSettings } from "./AssistantSettings";
+import { BeingPlaces } from "./BeingPlaces";
+import { DeleteBeing } from "./DeleteBeing";
+
+type BeingFormProps = {
+  being: BeingIdentity;
+  /** Deleted meanwhile, perhaps on another phone: it can be read, but no longer saved. */
+  isGone: boolean;
+};
+
+/** Everything that makes one being who they are. Nothing counts before it is saved. */
+export function BeingForm({ being, isGone }: BeingFormProps) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const page = useNavigation();
+  const root = useNavigation<RootNavigation>("/");
+  const { source } = useLocalSearchParams<{ source?: string }>();
+  const goBack = useGoBack({ pathname: "/beings", params: { source } });
+  const { beingId } = being;
+  const isAssistant = being.sourceType === "ostrel_assistant";
+  const minorMode = useAppStore((state) => state.me?.minorModeEnabled ?? false);
+  const isSaving = useAppStore((state) => state.beingSaving);
+  const assistantContext = useClientSettings(({ values }) => values.assistantContext);
+
+  const [edits, setEdits] = useState<BeingEdits>({});
+  const [error, setError] = useState("");
+  const change = (more: BeingEdits) => setEdits((current) => ({ ...current, ...more }));
+  const recovery = useImageRecovery({ beingId, source, edits, onRestore: change });
+
+  const stored = {
+    name: beingNameOf(being),
+    description: being.description,
+    instruction: being.customInstruction,
+    context: isAssistant ? textsOfContext(assistantContext) : undefined,
+  };
+  const draft = { ...stored, ...edits };
+  const context = draft.context && contextOfTexts(draft.context);
+  const isDirty = !isGone && hasChanges(stored, edits);
+  const isValid = draft.name.trim() !== "" && (!isAssistant || context !== undefined);
+  const canSave = isDirty && isValid && !isSaving && !minorMode;
+  const guard = useLeaveGuard(isDirty);
+  // What is typed while the old text is on its way would be lost with the page.
+  const isLocked = isSaving || isGone || minorMode;
+
+  async function saveAndLeave() {
+    setError("");
+    const { name, description, instruction: customInstruction, avatar, chatBackground } = draft;
+    const input = { name, description, customInstruction, avatar, chatBackground, assistantContext: context };
+    const { updateBeing, takeBeingError } = useAppStore.getState();
+    if (!(await updateBeing(beingId, input))) return setError(takeBeingError());
+    if (page.isFocused()) guard.leave(goBack);
+    else setEdits({});
+  }
+
+  function leaveDeleted() {
+    if (!page.isFocused()) return;
+    const from = source === "phone" ? "phone" : "chat";
+    const start = from === "phone" ? "phone/me" : "chat/index";
+    guard.leave(() => resetShellStack(root, [{ name: start }, { name: "beings/index", params: { source: from } }]));
+  }
+
+  const name = draft.name.trim();
+  return (
+    <ProductPage>
+      <ProductHeader
+        title={t(isDirty ? "being.editUnsavedTitle" : "being.editTitle")}
+        onBack={goBack}
+        right={
+          <ProductButton
+            variant="ghost"
+            compact
+            accent
+            label={t("common.save")}
+            busy={isSaving}
+            action={{
+              accessibilityLabel: t("being.saveBeing"),
+              disabled: !canSave,
+              onPress: () => void saveAndLeave(),
+            }}
+          />
+        }
+      />
+      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[520px] gap-6 self-center px-5 pb-10 pt-2">
+        {isGone && (
+          <ProductText role="caption" tone="danger" accessibilityRole="alert" className="text-center">
+            {t("errors.server.being.notFound")}
+          </ProductText>
+        )}
+        <BeingIdentityEditor being={being} draft={draft} onChange={change} recovery={recovery} disabled={isLocked} />
+        {isAssistant && draft.context && (
+          <AssistantSettings
+            context={draft.context}
+            isValid={context !== undefined}
+            disabled={isLocked}
+            onChange={(next) => change({ context: next })}
+            onOpenModels={() => router.navigate({ pathname: "/beings/[beingId]/models", params: { beingId } })}
+          />
+        )}
+        <BeingPlaces being={being} name={name || t("common.being")} disabled={isGone} />
+        {!isAssistant && !minorMode && <DeleteBeing being={being} disabled={isGone} onDeleted={leaveDeleted} />}
+      </ScrollArea>
+      <ConfirmDialog
+        visible={guard.isAsking}
+        title={t("being.saveChangesTitle")}
+        message={t("being.unsavedMessage", { name: name || t("being.fallbackReference") })}
+        confirmLabel={t("being.saveAndExit")}
+        confirmDisabled={!canSave}
+        cancelLabel={t("being.keepEditing")}
+        cancelDisabled={isSaving}
+        secondaryLabel={t("being.exitWithoutSaving")}
+        onSecondary={() => !isSaving && guard.leave(goBack)}
+        onCancel={guard.stay}
+        onConfirm={() => void saveAndLeave()}
+      />
+      <AppFeedback message={error} onDismiss={() => setError("")} />
+    </ProductPage>
+  );
+}

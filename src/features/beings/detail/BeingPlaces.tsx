@@ -1,0 +1,102 @@
+import { useRouter } from "expo-router";
+import { useTranslation } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import type { BeingIdentity } from "@/data/projections/chats";
+import { useLocalBeingStickers } from "@/data/projections/stickers";
+import { ProductListGroup, ProductRow } from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+import { memoriesOf } from "../addresses";
+import { useMemoryCounts } from "../useMemoryCounts";
+
+type BeingPlacesProps = {
+  being: BeingIdentity;
+  /** The name as it is being edited. */
+  name: string;
+  disabled: boolean;
+};
+
+/** What else belongs to a being, each on pages of its own. */
+export function BeingPlaces({ being, name, disabled }: BeingPlacesProps) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { beingId } = being;
+  const memoryCount = useMemoryCounts()?.get(beingId);
+  const stickers = useLocalBeingStickers().filter((sticker) => sticker.beingId === beingId);
+  const hasSkills = useClientSettings(({ values }) => values.contact.showBeingSkillEntry);
+  const memories =
+    memoryCount === undefined
+      ? t("being.loadingShortCount")
+      : t("being.independentMemoryCount", { count: memoryCount });
+  return (
+    <ProductListGroup
+      className="px-4"
+      items={[
+        {
+          key: "memories",
+          visible: being.sourceType !== "ostrel_assistant",
+          content: (
+            <Place
+              icon="book-open"
+              title={t("hippocampus.ofBeing", { name })}
+              description={t("hippocampus.subtitle")}
+              value={memories}
+              label={t("being.viewIndependentMemory")}
+              disabled={disabled}
+              onPress={() => router.navigate(memoriesOf(beingId))}
+            />
+          ),
+        },
+        {
+          key: "skills",
+          visible: hasSkills,
+          content: (
+            <Place
+              icon="zap"
+              title={t("beingSkills.title")}
+              description={t("beingSkills.entryHint")}
+              disabled={disabled}
+              onPress={() => router.navigate({ pathname: "/beings/[beingId]/skills", params: { beingId } })}
+            />
+          ),
+        },
+        {
+          key: "stickers",
+          content: (
+            <Place
+              icon="smile"
+              title={t("phone.beingStickers.entry")}
+              description={t("phone.beingStickers.entryHint", { name })}
+              value={t("phone.beingStickers.count", { count: stickers.length })}
+              disabled={disabled}
+              onPress={() => router.navigate({ pathname: "/beings/[beingId]/stickers", params: { beingId } })}
+            />
+          ),
+        },
+      ]}
+    />
+  );
+}
+
+type PlaceProps = {
+  icon: string;
+  title: string;
+  description: string;
+  value?: string;
+  /** The title unless given. */
+  label?: string;
+  disabled: boolean;
+  onPress: () => void;
+};
+
+function Place({ label, disabled, onPress, ...row }: PlaceProps) {
+  const { colors } = useTheme();
+  return (
+    <ProductRow
+      {...row}
+      Icon={PresentationIcon}
+      trailing={<PresentationIcon name="chevron-right" size={18} color={colors.muted} />}
+      action={{ accessibilityRole: "button", accessibilityLabel: label ?? row.title, disabled, onPress }}
+    />
+  );
+}

@@ -1,0 +1,55 @@
+import type { AssistantContext } from "@/core/rpc/gen/companion/v1/companion_pb";
+import type { ChatBackgroundDraft, ImageEdit } from "@/session/imageEdits";
+
+/** How much the product's assistant keeps in mind, in the order of its fields. */
+export const contextFields = [
+  "summaryTriggerTokens",
+  "overlapTokens",
+  "regressionOriginalTokens",
+  "regressionSummaryTokens",
+] as const;
+export type ContextTexts = Record<(typeof contextFields)[number], string>;
+const MAX_TOKENS = 2 ** 31 - 1;
+
+/** What a being is, as its forms show it. */
+export interface BeingTexts {
+  name: string;
+  description: string;
+  instruction: string;
+}
+
+/**
+ * What the user has changed of a being. A field that they haven't touched is absent and follows the server; one that
+ * they have emptied is "" and stays so.
+ */
+export interface BeingEdits extends Partial<BeingTexts> {
+  avatar?: ImageEdit;
+  chatBackground?: ImageEdit<ChatBackgroundDraft>;
+  /** Only of the product's assistant. */
+  context?: ContextTexts;
+}
+
+export type StoredBeing = BeingTexts & { context?: ContextTexts };
+
+export function hasChanges(stored: StoredBeing, edits: BeingEdits): boolean {
+  if (edits.avatar || edits.chatBackground) return true;
+  const { context } = edits;
+  return (
+    (["name", "description", "instruction"] as const).some((field) => (edits[field] ?? stored[field]) !== stored[field]) ||
+    contextFields.some((field) => context && context[field] !== stored.context?.[field])
+  );
+}
+
+export const textsOfContext = (context: Pick<AssistantContext, keyof ContextTexts>) =>
+  Object.fromEntries(contextFields.map((field) => [field, String(context[field])])) as ContextTexts;
+
+/** The numbers that the texts stand for; none unless the server would take them. */
+export function contextOfTexts(texts: ContextTexts): Record<keyof ContextTexts, number> | undefined {
+  const isNumber = (text: string) => /^\d+$/.test(text) && Number(text) > 0 && Number(text) <= MAX_TOKENS;
+  if (!contextFields.every((field) => isNumber(texts[field]))) return undefined;
+  const context = Object.fromEntries(contextFields.map((field) => [field, Number(texts[field])])) as Record<
+    keyof ContextTexts,
+    number
+  >;
+  return context.overlapTokens < context.summaryTriggerTokens ? context : undefined;
+}

@@ -1,0 +1,199 @@
+import { useLocalSearchParams } from "expo-router";
+import { useMemo, useState } from "react";
+import { ScrollView, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { modelFamily, modelFamilyDisplayName } from "@/core/shared/modelLabels";
+import { useLocalBeingIdentities, type BeingIdentity } from "@/data/projections/chats";
+import { useLocalModelCatalog, type ModelCatalogEntry } from "@/data/projections/modelCatalog";
+import { ChoiceChip, ProductButton, ProductPage, ProductText, ScrollArea, useGoBack } from "@/presentation/kit";
+import { usePageData, useSaveAndLeave } from "@/presentation/page";
+import { Presentation } from "@/presentation/seam";
+import { useAvailableBeings } from "@/session/available";
+import { useAppStore } from "@/session/store";
+import { MessagePage } from "../MessagePage";
+import { ModelCardOption } from "./ModelCardOption";
+import { initialChoice, modelCards, variantFor, type ModelCard, type ModelChoice } from "./modelChoice";
+import { ModelDetails } from "./ModelDetails";
+
+/** Chooses the model that a being answers with: the one named, or else the one whose chats are open. */
+export function ModelPickerPage() {
+  const { t } = useTranslation();
+  const { beingId } = useLocalSearchParams<{ beingId?: string }>();
+  const being = usePickedBeing(beingId);
+  const mayEditAssistant = useClientSettings(({ values }) => values.contact.canEditOstrelAssistant);
+  if (being?.sourceType === "ostrel_assistant" && !mayEditAssistant) {
+    return <MessagePage title={t("model.select")} message={t("errors.server.being.assistantEditForbidden")} />;
+  }
+  // Another being is another choice.
+  return <ModelPicker key={being?.beingId} being={being} />;
+}
+
+function usePickedBeing(beingId: string | undefined): BeingIdentity | undefined {
+  const all = useLocalBeingIdentities();
+  const available = useAvailableBeings();
+  const activeBeingId = useAppStore((state) => state.activeBeingId);
+  const find = (id: string | null) => available.find((being) => being.beingId === id);
+  if (!beingId) return find(activeBeingId) ?? available.find(({ isCurrent }) => isCurrent);
+  const isIt = (being: BeingIdentity) => being.beingId === beingId && being.sourceType === "ostrel_assistant";
+  return find(beingId) ?? all.find(isIt);
+}
+
+function ModelPicker({ being }: { being: BeingIdentity | undefined }) {
+  const { t } = useTranslation();
+  const goBack = useGoBack("/chat");
+  const catalog = useLocalModelCatalog();
+  const isAssistant = being?.sourceType === "ostrel_assistant";
+  const setting = useClientSettings(({ values }) => values.assistantModel);
+  const hasSettings = useClientSettings(({ ready }) => ready);
+  const isReady = being !== undefined && (isAssistant ? hasSettings : catalog.length > 0);
+  const balances = useTargetedBalances();
+  const { isSaving, save } = useSaveAndLeave(goBack);
+
+  const cards = useMemo(() => {
+    const other = t("model.otherFamily");
+    return modelCards(catalog, (entry) => modelFamily(entry, other));
+  }, [catalog, t]);
+  const cardOf = (modelId: string) => cards.find(({ variants }) => variants.some(({ id }) => id === modelId));
+
+  const stored = initialChoice(catalog, isAssistant || !being ? setting : being, isAssistant);
+  // Until the user chooses, the page shows what is stored, whatever arrives meanwhile.
+  const [chosen, setChosen] = useState<ModelChoice>();
+  const [chosenFamily, setFamily] = useState<string>();
+  const choice = chosen ?? stored;
+  const selected = catalog.find(({ id }) => id === choice.modelId);
+  const selectedCard = cardOf(choice.modelId);
+  const reasoning = choice.reasoning ?? selected?.reasoningDefaultOption ?? "";
+  const family = chosenFamily ?? cardOf(stored.modelId)?.family;
+  const shownCards = family ? cards.filter((card) => card.family === family) : cards;
+  const canSave = isReady && !isSaving && (selected !== undefined || (isAssistant && !choice.modelId));
+
+  const choose = (entry: ModelCatalogEntry) => setChosen({ modelId: entry.id });
+  const chooseCard = (card: ModelCard) => choose(variantFor(card, selected));
+  function chooseFamily(next: string) {
+    setFamily(next);
+    const first = cards.find((card) => card.family === next);
+    if (first && selectedCard?.family !== next) chooseCard(first);
+  }
+  function confirm() {
+    if (!being || !canSave) return;
+    const reasoningOption = choice.modelId ? reasoning : "";
+    const options = {
+      beingId: being.beingId,
+      modelId: choice.modelId,
+      reasoningEnabled: reasoningOption !== "" && reasoningOption !== "off",
+      reasoningOption,
+      qualityEnabled: !isAssistant && being.qualityEnabled,
+    };
+    void save((client) => client.updateBeingModelOptions(options), "model.saveFailed");
+  }
+
+  return (
+    <ProductPage>
+      <Presentation
+        name="NavigationBar"
+        data={{
+          title: t("model.select"),
+          leading: (
+            <ProductButton
+              variant="ghost"
+              compact
+              label={t("common.cancel")}
+              action={{ disabled: isSaving, onPress: goBack }}
+            />
+          ),
+          trailing: (
+            <ProductButton
+              variant="ghost"
+              accent
+              compact
+              label={t(isSaving ? "common.saving" : "common.confirm")}
+              action={{ accessibilityLabel: t("model.saveAccessibility"), disabled: !canSave, onPress: confirm }}
+            />
+          ),
+        }}
+      />
+      <View className="w-full max-w-[560px] flex-1 self-center" pointerEvents={isSaving ? "none" : "auto"}>
+        {isAssistant && (
+          <View className="items-start gap-3 px-5 pb-3">
+            <ProductText role="caption" tone="secondary">
+              {t("being.assistantModel.hint")}
+            </ProductText>
+            <ChoiceChip
+              label={t("being.assistantModel.followGlobal")}
+              selected={!choice.modelId}
+              disabled={!isReady}
+              onPress={() => setChosen({ modelId: "" })}
+            />
+            {choice.modelId && !selected && (
+              <ProductText role="caption" tone="danger">
+                {t("being.assistantModel.outsideCatalog")}
+              </ProductText>
+            )}
+          </View>
+        )}
+        <ScrollView
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          style={{ flexGrow: 0, flexShrink: 0 }}
+          contentContainerClassName="gap-2 px-5 pb-3"
+        >
+          {[...new Set(cards.map((card) => card.family))].map((name) => (
+            <ChoiceChip
+              key={name}
+              label={modelFamilyDisplayName(name, t)}
+              selected={name === family}
+              disabled={!isReady}
+              onPress={() => chooseFamily(name)}
+            />
+          ))}
+        </ScrollView>
+        <ScrollArea className="flex-1" contentContainerClassName="gap-3 px-5 pb-10">
+          {shownCards.map((card) => (
+            <View key={card.name} className="gap-3">
+              <ModelCardOption
+                card={card}
+                shown={card === selectedCard && selected ? selected : variantFor(card, selected)}
+                selected={card === selectedCard}
+                hasBalance={card.variants.some(({ id }) => (balances.data?.get(id) ?? 0n) > 0n)}
+                disabled={!isReady}
+                onPress={() => chooseCard(card)}
+              />
+              {card === selectedCard && selected && (
+                <ModelDetails
+                  card={card}
+                  entry={selected}
+                  reasoning={reasoning}
+                  balance={balances.data?.get(selected.id) ?? 0n}
+                  disabled={!isReady}
+                  onChooseEntry={choose}
+                  onChangeReasoning={(option) => setChosen({ modelId: selected.id, reasoning: option })}
+                />
+              )}
+            </View>
+          ))}
+          {shownCards.length === 0 && (
+            <ProductText tone="muted" className="py-12 text-center">
+              {t("model.empty")}
+            </ProductText>
+          )}
+          {balances.failure !== "" && (
+            <ProductText role="caption" tone="danger" className="text-center">
+              {balances.failure}
+            </ProductText>
+          )}
+        </ScrollArea>
+      </View>
+    </ProductPage>
+  );
+}
+
+/** Resonance that can be spent on a single model only, by the model's id. */
+const useTargetedBalances = () =>
+  usePageData({
+    async load(client) {
+      const { targetedBalances } = await client.getResonanceBalance({});
+      return new Map(targetedBalances.map(({ modelId, availableBalance }) => [modelId, availableBalance]));
+    },
+    failureKey: "model.targetedBalanceLoadFailed",
+  });

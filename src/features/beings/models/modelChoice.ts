@@ -1,0 +1,58 @@
+import type { ModelCatalogEntry } from "@/data/projections/modelCatalog";
+
+/** The entries of one name: the same model, reached by its official or by a cheaper source. */
+export interface ModelCard {
+  name: string;
+  family: string;
+  variants: ModelCatalogEntry[];
+}
+
+export interface ModelChoice {
+  /** "" follows the default model, which only the assistant may; it may also name a model that has left the catalog. */
+  modelId: string;
+  /** Absent while the user leaves it to the model. */
+  reasoning?: string;
+}
+
+/** In the catalog's order. */
+export function modelCards(
+  catalog: ModelCatalogEntry[],
+  familyOf: (entry: ModelCatalogEntry) => string,
+): ModelCard[] {
+  const cards = new Map<string, ModelCard>();
+  for (const entry of catalog) {
+    const card = cards.get(entry.displayName);
+    if (card) card.variants.push(entry);
+    else cards.set(entry.displayName, { name: entry.displayName, family: familyOf(entry), variants: [entry] });
+  }
+  return [...cards.values()];
+}
+
+export interface StoredChoice {
+  modelId: string;
+  reasoningOption: string;
+  /** Not known of the assistant, whose choice may also be none. */
+  reasoningEnabled?: boolean;
+}
+
+/** What the picker opens with. */
+export function initialChoice(catalog: ModelCatalogEntry[], stored: StoredChoice, isAssistant: boolean): ModelChoice {
+  const { modelId, reasoningOption, reasoningEnabled } = stored;
+  if (isAssistant) return { modelId, reasoning: reasoningOption || undefined };
+  const own = catalog.find(({ id }) => id === modelId);
+  // Its model is gone: the first one stands in, as it comes.
+  if (!own) return { modelId: catalog[0]?.id ?? "" };
+  const isOff = !reasoningEnabled && own.reasoningAllowedOptions.includes("off");
+  return { modelId, reasoning: reasoningOption || (isOff ? "off" : undefined) };
+}
+
+/** The card's entry of the source that the user has chosen from so far. */
+export function variantFor(card: ModelCard, selected: ModelCatalogEntry | undefined): ModelCatalogEntry {
+  const group = selected?.modelGroup ?? "cost_effective";
+  return card.variants.find(({ modelGroup }) => modelGroup === group) ?? card.variants[0]!;
+}
+
+/** The one option besides "off", where a model only knows on and off. */
+export function switchedOption(options: string[]): string | undefined {
+  return options.length === 2 && options.includes("off") ? options.find((option) => option !== "off") : undefined;
+}

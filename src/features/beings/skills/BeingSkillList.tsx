@@ -1,0 +1,214 @@
+import { useState } from "react";
+import { ActivityIndicator, Pressable, View } from "react-native";
+import { showFeedback } from "@/core/feedback/feedback";
+import { useTranslation } from "@/core/i18n";
+import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
+import type { CompanionClient } from "@/core/rpc/client";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import {
+  IconBadge,
+  PrimaryButton,
+  ProductButton,
+  ProductHeader,
+  ProductPage,
+  ProductSurface,
+  ProductText,
+  ScrollArea,
+  useGoBack,
+} from "@/presentation/kit";
+import { askServer, usePageData } from "@/presentation/page";
+import { PresentationIcon } from "@/presentation/seam";
+import { ConfirmDialog } from "@/presentation/sheets";
+import { useTheme } from "@/presentation/theme";
+import { isComplete, isSame, newSkill, SkillForm, type Skill } from "./SkillForm";
+
+/** One being's skills, and the form for one of them in their place. */
+export function BeingSkillList({ beingId }: { beingId: string }) {
+  const { t } = useTranslation();
+  const goBack = useGoBack({ pathname: "/beings/[beingId]", params: { beingId } });
+  const list = usePageData<Skill[]>({
+    load: async (client) => (await client.listBeingSkills({ beingId })).skills,
+    failureKey: "skill.loadFailed",
+    about: beingId,
+  });
+  const [editor, setEditor] = useState<{ initial: Skill; draft: Skill }>();
+  const [deleted, setDeleted] = useState<Skill>();
+  const [isDiscarding, setDiscarding] = useState(false);
+  const [isRunning, setRunning] = useState(false);
+  const isDirty = editor !== undefined && !isSame(editor.initial, editor.draft);
+  const guard = useLeaveGuard(isDirty || isRunning);
+  const edit = (skill: Skill) => setEditor({ initial: skill, draft: skill });
+
+  /** One change at a time; it holds the page, and whoever wanted to leave meanwhile can do so afterwards. */
+  async function run<Result>(ask: (client: CompanionClient) => Promise<Result>, failureKey: string) {
+    setRunning(true);
+    const answer = await askServer(ask);
+    setRunning(false);
+    guard.stay();
+    if (answer.kind === "answered") return answer.data;
+    if (answer.kind === "failed") {
+      showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, failureKey) });
+    }
+  }
+
+  async function save({ skillId, name, condition, instruction }: Skill) {
+    const texts = { beingId, name, condition, instruction };
+    const saved = await run(
+      (client) => (skillId ? client.updateBeingSkill({ ...texts, skillId }) : client.createBeingSkill(texts)),
+      "skill.saveFailed",
+    );
+    const { skill } = saved ?? {};
+    if (!skill) return;
+    list.change((skills) =>
+      skillId ? skills.map((known) => (known.skillId === skillId ? skill : known)) : [...skills, skill],
+    );
+    setEditor(undefined);
+  }
+
+  async function remove({ skillId }: Skill) {
+    const answer = await run((client) => client.deleteBeingSkill({ beingId, skillId }), "skill.deleteFailed");
+    if (answer) list.change((skills) => skills.filter((skill) => skill.skillId !== skillId));
+    setDeleted(undefined);
+  }
+
+  const closeEditor = () => {
+    if (isRunning) return;
+    if (isDirty) setDiscarding(true);
+    else setEditor(undefined);
+  };
+  const discard = () => {
+    setDiscarding(false);
+    setEditor(undefined);
+    if (guard.isAsking) guard.leave(goBack);
+  };
+  const keep = () => {
+    setDiscarding(false);
+    guard.stay();
+  };
+
+  const canSave = editor !== undefined && isDirty && isComplete(editor.draft) && !isRunning;
+  const title = editor ? (editor.draft.skillId ? "beingSkills.edit" : "beingSkills.add") : "beingSkills.title";
+  return (
+    <ProductPage>
+      <ProductHeader
+        title={t(title)}
+        onBack={editor ? closeEditor : goBack}
+        right={
+          editor && (
+            <ProductButton
+              variant="ghost"
+              accent
+              compact
+              label={t(isRunning ? "common.saving" : "common.save")}
+              action={{
+                accessibilityLabel: t("common.save"),
+                disabled: !canSave,
+                onPress: () => void save(editor.draft),
+              }}
+            />
+          )
+        }
+      />
+      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[520px] grow gap-4 self-center px-5 pb-10 pt-2">
+        {editor ? (
+          <SkillForm
+            skill={editor.draft}
+            disabled={isRunning}
+            onChange={(change) => setEditor({ ...editor, draft: { ...editor.draft, ...change } })}
+          />
+        ) : list.data ? (
+          <SkillRows skills={list.data} disabled={isRunning} onEdit={edit} onDelete={setDeleted} />
+        ) : (
+          <NoSkillsYet failure={list.failure} onRetry={() => void list.reload()} />
+        )}
+      </ScrollArea>
+      <ConfirmDialog
+        visible={deleted !== undefined}
+        variant="destructive"
+        title={t("beingSkills.deleteTitle")}
+        message={t("beingSkills.deleteMessage", { name: deleted?.name })}
+        confirmLabel={t("common.delete")}
+        confirmDisabled={isRunning}
+        cancelDisabled={isRunning}
+        onCancel={() => setDeleted(undefined)}
+        onConfirm={() => deleted && void remove(deleted)}
+      />
+      <ConfirmDialog
+        visible={!isRunning && (isDiscarding || guard.isAsking)}
+        variant="destructive"
+        title={t("beingSkills.discardTitle")}
+        message={t("beingSkills.discardMessage")}
+        confirmLabel={t("beingSkills.discard")}
+        onCancel={keep}
+        onConfirm={discard}
+      />
+    </ProductPage>
+  );
+}
+
+type SkillRowsProps = {
+  skills: Skill[];
+  disabled: boolean;
+  onEdit: (skill: Skill) => void;
+  onDelete: (skill: Skill) => void;
+};
+
+function SkillRows({ skills, disabled, onEdit, onDelete }: SkillRowsProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  return (
+    <>
+      {skills.length === 0 && (
+        <View className="items-center gap-4 px-6 pb-4 pt-16">
+          <IconBadge name="book-open" />
+          <ProductText tone="secondary" className="text-center">
+            {t("beingSkills.empty")}
+          </ProductText>
+        </View>
+      )}
+      {skills.map((skill) => (
+        <ProductSurface key={skill.skillId} className="flex-row items-center pr-2">
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t("beingSkills.open", { name: skill.name })}
+            disabled={disabled}
+            onPress={() => onEdit(skill)}
+            className="flex-1 gap-0.5 py-4 pl-4 active:opacity-65"
+          >
+            <ProductText role="label" numberOfLines={1}>
+              {skill.name}
+            </ProductText>
+            <ProductText role="caption" tone="secondary" numberOfLines={1}>
+              {skill.condition}
+            </ProductText>
+          </Pressable>
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t("beingSkills.deleteNamed", { name: skill.name })}
+            disabled={disabled}
+            onPress={() => onDelete(skill)}
+            className="size-11 items-center justify-center rounded-full active:opacity-65"
+          >
+            <PresentationIcon name="trash-2" size={18} color={colors.muted} />
+          </Pressable>
+        </ProductSurface>
+      ))}
+      <PrimaryButton icon="plus" label={t("beingSkills.add")} disabled={disabled} onPress={() => onEdit(newSkill)} />
+    </>
+  );
+}
+
+/** Stands in for the list until it has come, or has failed to. */
+function NoSkillsYet({ failure, onRetry }: { failure: string; onRetry: () => void }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  if (!failure) return <ActivityIndicator accessibilityLabel={t("common.loading")} color={colors.accent} className="pt-16" />;
+  return (
+    <View className="items-center gap-4 px-6 pt-16">
+      <ProductText tone="secondary" className="text-center">
+        {failure}
+      </ProductText>
+      <ProductButton variant="secondary" label={t("common.retry")} action={{ onPress: onRetry }} />
+    </View>
+  );
+}

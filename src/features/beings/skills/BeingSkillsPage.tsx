@@ -1,0 +1,21 @@
+import { useLocalSearchParams } from "expo-router";
+import { useTranslation } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { useLocalBeingIdentities } from "@/data/projections/chats";
+import { useAppStore } from "@/session/store";
+import { MessagePage } from "../MessagePage";
+import { BeingSkillList } from "./BeingSkillList";
+
+/** What a being does when something happens. */
+export function BeingSkillsPage() {
+  const { t } = useTranslation();
+  const { beingId = "" } = useLocalSearchParams<{ beingId: string }>();
+  const userId = useAppStore((state) => state.userId);
+  const being = useLocalBeingIdentities().find((one) => one.beingId === beingId);
+  const mayEditAssistant = useClientSettings(({ values }) => values.contact.canEditOstrelAssistant);
+  if (being && (being.sourceType !== "ostrel_assistant" || mayEditAssistant)) {
+    return <BeingSkillList key={`${userId}:${beingId}`} beingId={beingId} />;
+  }
+  const reason = being ? "errors.server.being.assistantEditForbidden" : "errors.server.being.notFound";
+  return <MessagePage title={t("beingSkills.title")} message={t(reason)} />;
+}

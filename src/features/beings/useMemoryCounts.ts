@@ -1,0 +1,12 @@
+import { usePageData } from "@/presentation/page";
+
+/** How much each being remembers, by its id; undefined until the server has told. */
+export function useMemoryCounts(): Map<string, number> | undefined {
+  return usePageData({
+    async load(client) {
+      const { counts } = await client.listBeingMemoryCounts({});
+      return new Map(counts.map(({ beingId, memoryCount }) => [beingId, Number(memoryCount)]));
+    },
+    failureKey: "errors.local.requestFailed",
+  }).data;
+}

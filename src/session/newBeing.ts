@@ -1,0 +1,45 @@
+import { useNavigation } from "expo-router";
+import { useState } from "react";
+import { showFeedback } from "@/core/feedback/feedback";
+import { resetShellStackAfterCommit, type RootNavigation } from "@/core/navigation/shellStack";
+import { useIsMounted } from "@/core/shared/useIsMounted";
+import type { BeingInput } from "./beings";
+import { useAppStore } from "./store";
+
+/**
+ * Where every way of making a being ends: with them, in the chat or, for someone who came from the phone, in the phone.
+ * Who has left the page meanwhile stays where they are.
+ */
+export function useLandWithBeing(source?: string): (beingId: string) => Promise<void> {
+  const page = useNavigation();
+  const root = useNavigation<RootNavigation>("/");
+  return async (beingId) => {
+    if (!page.isFocused()) return;
+    useAppStore.getState().startNewChat(beingId);
+    const params = { being_id: beingId };
+    const conversation = { name: "phone/chat", params, state: { routes: [{ name: "index", params }] } };
+    await resetShellStackAfterCommit(root, source === "phone" ? [{ name: "phone/index" }, conversation] : "chat/index");
+  };
+}
+
+/** Makes a being and lands with them; after a failure the page stays, with the reason. */
+export function useBeingCreation(source?: string) {
+  const land = useLandWithBeing(source);
+  const isCreating = useAppStore((state) => state.beingSaving);
+  const [error, setError] = useState("");
+  const isMounted = useIsMounted();
+  return {
+    isCreating,
+    error,
+    dismissError: () => setError(""),
+    async create(input: BeingInput): Promise<void> {
+      setError("");
+      const { createBeing, takeBeingError } = useAppStore.getState();
+      const beingId = await createBeing(input);
+      if (beingId !== null) return land(beingId);
+      const reason = takeBeingError();
+      if (isMounted()) setError(reason);
+      else if (reason) showFeedback({ kind: "error", text: reason });
+    },
+  };
+}
