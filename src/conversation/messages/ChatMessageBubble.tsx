@@ -1,6 +1,7 @@
 import { memo, useState, type ReactElement } from "react";
 import { Pressable, View } from "react-native";
 import { currentLocale, useTranslation } from "@/core/i18n";
+import { modelDisplayName } from "@/core/shared/modelLabels";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { copyText } from "@/presentation/copyText";
 import { BeingAvatar, Text, UserAvatar } from "@/presentation/kit";
@@ -15,7 +16,6 @@ import { AssistantGenerationDetails } from "./marks/AssistantGenerationDetails";
 import { AssistantRecallBadge } from "./marks/AssistantRecallBadge";
 import { MessageSendingStatus } from "./marks/MessageSendingStatus";
 import { MessagePresentation, type MessagePresentationProps } from "./MessagePresentation";
-import { modelDisplayName } from "@/core/shared/modelLabels";
 import { formatMessageTime } from "./time/messageTime";
 import { VoiceClip, voiceClipOf } from "./VoiceClip";
 

@@ -2,7 +2,15 @@ import { useLocalSearchParams, useRouter } from "expo-router";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
-import { BeingAvatar, ProductHeader, ProductPage, ProductSurface, ProductText, ScrollArea, useGoBack } from "@/presentation/kit";
+import {
+  BeingAvatar,
+  ProductHeader,
+  ProductPage,
+  ProductSurface,
+  ProductText,
+  ScrollArea,
+  useGoBack,
+} from "@/presentation/kit";
 import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";

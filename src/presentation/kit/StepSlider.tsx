@@ -30,7 +30,8 @@ export function StepSlider({ label, valueText, steps, step, disabled = false, te
     reported.current = step;
   });
   const drag = useHorizontalDrag({ disabled, onDrag: (share) => choose(Math.round(share * last)) });
-  const placed = (place: number, size: number) => ({ left: `${(place / last) * 100}%`, marginLeft: -size / 2 }) as const;
+  const placed = (place: number, size: number) =>
+    ({ left: `${(place / last) * 100}%`, marginLeft: -size / 2 }) as const;
   return (
     <View
       {...drag}

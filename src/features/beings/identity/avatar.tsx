@@ -29,7 +29,14 @@ export function NewAvatar({ name, previewUri, avatarRef, disabled, onPress }: Ed
         className="mb-3 active:opacity-75"
       >
         {previewUri || avatarRef ? (
-          <BeingAvatar size={72} shape="circle" tone="accent" name={name} previewUri={previewUri} avatarRef={avatarRef} />
+          <BeingAvatar
+            size={72}
+            shape="circle"
+            tone="accent"
+            name={name}
+            previewUri={previewUri}
+            avatarRef={avatarRef}
+          />
         ) : (
           <View className="size-[72px] items-center justify-center rounded-full bg-ostrel-accent-soft">
             <OstrelLogo size={48} />

@@ -35,8 +35,9 @@ export function hasChanges(stored: StoredBeing, edits: BeingEdits): boolean {
   if (edits.avatar || edits.chatBackground) return true;
   const { context } = edits;
   return (
-    (["name", "description", "instruction"] as const).some((field) => (edits[field] ?? stored[field]) !== stored[field]) ||
-    contextFields.some((field) => context && context[field] !== stored.context?.[field])
+    (["name", "description", "instruction"] as const).some(
+      (field) => (edits[field] ?? stored[field]) !== stored[field],
+    ) || contextFields.some((field) => context && context[field] !== stored.context?.[field])
   );
 }
 

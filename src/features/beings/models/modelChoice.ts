@@ -15,10 +15,7 @@ export interface ModelChoice {
 }
 
 /** In the catalog's order. */
-export function modelCards(
-  catalog: ModelCatalogEntry[],
-  familyOf: (entry: ModelCatalogEntry) => string,
-): ModelCard[] {
+export function modelCards(catalog: ModelCatalogEntry[], familyOf: (entry: ModelCatalogEntry) => string): ModelCard[] {
   const cards = new Map<string, ModelCard>();
   for (const entry of catalog) {
     const card = cards.get(entry.displayName);

@@ -109,7 +109,10 @@ export function BeingSkillList({ beingId }: { beingId: string }) {
           )
         }
       />
-      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[520px] grow gap-4 self-center px-5 pb-10 pt-2">
+      <ScrollArea
+        className="flex-1"
+        contentContainerClassName="w-full max-w-[520px] grow gap-4 self-center px-5 pb-10 pt-2"
+      >
         {editor ? (
           <SkillForm
             skill={editor.draft}
@@ -202,7 +205,8 @@ function SkillRows({ skills, disabled, onEdit, onDelete }: SkillRowsProps) {
 function NoSkillsYet({ failure, onRetry }: { failure: string; onRetry: () => void }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  if (!failure) return <ActivityIndicator accessibilityLabel={t("common.loading")} color={colors.accent} className="pt-16" />;
+  if (!failure)
+    return <ActivityIndicator accessibilityLabel={t("common.loading")} color={colors.accent} className="pt-16" />;
   return (
     <View className="items-center gap-4 px-6 pt-16">
       <ProductText tone="secondary" className="text-center">
