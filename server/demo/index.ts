@@ -1,8 +1,8 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
 import type { JsonObject } from "@bufbuild/protobuf";
 import { packagedGrowthAssets } from "@/presentation/growth/catalog";
 import type { Control } from "../control";
-import { withCharacterCard } from "../features/roleplay/cards";
-import { demoCards } from "./cards";
 import { demoBeings } from "./people";
 import { drawLandscape } from "./pictures";
 
@@ -14,6 +14,9 @@ const privacyStatement = {
   zh: "# 隐私声明\n\n你的聊天只属于你。我们用它来回复你、帮伙伴记住你，不用来投放广告。\n\n## 你可以随时\n\n- 把任何一段聊天下载下来\n- 关闭一段聊天的记忆\n- 注销账号，删除全部数据\n\n完整内容请看[隐私政策](/privacy)。",
   en: "# Privacy statement\n\nYour chats belong to you. They are used to answer you and to help your beings remember you, never for advertising.\n\n## At any time you can\n\n- download any chat\n- turn memory off for a chat\n- delete your account with all its data\n\nThe [privacy policy](/privacy) has the details.",
 };
+
+/** One of the stories made for this app, as the file that people would import. */
+export const characterCard = (story: string) => readFileSync(join(__dirname, `cards/${story}.png`)).toString("base64");
 
 /** An account that looks lived in. */
 export function addDemoAccount(control: Control): void {
@@ -36,10 +39,7 @@ export function addDemoAccount(control: Control): void {
   const now = Date.now();
   const beingAppearances: JsonObject[] = [];
 
-  for (const card of Object.values(demoCards)) {
-    const picture = drawLandscape(480, 720, demoBeings[card.name === "阿汐" ? 1 : 0]!.colors);
-    control.addRoleplayCard(userId, withCharacterCard(picture, card).toString("base64"));
-  }
+  for (const story of ["lighthouse", "night-train"]) control.addRoleplayCard(userId, characterCard(story));
 
   // The app opens on the being made last: the one with the most to see.
   for (const { name, description, colors, chats, phone = [], wears } of demoBeings.toReversed()) {

@@ -9,7 +9,7 @@ import { models } from "../modelCatalog";
 import { readCharacterCard, type CharacterCard } from "./cards";
 import { nextLine, withNames } from "./voices";
 
-const TITLE_LENGTH = 20;
+const TITLE_LENGTH = 28;
 const PIECE_LENGTH = 6;
 
 export interface Picture {
@@ -145,10 +145,18 @@ export function addChat(
   return chat;
 }
 
-export const titleOf = ({ messages }: Chat) => {
+/** The user's first words, without the marks around them. */
+export function titleOf({ messages }: Chat): string {
   const said = messages.find(({ role }) => role === "user");
-  return said ? [...shown(said).text.replace(/\s+/g, " ")].slice(0, TITLE_LENGTH).join("") : "";
-};
+  const words = said
+    ? shown(said)
+        .text.replace(/[*"“”]/g, "")
+        .replace(/\s+/g, " ")
+        .trim()
+    : "";
+  const letters = [...words];
+  return letters.length > TITLE_LENGTH ? `${letters.slice(0, TITLE_LENGTH).join("").trimEnd()}…` : words;
+}
 
 /** Calls `write` with more and more of the text, until it is whole or no longer wanted. */
 async function grow(text: string, every: number, write: (text: string, isWhole: boolean) => boolean): Promise<void> {

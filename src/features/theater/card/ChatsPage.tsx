@@ -105,6 +105,7 @@ function CardConversations({ cardId }: { cardId: string }) {
                   {t("roleplay.recentChats")}
                 </ProductText>
                 <ProductListGroup
+                  className="px-4"
                   items={data.chats.map((chat) => ({
                     key: chat.id,
                     content: <ChatRow chat={chat} disabled={creation.busy} onOpen={() => setOpenChatId(chat.id)} />,

@@ -4,9 +4,7 @@ import { CompanionService } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { seededRandom, seedFrom } from "@/core/shared/random";
 import { systemClock, type Clock } from "@/platform/clock";
 import { startServer, type TestServer } from "../../../../server";
-import { demoCards } from "../../../../server/demo/cards";
-import { drawLandscape } from "../../../../server/demo/pictures";
-import { withCharacterCard } from "../../../../server/features/roleplay/cards";
+import { characterCard } from "../../../../server/demo";
 import { createConversation, isReplyRunning, type ConversationState } from "./conversation";
 
 const ROUNDS = Number(process.env.OSTREL_THEATER_ROUNDS ?? 120);
@@ -24,19 +22,11 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-const BLACK: Parameters<typeof drawLandscape>[2] = [
-  [0, 0, 0],
-  [0, 0, 0],
-  [0, 0, 0],
-  [0, 0, 0],
-];
-
 async function openChat() {
   const { control } = server;
   control.setStoryPace({ piece: 1, picture: 4 });
   const account = control.createAccount();
-  const png = withCharacterCard(drawLandscape(2, 3, BLACK), demoCards.lighthouse);
-  const cardId = control.addRoleplayCard(account.userId, png.toString("base64"));
+  const cardId = control.addRoleplayCard(account.userId, characterCard("lighthouse"));
   let accessToken = "";
   const client = createClient(
     CompanionService,

@@ -48,12 +48,19 @@ export function useCardImport(cardIds: readonly string[], onImported: (cardId: s
   async function upload(given: OpenImport): Promise<void> {
     const answer = await askServer((client) => client.importRoleplayCard({ content: given.content }), UPLOAD_MS);
     if (answer.kind === "ended") return;
-    if (answer.kind === "failed") {
-      if (!isUnconfirmed(answer.failure)) setOpen(undefined);
+    if (answer.kind === "answered") return finish(answer.data.id);
+    if (!isUnconfirmed(answer.failure)) {
+      setOpen(undefined);
       throw answer.failure;
     }
+    // Often only the answer was lost. Otherwise the way to try again says so on the page.
+    const arrived = await findArrived(given).catch(() => undefined);
+    if (arrived) await finish(arrived);
+  }
+
+  async function finish(cardId: string): Promise<void> {
     setOpen(undefined);
-    await onImported(answer.data.id);
+    await onImported(cardId);
   }
 
   async function pick(): Promise<void> {
@@ -67,9 +74,7 @@ export function useCardImport(cardIds: readonly string[], onImported: (cardId: s
 
   async function retry(given: OpenImport): Promise<void> {
     const arrived = await findArrived(given);
-    if (!arrived) return upload(given);
-    setOpen(undefined);
-    await onImported(arrived);
+    await (arrived ? finish(arrived) : upload(given));
   }
 
   async function run(work: () => Promise<void>): Promise<void> {
