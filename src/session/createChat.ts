@@ -2,13 +2,12 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { assertUserContentAllowed } from "@/core/rpc/moderation";
-import { newUserMessageID } from "@/core/rpc/protocolErrors";
 import { currentSession } from "@/core/sessionGuard";
-import { attachmentsForEvent, isVoiceDraft, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import { isVoiceDraft, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { homeDraftKey } from "@/data/drafts/draftKeys";
-import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import { buildPendingUserMessage, useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
+import { newRequestId, sendOnce } from "@/data/sending/sendOnce";
 import { session, setSession } from "./state";
 
 /**
@@ -41,52 +40,20 @@ export async function createChat(
   await draftStore.hydrate();
   if (!guard.holds() || session().creatingChat || useChatDraftStore.getState().pending[draftKey]) return false;
 
-  const requestId = voice?.clientAttachmentId ?? newUserMessageID();
+  const requestId = newRequestId(attachments);
   const realtime = useCompanionRealtimeStore.getState();
-  const isMine = () => guard.holds() && session().creatingChatRequestId === requestId;
-  const undo = () => {
-    draftStore.clearPending(draftKey, requestId);
-    if (!isMine()) return;
-    realtime.setPendingNewChatMessage(null);
-    setSession({ creatingChat: false, creatingChatRequestId: null });
-  };
   setSession({ activeBeingId: beingId, creatingChat: true, creatingChatRequestId: requestId });
   realtime.setPendingNewChatMessage(buildPendingUserMessage(requestId, beingId, "", text, attachments));
 
-  let sentAttachments: Awaited<ReturnType<typeof attachmentsForEvent>>;
-  try {
-    // What the user wrote is on the device before anything leaves it.
-    await draftStore.setPending(draftKey, { requestId, text, beingId, chatId: "" });
-    await Promise.all(attachments.map(storeLocalAttachmentDraft));
-    sentAttachments = await attachmentsForEvent(attachments);
-  } catch {
-    undo();
-    return guard.holds() ? refuse(t("errors.local.attachmentSaveFailed")) : false;
-  }
   // Whoever has gone on to another chat meanwhile still wants it sent.
-  if (!guard.holds() || useChatDraftStore.getState().pending[draftKey]?.requestId !== requestId) {
-    undo();
-    return false;
+  const details = { memory_level: minorMode ? "off" : memoryLevel };
+  const result = await sendOnce({ requestId, draftKey, beingId, chatId: "", text, attachments, details });
+  if (result === "sent") return true;
+  if (guard.holds() && session().creatingChatRequestId === requestId) {
+    realtime.setPendingNewChatMessage(null);
+    setSession({ creatingChat: false, creatingChatRequestId: null });
   }
-  if (sendFirstMessage()) return true;
-  undo();
-  return refuse(t("errors.local.serverUnavailable"));
-
-  function sendFirstMessage(): boolean {
-    try {
-      const event = {
-        type: "user_message",
-        id: requestId,
-        being_id: beingId,
-        memory_level: minorMode ? "off" : memoryLevel,
-        text,
-        attachments: sentAttachments,
-      };
-      return useCompanionRealtimeStore.getState().sendEvent?.(event) ?? false;
-    } catch {
-      return false;
-    }
-  }
+  return result === "withdrawn" ? false : refuse(t(result));
 }
 
 function refuse(text: string): false {

@@ -2,7 +2,7 @@ import { useCallback, useLayoutEffect, useRef, useState } from "react";
 import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
-import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { clearSentDraft, typedBehind, useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { systemClock } from "@/platform/clock";
 import { isImage, tooManyImagesText, uploadLimits } from "../attachments/uploadLimits";
 
@@ -95,16 +95,4 @@ export function useComposerSend(props: ComposerSendProps) {
   }, []);
 
   return { attachments, stage, unstage, sending: sentDraft !== null, send, changeDraft };
-}
-
-const typedBehind = (sent: string, text: string) => text.slice(sent.length).trimStart();
-
-/** Leaves what was typed after the sent text; a draft that became another one stays whole. */
-function clearSentDraft(draftKey: string, sent: string): void {
-  const { drafts, clearDraft, setDraft } = useChatDraftStore.getState();
-  const draft = drafts[draftKey] ?? "";
-  if (!draft.startsWith(sent)) return;
-  clearDraft(draftKey);
-  const typedSince = typedBehind(sent, draft);
-  if (typedSince) setDraft(draftKey, typedSince);
 }

@@ -181,6 +181,18 @@ export function withRestoredText(current: string, text: string): string {
   return alreadyThere ? current : `${current}\n\n${text}`;
 }
 
+export const typedBehind = (sent: string, text: string) => text.slice(sent.length).trimStart();
+
+/** Leaves what was typed, or came back, after the sent text; a draft that became another one stays whole. */
+export function clearSentDraft(key: string, sent: string): void {
+  const { drafts, clearDraft, setDraft } = useChatDraftStore.getState();
+  const draft = drafts[key] ?? "";
+  if (!draft.startsWith(sent)) return;
+  clearDraft(key);
+  const rest = typedBehind(sent, draft);
+  if (rest) setDraft(key, rest);
+}
+
 function readStored(text: string | null): StoredDrafts | null {
   if (!text) return { drafts: {}, quotes: {}, pending: {} };
   const stored = parseJson(text);

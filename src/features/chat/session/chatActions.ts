@@ -2,13 +2,12 @@ import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { assertUserContentAllowed } from "@/core/rpc/moderation";
-import { newUserMessageID } from "@/core/rpc/protocolErrors";
 import { currentSession } from "@/core/sessionGuard";
-import { attachmentsForEvent, isVoiceDraft, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import { isVoiceDraft, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
-import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { buildPendingUserMessage, useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
+import { newRequestId, sendOnce } from "@/data/sending/sendOnce";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
 import { logKeyboardDiagnostic } from "@/presentation/keyboard/keyboardDiagnostics";
 import { cancelledSends, preparingSends, setMutating, useChatLocks } from "./chatLocks";
@@ -68,7 +67,8 @@ export function createChatActions(
   async function sendMessage(draft: string, attachments: ChatAttachmentDraft[]): Promise<boolean> {
     const text = draft.trim();
     const [voice] = attachments.length === 1 ? attachments.filter(isVoiceDraft) : [];
-    if ((!text && !voice) || !beingId || !chatId) return false;
+    // A screen that is about to go could still send, and the websocket is the next user's by then.
+    if ((!text && !voice) || !beingId || !chatId || !session.holds()) return false;
     if (!enabled || !realtime().sendEvent) return fail(t("errors.local.serverUnavailable"));
     const isBusy =
       useChatLocks.getState().mutating.has(chatId) ||
@@ -79,43 +79,21 @@ export function createChatActions(
     if (refuseContent([text, ...fileNames], "errors.local.serverUnavailable")) return false;
     if (draftKey && drafts().pending[draftKey]) return false;
 
-    const requestId = voice?.clientAttachmentId ?? newUserMessageID();
-    const undo = () => {
-      preparingSends.delete(requestId);
-      cancelledSends.delete(requestId);
-      if (draftKey) drafts().clearPending(draftKey, requestId);
-      realtime().clearPendingUserMessage(chatId, requestId);
-    };
+    const requestId = newRequestId(attachments);
     preparingSends.add(requestId);
     realtime().setPendingUserMessage(chatId, buildPendingUserMessage(requestId, beingId, chatId, text, attachments));
-
-    let files;
-    try {
-      // What the user wrote is on the device before anything leaves it.
-      if (draftKey) await drafts().setPending(draftKey, { requestId, text, beingId, chatId });
-      await Promise.all(attachments.map(storeLocalAttachmentDraft));
-      files = await attachmentsForEvent(attachments);
-    } catch {
-      undo();
-      return fail(t("errors.local.attachmentSaveFailed"));
-    }
+    const message = { requestId, draftKey, beingId, chatId, text, attachments };
+    const result = await sendOnce(message, () => !cancelledSends.has(requestId));
     preparingSends.delete(requestId);
-    const isOvertaken = draftKey !== "" && drafts().pending[draftKey]?.requestId !== requestId;
-    // After a sign-out the websocket may already be the next user's.
-    if (cancelledSends.has(requestId) || isOvertaken || !session.holds()) {
-      undo();
-      return false;
+    cancelledSends.delete(requestId);
+    if (result === "sent") {
+      realtime().setChatError(chatId, "");
+      realtime().setReplyFailure(chatId, null);
+      realtime().setChatUI(chatId, { typing: true });
+      return true;
     }
-    if (
-      !sendEvent({ type: "user_message", id: requestId, being_id: beingId, chat_id: chatId, text, attachments: files })
-    ) {
-      undo();
-      return fail(t("errors.local.serverUnavailable"));
-    }
-    realtime().setChatError(chatId, "");
-    realtime().setReplyFailure(chatId, null);
-    realtime().setChatUI(chatId, { typing: true });
-    return true;
+    realtime().clearPendingUserMessage(chatId, requestId);
+    return result === "withdrawn" ? false : fail(t(result));
   }
 
   function sendEvent(event: { type: string } & Record<string, unknown>): boolean {

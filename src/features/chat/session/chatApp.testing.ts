@@ -1,7 +1,7 @@
 import { createElement, Fragment, useEffect } from "react";
 import { createRoot } from "test-renderer";
 import { SignedInServices } from "@/app/startup/SignedInServices";
-import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { clearSentDraft, useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { homeDraftKey } from "@/data/drafts/draftKeys";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { systemClock } from "@/platform/clock";
@@ -23,6 +23,8 @@ interface AppOptions {
   account: { email: string; password: string };
   beingId: string;
   chatIds: string[];
+  /** How long the device takes to read or write. */
+  storageMs?: number;
 }
 
 const session = useAppStore.getState;
@@ -33,12 +35,17 @@ const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
  * The app without its looks, with the being's home (as "home") and every chat open at once. A test loads this module
  * anew for each start: memory is new then, and the device's storage is not.
  */
-export async function startChatApp({ server, account, beingId, chatIds }: AppOptions) {
+export async function startChatApp({ server, account, beingId, chatIds, storageMs = 0 }: AppOptions) {
   Object.assign(env, { apiBaseUrl: server.url, webSocketUrl: server.wsUrl });
   // Waits of seconds pass in milliseconds; their order stays.
   const { setTimeout: later, setInterval: repeat } = systemClock;
-  systemClock.setTimeout = (job, ms) => later(job, ms / 50);
-  systemClock.setInterval = (job, ms) => repeat(job, ms / 50);
+  let isKilled = false;
+  const whileAlive = (job: () => void) => () => isKilled || job();
+  systemClock.setTimeout = (job, ms) => later(whileAlive(job), ms / 50);
+  systemClock.setInterval = (job, ms) => repeat(whileAlive(job), ms / 50);
+  // On storage that answers at once, no kill would ever fall between two writes.
+  platformFaults.delay("keyValue", storageMs);
+  platformFaults.delay("files", storageMs);
   const { fetch } = globalThis;
   const connections = new AbortController();
   globalThis.fetch = (address, options) => {
@@ -105,7 +112,7 @@ export async function startChatApp({ server, account, beingId, chatIds }: AppOpt
         await drafts().flush();
         onWritten();
       }
-      if (await send(text)) drafts().clearDraft(draftKey);
+      if (await send(text)) clearSentDraft(draftKey, text);
     },
     /** Another user signs in on the same device for a moment. */
     async lendTo(guest: { email: string; password: string }) {
@@ -115,6 +122,7 @@ export async function startChatApp({ server, account, beingId, chatIds }: AppOpt
       await session().logout();
     },
     kill() {
+      isKilled = true;
       globalThis.fetch = fetch;
       connections.abort();
       platformFaults.kill();

@@ -18,7 +18,7 @@ let chatIds: string[];
 function startApp() {
   jest.resetModules();
   const { startChatApp } = jest.requireActual<typeof import("./chatApp.testing")>("./chatApp.testing");
-  return startChatApp({ server, account, beingId, chatIds });
+  return startChatApp({ server, account, beingId, chatIds, storageMs: below(4) });
 }
 
 beforeAll(async () => {
@@ -67,7 +67,7 @@ test(`every message reaches the server exactly once or returns to the composer (
     const sending = app.write(place, text, () => written.add(text));
     if (random() < 0.05) {
       // Killed before, during or after the send.
-      await wait(below(5));
+      await wait(below(20));
       app.kill();
       app = await startApp();
     } else {
