@@ -40,7 +40,7 @@ test("a recording is sent, transcribed, answered and played", async ({ page, ser
   await voiceMessages(page).click();
   await expect.poll(() => audio.evaluate((player: HTMLAudioElement) => player.currentTime)).toBeGreaterThan(0.3);
   await voiceMessages(page).click();
-  expect(await audio.evaluate((player: HTMLAudioElement) => player.paused)).toBe(true);
+  await expect.poll(() => audio.evaluate((player: HTMLAudioElement) => player.paused)).toBe(true);
   await voiceMessages(page).click();
   await expect(audio).toHaveCount(0);
 });
@@ -54,8 +54,10 @@ test("the app is ended while a recording leaves: it is there after the restart, 
   await record(page);
   await expect(voiceMessages(page)).toBeVisible();
   // The next connection tells that it didn't arrive.
-  server.control.closeSockets(userId);
-  await expect(page.getByText(/^Not sent · 0:0\d$/)).toBeVisible();
+  await expect(async () => {
+    server.control.closeSockets(userId);
+    await expect(page.getByText(/^Not sent · 0:0\d$/)).toBeVisible({ timeout: 8000 });
+  }).toPass();
   await page.getByRole("textbox").fill("Writing on");
   await page.reload();
   server.control.clearFaults();

@@ -14,6 +14,17 @@ function freePort(usual: number): Promise<number> {
   });
 }
 
+/** The first request for the page's program makes the bundler build it, which takes a while. */
+async function buildPage(url: string): Promise<void> {
+  const page = await (await fetch(url)).text();
+  const programs = Array.from(page.matchAll(/<script src="([^"]+)"/g), ([, source]) => new URL(source!, url));
+  for (const program of programs) {
+    const answer = await fetch(program);
+    await answer.arrayBuffer();
+    if (!answer.ok) throw new Error("The app doesn't build: see above.");
+  }
+}
+
 async function untilItAnswers(url: string): Promise<void> {
   while (!(await fetch(url).catch(() => undefined))) await sleep(250);
 }
@@ -54,6 +65,8 @@ async function main(): Promise<void> {
     EXPO_PUBLIC_OSTREL_WS_URL: `ws://127.0.0.1:${serverPort}/ws`,
   });
   await untilItAnswers(app);
+  console.log("\nBuilding the app. The first time takes a minute.\n");
+  await buildPage(app);
   console.log(`\nOstrel is at ${app}. Ctrl+C ends it.\n`);
 }
 

@@ -208,3 +208,14 @@ it("drops a load that is aborted, overtaken or ended by a reset", async () => {
   await receive(runtime, slow);
   expect(texts()).toEqual(["file:///a.png"]);
 });
+
+it("doesn't return to a waiting skin when a newer one is refused", async () => {
+  const { runtime, phases } = start();
+  const older = await skin(`exports.Header = () => say("older")`);
+  await receive(runtime, older);
+  const broken = { ...(await skin(`exports.Header = () => say("newer")`)), version: "another" };
+  await act(() => runtime.receive(broken).catch(() => undefined));
+  await render(<Slot runtime={runtime} name="Header" />);
+  expect(texts()).toEqual(["built-in Header"]);
+  expect(phases()).toEqual(["waiting_mount", "rejected"]);
+});

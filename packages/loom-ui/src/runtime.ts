@@ -89,6 +89,8 @@ export function createUIRuntime(options: UIRuntimeOptions): UIRuntime {
       const surface = surfaceOf(artifact.surface);
       const turn = {};
       surface.load = turn;
+      // The older candidate's time is over, whatever becomes of this one.
+      if (surface.state?.pending) surface.state = { ...surface.state, pending: undefined };
       const check = () => {
         if (signal?.aborted || surface.load !== turn) throw new Error("UI_CANCELLED");
       };

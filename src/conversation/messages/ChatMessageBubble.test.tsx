@@ -113,7 +113,7 @@ test("my text wraps within its share of the row; a skin sizes, colours and frame
   expect(styles("maxWidth")).toContain(300);
 
   await screen.rerender(<BuiltinPreviewContext value>{message}</BuiltinPreviewContext>);
-  expect(screen.getByText("hello")).toHaveStyle({ fontFamily: "Geist_400Regular", fontSize: 14 });
+  expect(screen.getByText("hello")).toHaveStyle({ fontSize: 14, lineHeight: 21 });
   expect(styles("borderRadius")).not.toContain(25);
 });
 

@@ -48,7 +48,7 @@ export function ForgotPasswordPage() {
   }, [clearPasswordResetError]);
   useEffect(() => {
     if (!succeeded) return;
-    const timer = systemClock.setTimeout(() => router.replace("/auth"), SIGN_IN_DELAY_MS);
+    const timer = systemClock.setTimeout(() => router.dismissTo("/auth"), SIGN_IN_DELAY_MS);
     return () => systemClock.clearTimeout(timer);
   }, [router, succeeded]);
 
@@ -159,7 +159,7 @@ export function ForgotPasswordPage() {
             <Pressable
               accessibilityRole="link"
               disabled={busy}
-              onPress={() => router.replace("/auth")}
+              onPress={() => router.dismissTo("/auth")}
               className="min-h-11 flex-row items-center justify-center gap-1.5 self-center px-3 active:opacity-65"
             >
               <PresentationIcon name="arrow-left" size={16} color={colors.secondary} />

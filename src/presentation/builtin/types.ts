@@ -30,18 +30,18 @@ export type ColorToken =
   | "mediaScrim"
   | "shadow";
 
-export type PresentationColors = Record<ColorToken, string>;
+export type PresentationColors = Readonly<Record<ColorToken, string>>;
 
 export type PresentationColorScheme = "light" | "dark";
 
 export type PresentationTextRole = "title" | "heading" | "body" | "label" | "caption" | "numeric";
 
-export type PresentationTextStyle = TextStyle & { fontFamily: string; fontSize: number; lineHeight: number };
+export type PresentationTextStyle = Readonly<TextStyle & { fontFamily: string; fontSize: number; lineHeight: number }>;
 
 export type PresentationAppearance = {
-  text: Record<PresentationTextRole, PresentationTextStyle>;
-  radius: { surface: number; control: number; sheet: number; dialog: number };
-  spacing: { page: number; section: number; row: number };
+  readonly text: Readonly<Record<PresentationTextRole, PresentationTextStyle>>;
+  readonly radius: Readonly<{ surface: number; control: number; sheet: number; dialog: number }>;
+  readonly spacing: Readonly<{ page: number; section: number; row: number }>;
 };
 
 /** What a presentation changes of the appearance; the rest keeps its default. */

@@ -1,7 +1,7 @@
 import { useContext, useMemo } from "react";
 import { useWindowDimensions } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
-import { defaultAppearance } from "../builtin/appearance";
+import { defaultAppearance, resolveAppearance } from "../builtin/appearance";
 import type { PresentationAppearance, PresentationColors, PresentationEnvironment } from "../builtin/types";
 import { OstrelLogo, useTheme, type ThemeColors } from "../theme";
 import {
@@ -26,7 +26,10 @@ export function usePresentationActive(): boolean {
   return useContext(PresentationScopeContext).active ?? false;
 }
 
-/** What every slot is given beside its data. It keeps its identity while nothing in it changes. */
+/**
+ * What every slot is given beside its data. It keeps its identity while nothing in it changes. Slots get copies: a skin
+ * that writes into its theme must not recolour the app for good.
+ */
 export function usePresentationEnvironment(): PresentationEnvironment {
   const theme = useTheme();
   const window = useWindowDimensions();
@@ -34,17 +37,17 @@ export function usePresentationEnvironment(): PresentationEnvironment {
   const { top, right, bottom, left } = useInsets();
   const page = useContext(PageCapabilitiesContext);
   const appearance = usePresentationAppearance();
-  const colors = tokenColors(theme.colors);
+  const { colors } = theme;
   const colorScheme = theme.resolvedTheme;
   const width = scope.width ?? window.width;
   const height = scope.height ?? window.height;
   const pageKind = scope.pageKind ?? "chat";
   return useMemo(
     () => ({
-      appearance,
+      appearance: resolveAppearance(appearance),
       BrandLogo: OstrelLogo,
       colorScheme,
-      colors,
+      colors: tokenColors(colors),
       width,
       height,
       safeArea: { top, right, bottom, left },
@@ -55,15 +58,6 @@ export function usePresentationEnvironment(): PresentationEnvironment {
   );
 }
 
-const tokensOf = new WeakMap<ThemeColors, PresentationColors>();
-
-/** The single colours of a theme, without its groups: one record per palette, so that slots can compare it by identity. */
-export function tokenColors(colors: ThemeColors): PresentationColors {
-  const known = tokensOf.get(colors);
-  if (known) return known;
-  const tokens = Object.fromEntries(
-    Object.entries(colors).filter(([, color]) => typeof color === "string"),
-  ) as PresentationColors;
-  tokensOf.set(colors, tokens);
-  return tokens;
-}
+/** A copy of a theme's single colours, without its groups. */
+export const tokenColors = (colors: ThemeColors) =>
+  Object.fromEntries(Object.entries(colors).filter(([, color]) => typeof color === "string")) as PresentationColors;

@@ -111,3 +111,21 @@ test("a preset under preview draws its slots, and its failures surface", async (
   expect(screen.getByText("no such colour")).toBeOnTheScreen();
   logged.mockRestore();
 });
+
+test("a skin that writes into what it is handed changes nothing for others", async () => {
+  await wear(`
+    exports.theme = (ui) => { ui.colors.ink = "red"; ui.appearance.text.body.fontSize = 99; return {} };
+    exports.Notice = (ui) => { ui.colors.ink = "red"; return null };`);
+  const tree = (
+    <PresentationScope>
+      <Presentation name="Notice" data={{ kind: "recovery", text: "", fill: "", hasBackground: false }} />
+      <Probe name="beside" />
+    </PresentationScope>
+  );
+  await render(page(tree));
+  await act(() => uiRuntime.reset());
+  await render(page(<Probe name="later" />));
+  for (const { colors, appearance } of [seen.beside!, seen.later!]) {
+    expect([colors.ink === "red", appearance.text.body.fontSize]).toEqual([false, 15]);
+  }
+});

@@ -1,14 +1,18 @@
+import { Platform } from "react-native";
 import { Circle, Path, Polyline, Svg } from "react-native-svg";
 import type { BrandLogoComponent } from "../builtin/types";
 import { useTheme } from "./context";
 import { ostrelLogoGeometry as geometry } from "./logoGeometry";
+
+// In the browser the drawing's own attributes reach the page as they are.
+const label = Platform.OS === "web" ? { "aria-label": "Ostrel" } : { accessibilityLabel: "Ostrel" };
 
 export const OstrelLogo: BrandLogoComponent = ({ size, stroke, fill, emphasized }) => {
   const { brandMark } = useTheme().colors;
   const factor = emphasized ? 1.1 : 1;
   const line = { stroke: stroke ?? brandMark.stroke, strokeLinecap: "round", strokeLinejoin: "round" } as const;
   return (
-    <Svg width={size} height={size} viewBox={geometry.viewBox} accessibilityLabel="Ostrel">
+    <Svg width={size} height={size} viewBox={geometry.viewBox} {...label}>
       <Path d={geometry.heart} fill={fill ?? brandMark.fill} strokeWidth={geometry.outline * factor} {...line} />
       {geometry.wires.map((points) => (
         <Polyline key={points} points={points} fill="none" strokeWidth={geometry.wire * factor} {...line} />

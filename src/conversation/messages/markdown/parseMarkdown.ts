@@ -105,7 +105,8 @@ function finish(root: Root, markdown: string): RootContent[] {
       if (tags.has(node)) return undefined;
       if ("children" in node) {
         if (depth >= DEEPEST && node.type !== "listItem") return typed(node);
-        finishAll(node, depth + 1);
+        // A quote takes as much room as a list and its item together.
+        finishAll(node, depth + (node.type === "blockquote" ? 2 : 1));
       }
       switch (node.type) {
         case "html":

@@ -74,7 +74,7 @@ export default {
     saveFailed: ["没有保存成功，请重试。", "That couldn't be saved. Please try again."],
     saveTimedOut: ["保存超时，请检查网络后重试。", "Saving took too long. Check your connection and try again."],
     saving: ["保存中…", "Saving…"],
-    title: ["你成年了吗？", "Are you 18 or older?"],
+    title: ["你未满 18 岁吗？", "Are you under 18?"],
   },
   optionalHint: ["选填", "Optional"],
   preferences: ["相处偏好", "How beings should treat you"],

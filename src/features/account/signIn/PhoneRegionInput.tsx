@@ -36,7 +36,8 @@ export function PhoneRegionInput(props: PhoneRegionInputProps) {
         onChangeText={onPhoneChange}
         editable={!loading}
         keyboardType="phone-pad"
-        autoComplete="tel"
+        // The calling code stands beside the field.
+        autoComplete="tel-national"
         autoCapitalize="none"
         autoCorrect={false}
         leading={

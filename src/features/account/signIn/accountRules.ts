@@ -14,8 +14,9 @@ export const phoneRegionOptions = [
 export const emailPattern = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 export const e164PhonePattern = /^\+[1-9][0-9]{7,14}$/;
 
-/** People write numbers with spaces, dashes and brackets. */
-export const buildE164Phone = (callingCode: string, number: string) => callingCode + number.replace(/[^0-9]/g, "");
+/** People write numbers with spaces, dashes and brackets, and phones fill them in with the calling code. */
+export const buildE164Phone = (callingCode: string, number: string) =>
+  (number.trim().startsWith("+") ? "+" : callingCode) + number.replace(/[^0-9]/g, "");
 
 export const utf8ByteLength = (text: string) => new TextEncoder().encode(text).length;
 

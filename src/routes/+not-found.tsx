@@ -1,0 +1,1 @@
+export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
