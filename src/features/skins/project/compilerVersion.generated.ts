@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "e560ea490dfff0028d53e3455994b975ea6e95bb505bd4a2329b28872775300e";
+export const skinCompilerVersion = "69493a08f2bf12c95c340f55a3361dd4b0ce81797b25fd5ff15ee45616e0c081";
