@@ -37,6 +37,12 @@ export const clientCompiler = {
   ) {
     return (await startCompiler(lifetime.signal)).compileClientProject(input, digest);
   },
+  describeProjectTypes: async (...query: Parameters<Compiler["describeProjectTypes"]>) =>
+    (await startCompiler()).describeProjectTypes(...query),
+  locateProjectExports: async (...query: Parameters<Compiler["locateProjectExports"]>) =>
+    (await startCompiler()).locateProjectExports(...query),
+  readModuleTypes: async (...query: Parameters<Compiler["readModuleTypes"]>) =>
+    (await startCompiler()).readModuleTypes(...query),
   resetClientCompiler(): void {
     compiler?.resetClientCompiler();
   },

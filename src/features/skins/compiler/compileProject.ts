@@ -5,12 +5,13 @@ import {
   type UIArtifact,
   type UIDiagnostic,
 } from "@ostrel/loom-ui";
-import type ts from "typescript";
 import { checkModule, type ModuleNeeds } from "./checkModule";
 import { PROJECT_FOLDER } from "./paths";
 import type { ProgramCache } from "./programCache";
 import { positionOf, projectPath } from "./report";
 import { bindingAnalysis } from "./rules/bindingAnalysis";
+import { nodeContractRule } from "./rules/nodeContractRule";
+import { presentationImportRule } from "./rules/presentationImportRule";
 import { viewportRule } from "./rules/viewportRule";
 import { transpile, type Transpiled } from "./transpile";
 import type { TypeScript, UICompileInput, UICompileResult, VirtualFiles } from "./types";
@@ -30,9 +31,9 @@ export type UnsignedResult = Omit<UICompileResult, "artifact"> & { artifact?: Om
 const LARGEST_EMIT_CACHE = 4 * 1024 * 1024;
 
 /** What the type checker says about the project and the files around it; the library's own faults are nobody's here. */
-function typeDiagnostics(ts: TypeScript, program: ts.Program, sources: VirtualFiles): UIDiagnostic[] {
-  return ts
-    .getPreEmitDiagnostics(program)
+function typeDiagnostics(ts: TypeScript, programs: ProgramCache, sources: VirtualFiles): UIDiagnostic[] {
+  return programs
+    .diagnose()
     .filter(({ file }) => !file || Object.hasOwn(sources, file.fileName))
     .map(({ code, messageText, file, start = 0 }) => ({
       code: `TS${code}`,
@@ -108,11 +109,15 @@ export function compileProject(
     .filter((path) => !path.endsWith(".json"))
     .map(sourceFile);
 
-  const { bindings } = project.contract;
+  const { bindings, nodes, styleExports } = project.contract;
   const entry = sourceFile(project.entry);
   viewportRule({ ts, files, diagnostics });
   bindingAnalysis({ ts, program, entry, bindings, diagnostics });
-  diagnostics.push(...typeDiagnostics(ts, program, sources));
+  if (nodes) {
+    nodeContractRule({ ts, program, entry, nodes, styleExports, diagnostics });
+    presentationImportRule({ ts, files, diagnostics });
+  }
+  diagnostics.push(...typeDiagnostics(ts, memory.programs, sources));
 
   const needs: ModuleNeeds = { packages: new Set(), assetPaths: new Set(), assets: new Map() };
   const scripts: Record<string, string> = {};

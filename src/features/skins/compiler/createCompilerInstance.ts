@@ -2,6 +2,7 @@ import { artifactContent } from "@ostrel/loom-ui";
 import { compileProject, type CompileMemory, type UnsignedResult } from "./compileProject";
 import { loadTypeScript } from "./loadTypeScript";
 import { createProgramCache } from "./programCache";
+import { createTypeQueries } from "./typeQueries";
 import type { TypeScript, UICompileInput, UICompileResult, VirtualFiles } from "./types";
 
 /** Compiles one project after another, and keeps what the next compile can use again. */
@@ -56,6 +57,7 @@ export function createCompilerInstance() {
         throw error;
       }
     },
+    ...createTypeQueries(ts, typeLibrary),
     resetClientCompiler: state.reset,
   };
 }

@@ -53,6 +53,8 @@ export function createProgramCache(ts: TypeScript) {
   let hostModule: HostModule | undefined;
   let folders = new Set<string>();
   let program: ts.Program | undefined;
+  /** Knows which files a change can't have touched; they aren't checked again. */
+  let checked: ts.SemanticDiagnosticsBuilderProgram | undefined;
   let parsedFiles = 0;
   let programBuilds = 0;
   const sourceFiles = new Map<string, ts.SourceFile>();
@@ -90,6 +92,8 @@ export function createProgramCache(ts: TypeScript) {
       const kept = sourceFiles.get(path);
       if (kept?.text === text && !createAnew) return kept;
       const file = ts.createSourceFile(path, text, version, true);
+      // By this the type checker tells what has changed.
+      Object.assign(file, { version: text });
       sourceFiles.set(path, file);
       parsedFiles += 1;
       return file;
@@ -100,6 +104,7 @@ export function createProgramCache(ts: TypeScript) {
     build(newSources: VirtualFiles, newLibrary: VirtualFiles, newHostModule?: HostModule): ts.Program {
       if (JSON.stringify(newHostModule) !== JSON.stringify(hostModule) || !areSame(newLibrary, library)) {
         program = undefined;
+        checked = undefined;
         sourceFiles.clear();
         libraryImports.clear();
         parsedFiles = 0;
@@ -118,6 +123,15 @@ export function createProgramCache(ts: TypeScript) {
         if (!program.getSourceFile(path)) sourceFiles.delete(path);
       }
       return program;
+    },
+    /** What the type checker says about the last program. */
+    diagnose(): readonly ts.Diagnostic[] {
+      if (!program) return [];
+      if (checked?.getProgram() !== program) {
+        checked = ts.createSemanticDiagnosticsBuilderProgram(program, { createHash: (text) => text }, checked);
+      }
+      // It takes both kinds of programs, and only its types say otherwise.
+      return ts.getPreEmitDiagnostics(checked as unknown as ts.Program);
     },
     getStats: () => ({ programs: program ? 1 : 0, sourceFiles: sourceFiles.size, parsedFiles, programBuilds }),
   };
