@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "69493a08f2bf12c95c340f55a3361dd4b0ce81797b25fd5ff15ee45616e0c081";
+export const skinCompilerVersion = "2774434d2605aa45e7c4c90377032f91438f2ea39b864eb4ad7a62b5161353ce";
