@@ -13,7 +13,10 @@ export type Answer<Data> =
   /** The user has signed out meanwhile: nothing of this may show. */
   | { kind: "ended" };
 
-/** Asks with the session's newest token. Never fails and always ends: an answer, a failure, or silence. */
+/**
+ * The way to ask the server for something, or for a change. It asks with the session's newest token, never fails and
+ * always ends: an answer, a failure, or silence. The store's forms, which keep their error texts, use `save` instead.
+ */
 export async function askServer<Data>(
   ask: (client: CompanionClient) => Promise<Data>,
   deadlineMs = ANSWER_DEADLINE_MS,

@@ -1,13 +1,11 @@
 import { showFeedback } from "@/core/feedback/feedback";
-import { t } from "@/core/i18n";
-import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
-import { ensureCompanionRevision } from "@/data/sync/pullSync";
+import { askServer } from "./askServer";
 import { beingIdentityForRPC, keepBeingImages, type BeingIdentityInput } from "./beingIdentity";
-import { requireSession, SessionEnded } from "./lifecycle";
-import { reachOrWarn, save } from "./saving";
+import { requireSession } from "./lifecycle";
+import { reachOrWarn, reachRevision, save } from "./saving";
 import { session, setSession, type ChatTarget } from "./state";
 
 export interface BeingInput extends BeingIdentityInput {
@@ -84,17 +82,18 @@ async function removeBeing(id: string, failedKey: string): Promise<ChatTarget | 
   if (!accessToken || !beingId || clearing || inMinorMode()) return null;
   const guard = currentSession();
   setSession({ clearing: true });
-  try {
-    const answer = await getCompanionClient({ accessToken }).deleteBeing({ beingId });
-    await reachOrWarn(guard, accessToken, answer.requiredRevision, "errors.local.beingDeletedOffline");
-    setSession({ activeBeingId: answer.currentBeingId.trim() || null, activeChatId: null, clearing: false });
-    return { kind: "chat_list" };
-  } catch (failure) {
-    if (failure instanceof SessionEnded || !guard.holds()) return null;
+  const answer = await askServer((client) => client.deleteBeing({ beingId }));
+  if (answer.kind === "ended") return null;
+  if (answer.kind === "failed") {
     setSession({ clearing: false });
-    showFeedback({ kind: "error", text: companionRPCErrorMessage(failure, failedKey) });
+    showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, failedKey) });
     return null;
   }
+  const { currentBeingId, requiredRevision } = answer.data;
+  await reachOrWarn(guard, accessToken, requiredRevision, "errors.local.beingDeletedOffline").catch(() => undefined);
+  if (!guard.holds()) return null;
+  setSession({ activeBeingId: currentBeingId.trim() || null, activeChatId: null, clearing: false });
+  return { kind: "chat_list" };
 }
 
 export function selectChat(chat: string, being: string): ChatTarget | null {
@@ -119,21 +118,15 @@ export function backToChatList(): ChatTarget | null {
 
 export async function updateChatMemoryLevel(chat: string, memoryLevel: string): Promise<boolean> {
   const chatId = chat.trim();
-  const { accessToken } = session();
   if (!chatId || inMinorMode()) return false;
-  if (!accessToken) {
-    showFeedback({ kind: "error", text: t("errors.local.serverUnavailable") });
-    return false;
-  }
-  const guard = currentSession();
-  try {
-    const answer = await getCompanionClient({ accessToken }).updateChatMemoryLevel({ chatId, memoryLevel });
-    await ensureCompanionRevision(accessToken, answer.requiredRevision);
-    return answer.ok;
-  } catch (failure) {
-    if (!guard.holds()) return false;
-    const text = companionRPCErrorMessage(failure, "errors.operations.updateMemoryLevelFailed");
+  const answer = await askServer(async (client) => {
+    const { ok, requiredRevision } = await client.updateChatMemoryLevel({ chatId, memoryLevel });
+    await reachRevision(session().accessToken ?? "", requiredRevision);
+    return ok;
+  });
+  if (answer.kind === "failed") {
+    const text = companionRPCErrorMessage(answer.failure, "errors.operations.updateMemoryLevelFailed");
     showFeedback({ kind: "error", text });
-    return false;
   }
+  return answer.kind === "answered" && answer.data;
 }

@@ -8,6 +8,7 @@ import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { homeDraftKey } from "@/data/drafts/draftKeys";
 import { buildPendingUserMessage, useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { newRequestId, sendOnce } from "@/data/sending/sendOnce";
+import { lookForServer } from "./restore";
 import { session, setSession } from "./state";
 
 /**
@@ -26,7 +27,10 @@ export async function createChat(
   const attachments = minorMode ? [] : drafts;
   const [voice] = attachments.length === 1 ? attachments.filter(isVoiceDraft) : [];
   if (!beingId || (!text && !voice)) return false;
-  if (!session().accessToken) return refuse(t("errors.local.serverUnavailable"));
+  if (!session().accessToken) {
+    lookForServer();
+    return refuse(t("errors.local.serverUnavailable"));
+  }
   if (session().creatingChat) return false;
   try {
     assertUserContentAllowed(text, ...attachments.map((draft) => (draft.upload ?? draft).fileName));

@@ -53,6 +53,11 @@ export async function refreshAuthSession(): Promise<ChatTarget | null> {
   return null;
 }
 
+/** An app that opened without the server looks for it every now and then; whoever writes or returns wants it now. */
+export function lookForServer(): void {
+  if (session().authPhase === "offline_with_ticket") void refreshAuthSession();
+}
+
 /** The user looks at the brand until it is known where they go. */
 function enterApp(): Promise<ChatTarget | null> {
   const guard = currentSession();

@@ -98,7 +98,7 @@ export function SignedInServices(): null {
 
   useEffect(() => {
     if (!isOffline) return;
-    const lookForServer = () => void useAppStore.getState().refreshAuthSession();
+    const { lookForServer } = useAppStore.getState();
     const timer = systemClock.setInterval(() => appState.isActive() && lookForServer(), LOOK_FOR_SERVER_MS);
     const stopFollowing = appState.subscribe((active) => active && lookForServer());
     return () => {

@@ -1,16 +1,15 @@
 import { exportChatAsZip } from "@/conversation/messages/export";
 import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
-import { getCompanionClient } from "@/core/rpc/client";
+import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
-import { ensureCompanionRevision } from "@/data/sync/pullSync";
+import { askServer } from "@/session/askServer";
+import { reachRevision } from "@/session/saving";
 import { useAppStore } from "@/session/store";
 
-type Client = ReturnType<typeof getCompanionClient>;
-
 type Change = {
-  send: (client: Client) => Promise<{ requiredRevision: bigint }>;
+  send: (client: CompanionClient) => Promise<{ requiredRevision: bigint }>;
   /** The server has done it; the device may still lack the result. */
   onAccepted: () => void;
   failedKey: string;
@@ -19,22 +18,15 @@ type Change = {
 
 /** Asks the server for a change and waits until the device has it. Failures become toasts. */
 async function change({ send, onAccepted, failedKey, offlineKey }: Change): Promise<void> {
-  const guard = currentSession();
-  const accessToken = useAppStore.getState().accessToken?.trim();
-  if (!accessToken) {
-    showFeedback({ kind: "error", text: t("errors.local.serverUnavailable") });
+  const answer = await askServer(send);
+  if (answer.kind === "ended") return;
+  if (answer.kind === "failed") {
+    showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, failedKey) });
     return;
   }
-  let requiredRevision: bigint;
-  try {
-    ({ requiredRevision } = await send(getCompanionClient({ accessToken })));
-  } catch (failure) {
-    if (guard.holds()) showFeedback({ kind: "error", text: companionRPCErrorMessage(failure, failedKey) });
-    return;
-  }
-  if (!guard.holds()) return;
   onAccepted();
-  await ensureCompanionRevision(accessToken, requiredRevision).catch(() => {
+  const guard = currentSession();
+  await reachRevision(useAppStore.getState().accessToken ?? "", answer.data.requiredRevision).catch(() => {
     if (guard.holds()) showFeedback({ kind: "info", text: t(offlineKey) });
   });
 }

@@ -10,6 +10,7 @@ import { buildPendingUserMessage, useCompanionRealtimeStore } from "@/data/realt
 import { newRequestId, sendOnce } from "@/data/sending/sendOnce";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
 import { logKeyboardDiagnostic } from "@/presentation/keyboard/keyboardDiagnostics";
+import { lookForServer } from "@/session/restore";
 import { cancelledSends, preparingSends, setMutating, useChatLocks } from "./chatLocks";
 import type { ReplyReplacement } from "./chatView";
 
@@ -69,7 +70,10 @@ export function createChatActions(
     const [voice] = attachments.length === 1 ? attachments.filter(isVoiceDraft) : [];
     // A screen that is about to go could still send, and the websocket is the next user's by then.
     if ((!text && !voice) || !beingId || !chatId || !session.holds()) return false;
-    if (!enabled || !realtime().sendEvent) return fail(t("errors.local.serverUnavailable"));
+    if (!enabled || !realtime().sendEvent) {
+      lookForServer();
+      return fail(t("errors.local.serverUnavailable"));
+    }
     const isBusy =
       useChatLocks.getState().mutating.has(chatId) ||
       realtime().uiByChatId[chatId]?.typing ||
