@@ -98,6 +98,7 @@ export const demoBeings: DemoBeing[] = [
         ],
       },
     ],
+    wears: { backgroundAssetKey: "bg-tide", bubbleAssetKey: "bubble-ticket", avatarFrameAssetKey: "frame-orbit" },
     phone: ["Did the bike survive its first rain?"],
   },
   {

@@ -110,7 +110,7 @@ function useBubbleStyle(role: MessageContent["role"], bubbleSkin: string, custom
   const skin = custom ? "" : bubbleSkin;
   const skinStyle = () => chatBubbleSkinStyle(skin, colors, surface.fill, role);
   if (role === "user") return { ...userPadding, ...skinStyle() };
-  if (chatBubbleSkinOption(skin).id) return { ...skinStyle(), padding: 12 };
+  if (chatBubbleSkinOption(skin).id) return { padding: 12, ...skinStyle() };
   // Replies stand on the page itself, unless an image lies behind them or the user wants bubbles to be see-through.
   if (surface.enabled || (!custom && needsSurface(preferences))) {
     return { backgroundColor: surface.fill(colors.surfaceRaised), borderRadius: 16, padding: 12 };
