@@ -1,9 +1,11 @@
 import type { Page } from "@playwright/test";
 import { dictionary } from "../src/core/i18n/dictionary";
-import { button, expect, test } from "./fixtures";
+import { button, expect, goToChats, test } from "./fixtures";
 
 const PASSWORD = "a-good-password";
 const home = (page: Page) => button(page, "Open your chats");
+/** What the app opens with. */
+const phone = (page: Page) => page.getByRole("tab", { name: "Chats" });
 
 /** Signs in by hand, as on a new device. */
 async function signIn(page: Page, { email, password }: { email: string; password: string }) {
@@ -15,6 +17,7 @@ async function signIn(page: Page, { email, password }: { email: string; password
 }
 
 async function openSettings(page: Page, name: string) {
+  await goToChats(page);
   await home(page).click();
   await button(page, name).click();
   await page.getByRole("menuitem", { name: "Settings" }).click();
@@ -48,9 +51,9 @@ test("a new user signs up by phone, meets the app, signs out and comes back", as
   await page.getByRole("textbox", { name: "Password" }).fill(PASSWORD);
   await button(page, "Sign in").click();
   await button(page, "I'm an adult").click();
-  await expect(home(page)).toBeVisible();
+  await expect(phone(page)).toBeVisible();
   await page.reload();
-  await expect(home(page)).toBeVisible();
+  await expect(phone(page)).toBeVisible();
 });
 
 test("10,000 messages stay on the device: it opens without a server, and finds it again by itself", async ({
@@ -64,6 +67,7 @@ test("10,000 messages stay on the device: it opens without a server, and finds i
   await page.clock.install();
   await signIn(page, account);
   await button(page, "I'm an adult").click();
+  await goToChats(page);
   await home(page).click();
   await page.getByText("A long story").click();
   await expect(page.getByText("Message 10000", { exact: true })).toBeVisible();
@@ -92,6 +96,7 @@ test("a new device shows how far it has come while it takes in a long history", 
   await signIn(page, account);
   await expect(page.getByRole("progressbar", { name: "Syncing your data" })).toBeVisible();
   await button(page, "I'm an adult").click();
+  await goToChats(page);
   await home(page).click();
   await expect(page.getByText("Story 20")).toBeVisible();
   server.control.clearFaults();
@@ -101,7 +106,7 @@ test("a session that another sign-in replaced ends, and the sign-in screen says 
   const account = server.control.createAccount();
   await signIn(page, account);
   await button(page, "I'm an adult").click();
-  await expect(home(page)).toBeVisible();
+  await expect(phone(page)).toBeVisible();
   server.control.closeSockets(account.userId, 1008, "session_replaced");
   await expect(page.getByText("Your account was signed in on another device. Please sign in again.")).toBeVisible();
 });

@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
-import { button, expect, test } from "./fixtures";
+import { button, expect, goToChats, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 const DAY = 86_400_000;
@@ -16,7 +16,8 @@ async function openHome(page: Page, server: TestServer) {
     });
   const chats = { bread: chat("Bread", 0), sea: chat("The sea", 10) };
   await signIn(page, server, account);
-  await page.goto("/chat");
+  await page.goto("/");
+  await goToChats(page);
   await button(page, "Open your chats").waitFor();
   return { ...account, being, chats };
 }

@@ -5,6 +5,12 @@ export { expect } from "@playwright/test";
 
 export const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
+/** The app opens with the phone; the long chats lie behind its page "Me". */
+export async function goToChats(page: Page): Promise<void> {
+  await page.getByRole("tab", { name: "Me" }).click();
+  await button(page, "Back to long chats").click();
+}
+
 /**
  * `page` shows the app, which talks to this worker's own `server`. Dark screens: `test.use({ colorScheme: "dark" })`.
  * The server lives through the worker's tests, so each test signs in with an account of its own.

@@ -1,5 +1,6 @@
 import type { Page } from "@playwright/test";
 import type { Control, TestServer } from "../server";
+import { goToChats } from "./fixtures";
 
 const TITLE = "A quiet evening";
 
@@ -24,6 +25,7 @@ export async function openChat(page: Page, server: TestServer, messages: Paramet
   const chat = server.control.addChat(account.userId, being.id, messages, { title: TITLE });
   await signIn(page, server, account);
   await page.goto("/");
+  await goToChats(page);
   await page.getByRole("button", { name: "Open your chats" }).click();
   await page.getByText(TITLE).click();
   // Only an open chat has it.

@@ -1,12 +1,13 @@
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
-import { button, expect, test } from "./fixtures";
+import { button, expect, goToChats, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 async function openSettings(page: Page, server: TestServer) {
   const account = server.control.createAccount({ preferred_name: "Ada", time_zone: "Asia/Shanghai" });
   await signIn(page, server, account);
   await page.goto("/");
+  await goToChats(page);
   await button(page, "Open your chats").click();
   await button(page, "Ada").click();
   await page.getByRole("menuitem", { name: "Settings" }).click();

@@ -10,6 +10,10 @@ import { scripts } from "./features/chats";
 import { publishSettings } from "./features/clientSettings";
 import { changeGrowth } from "./features/growth";
 import { countUnseen, notify } from "./features/notifications";
+import { seenResponses } from "./features/phone";
+import type { PhoneBurst } from "./features/phone/answers";
+import { askToBeFriends, planPhoneLife, type PhoneEvent } from "./features/phone/life";
+import { phoneScripts, writeBurst } from "./features/phone/writing";
 import type { ReplyScript } from "./features/replies";
 import { requestLog } from "./features/reports";
 import { addCard, pace } from "./features/roleplay/theater";
@@ -104,6 +108,13 @@ export function createControl(server: Companion, sockets: Sockets) {
         content_sha256: sha256(content),
       };
     },
+    /** The same file under a reference of its own. */
+    copyFile(userId: string, reference: string) {
+      const { files } = requireAccount(userId);
+      const id = server.newId();
+      files.set(id, files.get(reference)!);
+      return id;
+    },
     /** Any change of an account's records, as one revision. */
     write(
       userId: string,
@@ -137,6 +148,15 @@ export function createControl(server: Companion, sockets: Sockets) {
     /** How fast the theater writes and paints, in milliseconds. */
     setStoryPace: (values: Partial<ReturnType<typeof pace>>) => void Object.assign(pace(server), values),
     script: (userId: string, ...replies: ReplyScript[]) => void scripts(requireAccount(userId)).push(...replies),
+    // The phone
+    scriptPhone: (userId: string, ...bursts: PhoneBurst[]) => void phoneScripts(requireAccount(userId)).push(...bursts),
+    /** A being writes on its own; settles when it has finished. */
+    writeOnPhone: (userId: string, beingId: string, burst: PhoneBurst) =>
+      writeBurst(server, requireAccount(userId), beingId, burst),
+    askToBeFriends: (userId: string, name: string) => askToBeFriends(server, requireAccount(userId), { name }),
+    planPhoneLife: (userId: string, events: PhoneEvent[]) => planPhoneLife(requireAccount(userId), events),
+    seenOnPhone: (userId: string, beingId: string) => [...(seenResponses(requireAccount(userId)).get(beingId) ?? [])],
+
     send: (userId: string, content: Content) => server.tell(requireAccount(userId), content),
     /** Whole sections of the client settings, for one account or for everyone. */
     publishSettings: (sections: JsonObject, userId?: string) =>

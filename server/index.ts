@@ -4,6 +4,7 @@ import { Companion, type CompanionOptions } from "./companion";
 import { createControl, type Control } from "./control";
 import { features } from "./features";
 import { stopReplies } from "./features/chats";
+import { stopPhones } from "./features/phone/writing";
 import { createHttpHandler, isLocal } from "./http";
 import { createRealtime } from "./realtime";
 import { createCallHandler } from "./rpc";
@@ -53,6 +54,7 @@ export async function startServer({
     comeBack: () => listen(Number(address.split(":")[1])),
     close() {
       stopReplies(companion);
+      stopPhones(companion);
       return goAway();
     },
   };

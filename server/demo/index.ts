@@ -4,6 +4,7 @@ import type { JsonObject } from "@bufbuild/protobuf";
 import { packagedGrowthAssets } from "@/presentation/growth/catalog";
 import type { Control } from "../control";
 import { demoBeings } from "./people";
+import { addPhoneLife, addPhoneLines } from "./phone";
 import { drawLandscape } from "./pictures";
 
 const HOUR_MS = 60 * 60 * 1000;
@@ -21,7 +22,7 @@ export const characterCard = (story: string) => readFileSync(join(__dirname, `ca
 /** An account that looks lived in. */
 export function addDemoAccount(control: Control): void {
   control.publishSettings({
-    speech: { chatAsrEnabled: true },
+    speech: { chatAsrEnabled: true, phoneAsrEnabled: true, phoneTtsEnabled: true, ttsVoiceIds: ["101001"] },
     contact: {
       officialQqGroups: ["100200300"],
       skinStudioEntryVisible: true,
@@ -38,6 +39,7 @@ export function addDemoAccount(control: Control): void {
   });
   const now = Date.now();
   const beingAppearances: JsonObject[] = [];
+  const beingIds = new Map<string, string>();
 
   for (const story of ["lighthouse", "night-train"]) control.addRoleplayCard(userId, characterCard(story));
 
@@ -58,18 +60,8 @@ export function addDemoAccount(control: Control): void {
       control.addChat(userId, being.id, records, { title, updated_at: now - hoursAgo * HOUR_MS, ...seen });
     }
 
-    const lines = phone.map((text, place) => ({
-      id: control.newId(),
-      being_id: being.id,
-      kind: "text_message",
-      version: 1 as const,
-      payload_json: "{}",
-      role: "assistant" as const,
-      text,
-      created_at: updated_at + place * 30_000,
-    }));
-    control.write(userId, { phone_mode_messages: lines });
-    if (lines.length > 0) control.countUnseen(userId, `being:${being.id}`, lines.length);
+    addPhoneLines(control, userId, being.id, updated_at, phone);
+    beingIds.set(name, being.id);
   }
 
   const level = 21;
@@ -83,4 +75,5 @@ export function addDemoAccount(control: Control): void {
     userAvatarFrameAssetKey: "frame-thread",
     beingAppearances,
   });
+  addPhoneLife(control, userId, beingIds);
 }

@@ -9,6 +9,7 @@ import { legacy } from "./legacy";
 import { legacyFill } from "./legacyFill";
 import { modelChoice } from "./models";
 import { notifications } from "./notifications";
+import { phone } from "./phone";
 import { profile } from "./profile";
 import { reports } from "./reports";
 import { roleplay } from "./roleplay";
@@ -16,6 +17,7 @@ import { skills } from "./skills";
 import { skins } from "./skins";
 import { social } from "./social";
 import { speech } from "./speech";
+import { stickers } from "./stickers";
 import { sync } from "./sync";
 
 export const features: Feature[] = [
@@ -37,4 +39,6 @@ export const features: Feature[] = [
   roleplay,
   speech,
   skins,
+  phone,
+  stickers,
 ];

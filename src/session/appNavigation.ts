@@ -4,11 +4,9 @@ import { resetShellStack, shellState, type RootNavigation } from "@/core/navigat
 import type { ChatTarget } from "./state";
 import { useAppStore } from "./store";
 
-const CHATS = { screen: "chat/index", address: "/chat" } as const;
 const ROUTES = {
-  // The phone's own address only leads on to the chats so far: by way of it the user would see them vanish and return.
-  phone: CHATS,
-  chat_list: CHATS,
+  phone: { screen: "phone/index", address: "/phone" },
+  chat_list: { screen: "chat/index", address: "/chat" },
   private: { screen: "chat/private", address: "/chat/private" },
   legacy_onboarding: { screen: null, address: "/legacy-onboarding" },
 } as const satisfies Record<ChatTarget["kind"], { screen: string | null; address: string }>;

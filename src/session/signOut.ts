@@ -4,6 +4,7 @@ import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
 import { currentSession } from "@/core/sessionGuard";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { openPhoneSends } from "@/data/drafts/openPhoneSends";
 import { resetCompanionLocalDatabase } from "@/data/sync/pullSync";
 import { resetAuthState } from "./lifecycle";
 import { session, setSession } from "./state";
@@ -42,6 +43,7 @@ export async function deleteAccount(password: string): Promise<void> {
   if (!guard.holds() && (authPhase !== "logged_out" || authenticating)) return;
   const drafts = useChatDraftStore.getState();
   drafts.clearDraftsOf(userId);
+  void openPhoneSends.clearOf(userId);
   const cleanUps = await Promise.allSettled([resetAuthState(), resetCompanionLocalDatabase(), drafts.flush()]);
   if (cleanUps.some(({ status }) => status === "rejected")) {
     showFeedback({ kind: "error", text: t("accountDeletion.localCleanupFailed") });

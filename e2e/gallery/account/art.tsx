@@ -1,7 +1,7 @@
 import { View } from "react-native";
 import { AuthBrand } from "@/features/account/AuthBrand";
-import { BeingWelcomeArt } from "@/features/account/firstRun/BeingWelcomeArt";
 import { OstrelWordmark } from "@/features/account/OstrelWordmark";
+import { BeingWelcomeArt } from "@/presentation/brand/BeingWelcomeArt";
 import { ProductPage } from "@/presentation/kit";
 
 /** The drawings of the first minutes, large enough to judge them. */

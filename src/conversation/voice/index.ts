@@ -1,5 +1,4 @@
 export { ChatSpeechInput } from "./ChatSpeechInput";
-export { orderPhoneMessages, phoneMessageKey } from "./phoneMessageOrder";
 export type { SpeechPlaybackState } from "./phoneSpeech";
 export { canRecordSpeech, SpeechInput } from "./SpeechInput";
 export { usePhoneSpeech, type VoicePlaybackController } from "./usePhoneSpeech";

@@ -7,7 +7,7 @@ import { createFakeClock } from "@/platform/clock.testing";
 import { toBase64 } from "@/platform/crypto";
 import { env } from "@/platform/env";
 import { startServer, type TestServer } from "../../../server";
-import { orderPhoneMessages, phoneMessageKey } from "./phoneMessageOrder";
+import { orderPhoneMessages, phoneMessageKey } from "../phone/phoneMessageOrder";
 import { createPhoneSpeech, type PhoneSpeechOptions } from "./phoneSpeech";
 
 let server: TestServer;

@@ -209,7 +209,8 @@ export const phoneModeMessages = sqliteTable(
     createdAt: numberColumn("created_at"),
   },
   (table) => [
-    index("phone_mode_messages_being_id").on(table.beingId),
+    // A conversation is read from its end, however long it is.
+    index("phone_mode_messages_being_id").on(table.beingId, table.createdAt, table.id),
     index("phone_mode_messages_kind").on(table.kind),
     index("phone_mode_messages_created_at").on(table.createdAt),
   ],

@@ -1,9 +1,15 @@
 import { renderHook, waitFor } from "@testing-library/react-native";
+import { act } from "react";
 import type { JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 import * as observe from "@/data/database/observe";
 import type { PhoneModeMessageModel } from "@/data/database/schema";
-import { createPhoneMessageProjector, projectPhoneModeMessage, useLocalPhoneModeMessages } from "./phoneMessage";
+import {
+  createPhoneMessageProjector,
+  projectPhoneModeMessage,
+  useLatestPhoneMessages,
+  useLocalPhoneModeMessages,
+} from "./phoneMessage";
 
 function aRow(changes: Partial<PhoneModeMessageModel> & { payload?: JsonRecord } = {}): PhoneModeMessageModel {
   const { payload = {}, ...columns } = changes;
@@ -57,23 +63,60 @@ test("an unchanged conversation keeps its list, a changed row gets the only new 
   expect(after[2]).toMatchObject({ id: "3", text: "new" });
 });
 
-test("screens of one conversation share its query until the last one leaves", async () => {
+const store = (rows: PhoneModeMessageModel[]) => {
+  const created = rows.map(({ beingId: being_id, payloadJSON: payload_json, createdAt: created_at, ...row }) => {
+    return { ...row, being_id, payload_json, created_at };
+  });
+  return companionDatabase.write((writer) => writer.applyChanges({ phone_mode_messages: { created } }));
+};
+
+test("the database leaves out exactly the rows that aren't shown, so they take no place among the newest", async () => {
+  const payloads = ["{}", "{", "[]", '{"withdrawn":true}'];
+  const kinds = ["", "text_message", "sticker_message", "image_message", "voice_message", "friend_request", "poll"];
+  const looks = [{}, { text: " \n" }, { role: "system" }, { version: 2 }];
+  const rows = kinds.flatMap((kind) =>
+    payloads.flatMap((payloadJSON) => looks.map((look) => aRow({ kind, payloadJSON, beingId: "kinds", ...look }))),
+  );
+  const numbered = rows.map((row, index) => ({ ...row, id: String(1000 + index) }));
+  await store(numbered);
+  const { result, unmount } = await renderHook(() => useLocalPhoneModeMessages("kinds"));
+  await waitFor(() => expect(result.current.ready).toBe(true));
+  expect(result.current.messages).toEqual(createPhoneMessageProjector()(numbered));
+  await unmount();
+});
+
+test("screens of one conversation share its query, which brings older messages on request and keeps them", async () => {
   const observed = jest.spyOn(observe, "observeQuery");
-  const created = ["a", "b"].map((being_id, index) => ({ id: `${index}`, being_id, role: "user", text: being_id }));
-  await companionDatabase.write((writer) => writer.applyChanges({ phone_mode_messages: { created } }));
-  const open = (id?: string) => renderHook(() => useLocalPhoneModeMessages(id));
-  const one = await open("a");
-  const other = await open(" a ");
-  await waitFor(() => expect(one.result.current.messages).toHaveLength(1));
-  expect(other.result.current).toBe(one.result.current);
+  const rows = (from: number, to: number) =>
+    Array.from({ length: to - from }, (_, index) => aRow({ id: String(from + index), createdAt: from + index }));
+  await store(rows(1000, 1250));
+  const one = await renderHook(() => useLocalPhoneModeMessages("b"));
+  const other = await renderHook(() => useLocalPhoneModeMessages(" b "));
+  const shown = () => one.result.current.messages.map(({ id }) => id);
+  await waitFor(() => expect(shown()).toHaveLength(120));
+  expect(other.result.current.messages).toBe(one.result.current.messages);
   expect(observed).toHaveBeenCalledTimes(1);
+
+  await act(() => store(rows(1250, 1251)));
+  await waitFor(() => expect(shown().at(-1)).toBe("1250"));
+  expect(shown()).toContain("1130");
+  await act(() => one.result.current.loadOlder());
+  await waitFor(() => expect(shown()[0]).toBe("1000"));
+  expect(one.result.current.hasOlder).toBe(false);
   await one.unmount();
   await other.unmount();
+});
 
-  const all = await open();
-  expect(all.result.current.ready).toBe(true);
-  await waitFor(() => expect(all.result.current.messages).toHaveLength(2));
-  const again = await open("a");
-  await waitFor(() => expect(again.result.current).toMatchObject({ ready: true, error: false }));
-  expect(observed).toHaveBeenCalledTimes(3);
+test("each being's latest message is the newest that is shown; of equal times the larger id", async () => {
+  await companionDatabase.write((writer) => writer.applyChanges({ beings: { created: [{ id: "x" }, { id: "y" }] } }));
+  const latest = await renderHook(() => useLatestPhoneMessages());
+  await act(() =>
+    store([
+      aRow({ id: "51", beingId: "x", createdAt: 5 }),
+      aRow({ id: "52", beingId: "x", createdAt: 5 }),
+      aRow({ id: "53", beingId: "x", createdAt: 6, version: 2 }),
+      aRow({ id: "54", beingId: "y", kind: "friend_request" }),
+    ]),
+  );
+  await waitFor(() => expect([...latest.result.current.values()].map(({ id }) => id).sort()).toEqual(["52", "54"]));
 });

@@ -1,9 +1,9 @@
-import { eq } from "drizzle-orm";
-import { useCallback, useSyncExternalStore } from "react";
+import { and, desc, eq, sql, type SQL } from "drizzle-orm";
+import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from "react";
 import { isRecord, parseRecord, textOf, type JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 import { observeQuery } from "@/data/database/observe";
-import { phoneModeMessages, type PhoneModeMessageModel } from "@/data/database/schema";
+import { beings, phoneModeMessages, type PhoneModeMessageModel } from "@/data/database/schema";
 import { parseChatAttachments, type ChatAttachment } from "./chatMessage";
 import { createProjector } from "./projector";
 
@@ -28,7 +28,7 @@ export interface PhoneModeMessage {
   reply_request_id?: string;
   quote_text?: string;
   quote_role?: "user" | "assistant";
-  /** Text, image and voice messages only. */
+  /** All but friend requests. */
   withdrawn?: boolean;
   /** Stickers only. */
   sticker_id?: string;
@@ -67,7 +67,8 @@ export function projectPhoneModeMessage(row: PhoneModeMessageModel): PhoneModeMe
       return textMessage(common, row, payload ?? {});
     case "sticker_message": {
       const role = row.role === "assistant" ? "assistant" : "user";
-      return [{ ...common, kind, role, sticker_id: textOf(payload?.sticker_id) }];
+      const withdrawn = payload?.withdrawn === true;
+      return [{ ...common, kind, role, withdrawn, sticker_id: textOf(payload?.sticker_id) }];
     }
     case "image_message":
     case "voice_message":
@@ -126,56 +127,116 @@ export function comparePhoneMessages(a: PhoneModeMessage, b: PhoneModeMessage): 
 
 export const createPhoneMessageProjector = () => createProjector(projectPhoneModeMessage, comparePhoneMessages);
 
+const WATCHED_COLUMNS: (keyof PhoneModeMessageModel)[] = [
+  "kind",
+  "version",
+  "payloadJSON",
+  "role",
+  "text",
+  "createdAt",
+];
+/** Several times what a conversation shows at first, so that older rows are there before the reader is. */
+const PAGE_SIZE = 120;
+
+/**
+ * What `projectPhoneModeMessage` shows, as the database can tell it: rows that it would leave out mustn't take the places
+ * of others among the newest.
+ */
+function isShown({ kind, version, role, text, payloadJSON }: typeof phoneModeMessages): SQL {
+  const isWithdrawn = sql`case when json_valid(${payloadJSON}) then json_extract(${payloadJSON}, '$.withdrawn') end is 1`;
+  const hasPayload = sql`case when json_valid(${payloadJSON}) then json_type(${payloadJSON}) end is 'object'`;
+  const hasText = sql`trim(${text}, char(9, 10, 11, 12, 13, 32, 160, 12288)) <> ''`;
+  return sql`${version} <= ${VERSION} and case
+    when ${kind} in ('', 'text_message')
+      then ${role} in ('user', 'assistant') and (${hasText} or ${isWithdrawn})
+    else ${kind} in ('sticker_message', 'image_message', 'voice_message', 'friend_request') and ${hasPayload} end`;
+}
+
+const compareRows = (message: PhoneModeMessage, row: PhoneModeMessageModel) =>
+  message.created_at - row.createdAt || (message.id < row.id ? -1 : message.id > row.id ? 1 : 0);
+
+const newestFirst = [desc(phoneModeMessages.createdAt), desc(phoneModeMessages.id)];
+
 export interface LocalPhoneModeMessages {
+  /** The newest messages, oldest first. */
   messages: PhoneModeMessage[];
   ready: boolean;
   error: boolean;
+  hasOlder: boolean;
 }
 
 /** One query and one projection for all screens that show the same conversation. */
 interface SharedConversation {
   state: LocalPhoneModeMessages;
   listeners: Set<() => void>;
+  loadOlder(): void;
   stop(): void;
 }
 
 const conversations = new Map<string, SharedConversation>();
-const LOADING: LocalPhoneModeMessages = { messages: [], ready: false, error: false };
-const ALL_LOADING: LocalPhoneModeMessages = { ...LOADING, ready: true };
+const LOADING: LocalPhoneModeMessages = { messages: [], ready: false, error: false, hasOlder: false };
+const NONE: LocalPhoneModeMessages = { ...LOADING, ready: true };
 
-const stateOf = (beingId: string) => conversations.get(beingId)?.state ?? (beingId ? LOADING : ALL_LOADING);
+const stateOf = (beingId: string) => conversations.get(beingId)?.state ?? (beingId ? LOADING : NONE);
 
 function openConversation(beingId: string): SharedConversation {
+  const project = createPhoneMessageProjector();
+  let limit = PAGE_SIZE;
+  let stopRows = () => {};
+
   const show = (state: LocalPhoneModeMessages) => {
     conversation.state = state;
     for (const listener of [...conversation.listeners]) listener();
   };
-  const project = createPhoneMessageProjector();
-  const rows = companionDatabase.db
-    .select()
-    .from(phoneModeMessages)
-    .where(beingId ? eq(phoneModeMessages.beingId, beingId) : undefined);
-  const stop = observeQuery(
-    rows,
-    (result) => {
-      const messages = project(result);
-      const { state } = conversation;
-      if (messages !== state.messages || !state.ready || state.error) show({ messages, ready: true, error: false });
+  const follow = () => {
+    stopRows();
+    // One more than shown tells whether there are older ones.
+    const newest = companionDatabase.db
+      .select()
+      .from(phoneModeMessages)
+      .where(and(eq(phoneModeMessages.beingId, beingId), isShown(phoneModeMessages)))
+      .orderBy(...newestFirst)
+      .limit(limit + 1);
+    stopRows = observeQuery(newest, publish, {
+      columns: WATCHED_COLUMNS,
+      onError: () => show({ ...NONE, error: true }),
+    });
+  };
+  const publish = (rows: PhoneModeMessageModel[]) => {
+    // What was in view stays in view while newer messages arrive.
+    const oldest = conversation.state.messages[0];
+    const firstLeftOut = rows[limit];
+    if (oldest && firstLeftOut && compareRows(oldest, firstLeftOut) <= 0) {
+      limit += PAGE_SIZE;
+      return follow();
+    }
+    const messages = project(rows.slice(0, limit));
+    const hasOlder = rows.length > limit;
+    const { state } = conversation;
+    const isNews = messages !== state.messages || hasOlder !== state.hasOlder || !state.ready || state.error;
+    if (isNews) show({ messages, hasOlder, ready: true, error: false });
+  };
+  const conversation: SharedConversation = {
+    state: LOADING,
+    listeners: new Set(),
+    loadOlder() {
+      // A list that scrolls asks again and again until the page is there.
+      if (!conversation.state.hasOlder || conversation.state.messages.length < limit) return;
+      limit += PAGE_SIZE;
+      follow();
     },
-    {
-      columns: ["kind", "version", "payloadJSON", "role", "text", "createdAt"],
-      onError: () => show({ messages: [], ready: true, error: true }),
-    },
-  );
-  const conversation: SharedConversation = { state: stateOf(beingId), listeners: new Set(), stop };
+    stop: () => stopRows(),
+  };
+  follow();
   return conversation;
 }
 
-/** The phone messages of one being, or of all beings without an id. */
-export function useLocalPhoneModeMessages(beingId = ""): LocalPhoneModeMessages {
+/** The newest phone messages between the user and a being; `loadOlder` brings more of them. */
+export function useLocalPhoneModeMessages(beingId: string): LocalPhoneModeMessages & { loadOlder: () => void } {
   const id = beingId.trim();
   const subscribe = useCallback(
     (listener: () => void) => {
+      if (!id) return () => {};
       const conversation = conversations.get(id) ?? openConversation(id);
       conversations.set(id, conversation);
       conversation.listeners.add(listener);
@@ -188,5 +249,31 @@ export function useLocalPhoneModeMessages(beingId = ""): LocalPhoneModeMessages 
     },
     [id],
   );
-  return useSyncExternalStore(subscribe, () => stateOf(id));
+  const state = useSyncExternalStore(subscribe, () => stateOf(id));
+  return useMemo(() => ({ ...state, loadOlder: () => conversations.get(id)?.loadOlder() }), [state, id]);
+}
+
+/** The database finds each being's newest message by index, however long the conversations are. */
+const latestRows = () => {
+  const { db } = companionDatabase;
+  const ofBeing = and(eq(phoneModeMessages.beingId, beings.id), isShown(phoneModeMessages));
+  const newest = sql`(select ${phoneModeMessages.id} from ${phoneModeMessages}
+    where ${ofBeing} order by ${phoneModeMessages.createdAt} desc, ${phoneModeMessages.id} desc limit 1)`;
+  const ids = db.select({ id: sql<string>`${newest}` }).from(beings);
+  return db
+    .select()
+    .from(phoneModeMessages)
+    .where(sql`${phoneModeMessages.id} in ${ids}`);
+};
+
+/** Each being's latest stored phone message, by being. */
+export function useLatestPhoneMessages(): ReadonlyMap<string, PhoneModeMessage> {
+  const [latest, setLatest] = useState<ReadonlyMap<string, PhoneModeMessage>>(new Map());
+  useEffect(() => {
+    const project = createPhoneMessageProjector();
+    const show = (rows: PhoneModeMessageModel[]) =>
+      setLatest(new Map(project(rows).map((message) => [message.being_id, message])));
+    return observeQuery(latestRows(), show, { columns: WATCHED_COLUMNS });
+  }, []);
+  return latest;
 }

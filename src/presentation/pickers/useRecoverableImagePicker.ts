@@ -15,6 +15,8 @@ type PickerOptions = {
   onError: (failure: unknown) => void;
   /** Awaited before the system's picker opens: the system may end the app behind it. */
   onBeforeChoose?: () => unknown;
+  /** Whether a choice left over from before a restart was made here; else it is left to where it belongs. */
+  mayRecover?: () => Promise<boolean>;
   /** A choice, or the look for one left over from before a restart, is over. */
   onPickerSettled?: () => void;
 };
@@ -68,7 +70,11 @@ export function useRecoverableImagePicker(options: ImagePickerOptions): (source?
     if (!visible) return;
     let shown = true;
     const choicesBefore = choices.current;
-    void finish(recoverPickedImageFiles, () => shown).then(() => {
+    const recover = async () => {
+      const { mayRecover } = latest.current;
+      return !mayRecover || (await mayRecover()) ? recoverPickedImageFiles() : [];
+    };
+    void finish(recover, () => shown).then(() => {
       // A choice made meanwhile settles by itself.
       if (choices.current === choicesBefore) latest.current.onPickerSettled?.();
     });

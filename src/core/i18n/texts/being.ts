@@ -83,6 +83,7 @@ export default {
     detail: {
       start: ["开始相处", "Start"],
     },
+    open: ["认识新伙伴", "Meet a new being"],
   },
   unnamed: ["还没有名字", "No name yet"],
   unsavedMessage: ["你对{{name}}的修改还没有保存。", "Your changes to {{name}} aren't saved yet."],

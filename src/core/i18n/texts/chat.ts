@@ -112,6 +112,7 @@ export default {
   memoryStrengthAccessibility: ["记忆强度：{{level}}", "Memory strength: {{level}}"],
   memoryStrengthDescription: ["回复时会想起多少过去的事", "How much of the past comes up in replies"],
   modelNotSet: ["未选择模型", "No model chosen"],
+  phoneMode: ["手机", "Phone"],
   newConversation: ["新的聊天", "New chat"],
   noConversations: ["还没有聊天", "No chats yet"],
   openChatMenu: ["{{name}}的更多操作", "More for {{name}}"],

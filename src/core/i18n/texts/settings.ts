@@ -87,6 +87,7 @@ export default {
     "Enter the password you set before to turn minor mode back on.",
   ],
   minorModeTitle: ["未成年人模式", "Minor mode"],
+  personalization: ["个人资料", "Your profile"],
   preferencesHint: ["所有伙伴都会参考这里的内容。", "All your beings keep this in mind."],
   preferencesLabel: ["关于你", "About you"],
   preferencesPlaceholder: [

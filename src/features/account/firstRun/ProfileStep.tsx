@@ -2,11 +2,11 @@ import type { ReactNode } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { featuredTimeZoneLabel } from "@/core/timeZones/timeZoneLabels";
+import { BeingWelcomeArt } from "@/presentation/brand/BeingWelcomeArt";
 import { BrandTitle } from "@/presentation/brand/BrandTitle";
 import { ProductPage, ProductSurface, ProductText, ProductTextField, Text } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
-import { BeingWelcomeArt } from "./BeingWelcomeArt";
 import { OnboardingButton } from "./OnboardingButton";
 
 type ProfileStepProps = {

@@ -1,9 +1,9 @@
 import type { RefObject } from "react";
 import type { HostInstance } from "react-native";
+import { MEMORY_LEVELS, type MemoryLevel } from "@/conversation/header/memoryLevels";
 import { ChatAnchoredMenu } from "@/conversation/menus";
 import { useTranslation } from "@/core/i18n";
 import { Presentation, PresentationIcon, usePresentationEnvironment } from "@/presentation/seam";
-import { MEMORY_LEVELS, type MemoryLevel } from "./memoryLevels";
 
 type MemoryStrengthMenuContentProps = {
   value: MemoryLevel;

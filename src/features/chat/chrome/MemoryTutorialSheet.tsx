@@ -1,11 +1,11 @@
 import { Fragment } from "react";
 import { useWindowDimensions, View } from "react-native";
+import { MEMORY_LEVELS, type MemoryLevel } from "@/conversation/header/memoryLevels";
 import { useTranslation } from "@/core/i18n";
 import { PrimaryButton, Text } from "@/presentation/kit";
 import { PresentationIcon, useInsets } from "@/presentation/seam";
 import { ProductBottomSheet, SheetHead } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
-import { MEMORY_LEVELS, type MemoryLevel } from "./memoryLevels";
 
 /** Explains what the memory strength does. */
 export function MemoryTutorialSheet({ visible, onClose }: { visible: boolean; onClose: () => void }) {

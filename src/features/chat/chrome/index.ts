@@ -1,4 +1,4 @@
 export { ChatChrome } from "./ChatChrome";
-export { ChatHeader } from "./ChatHeader";
-export { memoryLevelOf, type MemoryLevel } from "./memoryLevels";
+export { ChatHeader } from "@/conversation/header/ChatHeader";
+export { memoryLevelOf, type MemoryLevel } from "@/conversation/header/memoryLevels";
 export { MemoryStrengthMenu, MemoryStrengthMenuContent } from "./MemoryStrengthMenu";

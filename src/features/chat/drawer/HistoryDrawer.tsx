@@ -2,6 +2,8 @@ import { useRouter } from "expo-router";
 import { memo, startTransition, useDeferredValue, useEffect, useRef, useState } from "react";
 import { StyleSheet, View, type HostInstance } from "react-native";
 import { ChatAnchoredMenu, MenuBackdrop, MenuCard, MenuEntry } from "@/conversation/menus";
+import { countBadge } from "@/conversation/phone/countBadge";
+import { usePhoneNotificationCount } from "@/conversation/unread/notificationCounts";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
@@ -11,6 +13,7 @@ import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
 import { Presentation, PresentationIcon, type DrawerHistoryItem } from "@/presentation/seam";
 import { SkinStudioNotice } from "@/presentation/settings";
 import { OstrelLogo } from "@/presentation/theme";
+import { useAppNavigation } from "@/session/appNavigation";
 import { useAppStore } from "@/session/store";
 import { AccountMenu } from "./AccountMenu";
 import { chatGroup, chatHasUnreadReply, currentBeing, startOfToday } from "./chatHistory";
@@ -61,6 +64,8 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
   const beingSelector = useRef<HostInstance>(null);
   const account = useRef<HostInstance>(null);
   const rows = useRef(new Map<string, HostInstance>());
+  const { goTo } = useAppNavigation();
+  const unseenOnPhone = usePhoneNotificationCount();
   const menuRow = useRef<HostInstance>(null);
 
   const being = currentBeing(beings, chats, currentBeingId, currentChatId);
@@ -170,6 +175,14 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
               }
             : undefined,
           skinNotice: <SkinStudioNotice />,
+          phoneEntry: {
+            accessibilityLabel: t("chat.phoneMode"),
+            onPress: () => {
+              onClose();
+              goTo({ kind: "phone" });
+            },
+          },
+          phoneUnread: countBadge(unseenOnPhone),
           // Without a press these places don't exist yet, and the drawer leaves them out.
           memoryEntry: {},
           import: {},
@@ -187,7 +200,7 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
             search: t("chat.searchConversations"),
             unread: t("chat.unreadReply"),
             memory: "",
-            phone: "",
+            phone: t("chat.phoneMode"),
             studio: t("skinStudio.title"),
             theater: t("roleplay.title"),
             import: "",

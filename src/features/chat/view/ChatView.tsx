@@ -1,6 +1,7 @@
 import { useCallback, useMemo, useState, type RefObject } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { ChatKeyboardLayout } from "@/conversation/keyboard";
+import { RequestFailureNotice } from "@/conversation/RequestFailureNotice";
 import { VoicePlaybackProvider } from "@/conversation/voice";
 import { useTranslation } from "@/core/i18n";
 import type { ChatPosition } from "@/data/chatResume";
@@ -15,7 +16,6 @@ import { isStored } from "../list/messageOptions";
 import { findFailedMessage } from "../session/chatView";
 import type { usePrivateChatController } from "../session/useSessionStreamViewModel";
 import { ChatComposerArea } from "./ChatComposerArea";
-import { RequestFailureNotice } from "./RequestFailureNotice";
 
 export type ChatViewProps = ReturnType<typeof usePrivateChatController> & {
   /** Where the composer keeps this chat's text. */

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { PhoneContactsPage as default } from "@/features/phone/contacts/PhoneContactsPage";

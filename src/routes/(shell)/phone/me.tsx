@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { PhoneMePage as default } from "@/features/phone/me/PhoneMePage";

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { PhoneConversationPage as default } from "@/features/phone/conversation/PhoneConversationPage";

@@ -1,0 +1,58 @@
+import { useRouter } from "expo-router";
+import { Pressable } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import type { BeingIdentity } from "@/data/projections/chats";
+import { BeingAvatar } from "@/presentation/kit";
+
+export const isAssistant = (being: Pick<BeingIdentity, "sourceType"> | null | undefined) =>
+  being?.sourceType === "ostrel_assistant";
+
+/** The product's own assistant can be edited only by those whom the server lets. */
+export const useCanEditAssistant = () =>
+  useClientSettings(({ values }) => values.contact?.canEditOstrelAssistant === true);
+
+type PhoneBeingAvatarProps = {
+  being: BeingIdentity | null | undefined;
+  size: number;
+  shape?: "circle" | "rounded";
+  cornerRadius?: number;
+  /** It doesn't open the being's page; the assistant's follows its own rule. */
+  static?: boolean;
+};
+
+/** A being on the phone's pages. A tap opens the page where it is edited. */
+export function PhoneBeingAvatar({ being, size, shape, cornerRadius, static: isStatic }: PhoneBeingAvatarProps) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const canEditAssistant = useCanEditAssistant();
+  const name = being?.beingName || "Being";
+  const avatar = (
+    <BeingAvatar
+      uiEditable
+      beingId={being?.beingId}
+      name={name}
+      symbol={being?.avatarSymbol}
+      avatarRef={being?.avatarRef}
+      fallback={isAssistant(being) ? "brand" : undefined}
+      tone="green"
+      size={size}
+      shape={shape}
+      cornerRadius={cornerRadius}
+    />
+  );
+  const opens = being && (isAssistant(being) ? canEditAssistant : !isStatic);
+  if (!opens) return avatar;
+  const { beingId } = being;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t("being.editAccessibility", { name })}
+      onPress={() => router.push({ pathname: "/beings/[beingId]", params: { beingId, source: "phone" } })}
+      className="active:opacity-65"
+      style={{ width: size, height: size }}
+    >
+      {avatar}
+    </Pressable>
+  );
+}

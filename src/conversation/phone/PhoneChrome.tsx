@@ -1,0 +1,117 @@
+import { useRouter } from "expo-router";
+import { useEffect, useMemo, type ReactNode } from "react";
+import { BeingChatBackground } from "@/conversation/background";
+import { ChatHeader } from "@/conversation/header/ChatHeader";
+import { useTranslation } from "@/core/i18n";
+import { queueChatResumeSnapshot } from "@/data/chatResume";
+import type { BeingIdentity } from "@/data/projections/chats";
+import { useGoBack } from "@/presentation/kit";
+import { PageCapabilitiesContext, Presentation } from "@/presentation/seam";
+import { ChatSurfaceProvider } from "@/presentation/surface";
+import { useGrowthAppearance } from "@/session/growth";
+import { useAppStore } from "@/session/store";
+import { isAssistant, PhoneBeingAvatar } from "./PhoneBeingAvatar";
+import { PhonePageFrame } from "./PhonePageFrame";
+import { PhoneTabBar, type PhoneTab } from "./PhoneTabBar";
+
+type ListChromeProps = {
+  title: string;
+  /** At the header's end. */
+  right?: ReactNode;
+  activeTab?: PhoneTab;
+  children: ReactNode;
+};
+
+/** The frame of the phone's pages with tabs. */
+export function PhoneChrome({ title, right, activeTab = "chat", children }: ListChromeProps) {
+  useResumeHere();
+  return (
+    <PhonePageFrame
+      header={<Presentation name="PhoneHeader" data={{ title, accessory: right }} />}
+      tabs={<PhoneTabBar activeTab={activeTab} />}
+    >
+      {children}
+    </PhonePageFrame>
+  );
+}
+
+type ConversationChromeProps = {
+  being: BeingIdentity | null;
+  /** Empty while the being has none. */
+  modelName: string;
+  right?: ReactNode;
+  /** Takes the place of the being's name. */
+  identityContent?: ReactNode;
+  onBack?: () => void;
+  children: ReactNode;
+};
+
+/** The frame of a being's conversation, with its background behind. */
+export function PhoneConversationChrome(props: ConversationChromeProps) {
+  const { being, right, identityContent, children } = props;
+  const { t } = useTranslation();
+  const router = useRouter();
+  const goBack = useGoBack("/phone");
+  const appearance = useGrowthAppearance(being?.beingId);
+  useResumeHere();
+
+  const beingId = being && !isAssistant(being) ? being.beingId : undefined;
+  const modelName = props.modelName || t("chat.modelNotSet");
+  const capabilities = useMemo(() => {
+    if (!beingId) return {};
+    const chooseModel = () => router.push({ pathname: "/models", params: { beingId } });
+    return { model: { name: modelName, select: { label: t("chat.modelNotSet"), onPress: chooseModel } } };
+  }, [beingId, modelName, router, t]);
+  const hasBackground = Boolean(being?.chatBackgroundRef || appearance?.backgroundAssetKey);
+
+  return (
+    <PageCapabilitiesContext.Provider value={capabilities}>
+      <ChatSurfaceProvider enabled={hasBackground} transparency={being?.chatBackgroundSurfaceTransparency}>
+        <PhonePageFrame
+          background={
+            being && (
+              <BeingChatBackground
+                freezeOnKeyboard
+                retryInset={66}
+                beingId={being.beingId}
+                backgroundRef={being.chatBackgroundRef}
+                focalX={being.chatBackgroundFocalX}
+                focalY={being.chatBackgroundFocalY}
+                zoom={being.chatBackgroundZoom}
+              />
+            )
+          }
+          header={
+            <ChatHeader
+              uiEditable
+              being={being}
+              avatar={<PhoneBeingAvatar being={being} size={30} shape="circle" static />}
+              modelName={beingId ? modelName : ""}
+              leftIcon="chevron-left"
+              leftAccessibilityLabel={t("phone.backToContacts")}
+              onLeftPress={props.onBack ?? goBack}
+              rightAccessory={right}
+              identityContent={identityContent}
+              onBeingPress={
+                beingId
+                  ? () => router.push({ pathname: "/beings/[beingId]", params: { beingId, source: "phone" } })
+                  : undefined
+              }
+              onModelPress={capabilities.model?.select.onPress}
+            />
+          }
+        >
+          {children}
+        </PhonePageFrame>
+      </ChatSurfaceProvider>
+    </PageCapabilitiesContext.Provider>
+  );
+}
+
+/** The app opens here again after a restart. */
+function useResumeHere(): void {
+  const userId = useAppStore((state) => state.userId);
+  useEffect(() => {
+    if (userId) queueChatResumeSnapshot({ version: 2, userId, target: { kind: "phone" } });
+  }, [userId]);
+}

@@ -1,0 +1,159 @@
+import type { ReactElement, ReactNode } from "react";
+import { ChatComposer } from "@/conversation/composer";
+import { ChatKeyboardLayout } from "@/conversation/keyboard";
+import { SpeechInput } from "@/conversation/voice/SpeechInput";
+import type { SpeechInputOptions } from "@/conversation/voice/speechInput";
+import { useTranslation } from "@/core/i18n";
+import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import { useLocalPhoneStickers } from "@/data/projections/stickers";
+import type { ChatTextInputProps } from "@/presentation/input";
+import { useChatLayout } from "@/presentation/seam";
+import { PhoneStickerPanel } from "../stickers";
+import { PhoneImagePanel } from "./PhoneImagePanel";
+import type { PhonePanels } from "./usePhonePanels";
+
+type OmitEach<Type, Key extends PropertyKey> = Type extends unknown ? Omit<Type, Key> : never;
+
+type PhoneConversationFrameProps = {
+  /** The messages. */
+  children: ReactNode;
+  panels: PhonePanels;
+  /** Where the text is kept; also names the conversation. */
+  draftKey: string;
+  activeUserId: string | null;
+  /** Only for a being. */
+  beingId?: string;
+  /** The conversation is in front. */
+  active: boolean;
+  /** There is somebody to write to. */
+  canWrite: boolean;
+  /** One message is on its way; the next waits. */
+  sending: boolean;
+  /** In place of writing: what the user must do first. */
+  gate?: { placeholder: string; footer: string };
+  placeholder?: string;
+  /** Each gives true once the server has the message. */
+  sendText: (text: string) => Promise<boolean>;
+  sendSticker: (stickerId: string) => Promise<boolean>;
+  sendImage: (draft: ChatAttachmentDraft) => Promise<boolean>;
+  /** Absent where no voice messages may be sent. */
+  voice?: OmitEach<SpeechInputOptions, "draftKey" | "active" | "disabled" | "onStart"> & {
+    onStart: () => void;
+    onBusyChange: (busy: boolean) => void;
+  };
+  /** Why the last picture wasn't sent. */
+  error: string;
+  onErrorDismiss: () => void;
+  /** Opens the user's own stickers; from a being's conversation by default. */
+  onManageStickers?: () => void;
+  /** Between the composer and the panels. */
+  belowInput?: ReactNode;
+  /** Takes the place of the composer and the panels, which keep what they hold. */
+  instead?: ReactNode;
+};
+
+/** Every conversation of the phone: messages, a composer over them, and the panels of stickers and pictures below it. */
+export function PhoneConversationFrame(props: PhoneConversationFrameProps) {
+  const { panels, draftKey, active, canWrite, sending, gate, voice, instead } = props;
+  const { panel, closePanel, putAway } = panels;
+  const { t } = useTranslation();
+  const layout = useChatLayout();
+  const stickers = useLocalPhoneStickers();
+  const canSend = canWrite && !gate && !sending;
+  const disabled = !canSend;
+  const isHidden = Boolean(instead);
+
+  const sendSticker = async (stickerId: string) => {
+    if (await props.sendSticker(stickerId)) putAway();
+  };
+  const withVoice = (input: ReactElement) =>
+    voice ? (
+      <SpeechInput
+        {...voice}
+        draftKey={draftKey}
+        active={active && canWrite && !gate}
+        disabled={sending}
+        onStart={() => {
+          putAway();
+          voice.onStart();
+        }}
+      >
+        {input as ReactElement<ChatTextInputProps>}
+      </SpeechInput>
+    ) : (
+      input
+    );
+
+  return (
+    <ChatKeyboardLayout
+      active={active}
+      style={layout.conversation}
+      composer={
+        instead ?? (
+          <ChatComposer
+            key={draftKey}
+            uiEditable
+            draftKey={draftKey}
+            activeUserId={props.activeUserId}
+            canSend={canSend}
+            allowDraftEditing={canWrite && !gate}
+            sendMessage={props.sendText}
+            placeholder={gate?.placeholder ?? props.placeholder}
+            footerText={gate?.footer}
+            inputCornerRadius={gate && 16}
+            inputRef={panels.inputRef}
+            onInputFocus={panels.onInputFocus}
+            onInputBlur={panels.onInputBlur}
+            renderInput={withVoice}
+            emptyAction={gate ? undefined : { label: t("chat.addAttachment"), onPress: panels.toggleImages }}
+            phoneControls={{
+              quoteLabel: t("phone.quoteMessage"),
+              sticker: gate
+                ? undefined
+                : {
+                    label: t(panel === "stickers" ? "phone.stickers.keyboard" : "phone.stickers.open"),
+                    keyboard: panel === "stickers",
+                    disabled: sending,
+                    onPress: panels.toggleStickers,
+                  },
+            }}
+            belowInput={props.belowInput}
+            showStopReply={false}
+            canStopReply={false}
+            stopPending={false}
+            stopReply={async () => false}
+            failedDraft=""
+            onFailedDraftConsumed={() => {}}
+            attachmentsEnabled={Boolean(gate)}
+            attachmentMenuOpen={false}
+            onAttachmentMenuOpenChange={() => {}}
+          />
+        )
+      }
+      accessory={
+        <>
+          <PhoneStickerPanel
+            visible={panel === "stickers" && !isHidden}
+            stickers={stickers}
+            disabled={disabled}
+            onSend={(stickerId) => void sendSticker(stickerId)}
+            onManage={props.onManageStickers}
+          />
+          <PhoneImagePanel
+            key={draftKey}
+            conversationKey={draftKey}
+            beingId={props.beingId}
+            visible={panel === "images" && !isHidden}
+            disabled={disabled}
+            error={props.error}
+            onErrorDismiss={props.onErrorDismiss}
+            onClose={closePanel}
+            onSend={props.sendImage}
+          />
+        </>
+      }
+    >
+      {props.children}
+    </ChatKeyboardLayout>
+  );
+}

@@ -1,0 +1,57 @@
+import { Pressable, View, type StyleProp, type ViewStyle } from "react-native";
+import { MessageSendingStatus } from "@/conversation/messages";
+import { useTranslation } from "@/core/i18n";
+import { Text } from "@/presentation/kit";
+import { useAppStore } from "@/session/store";
+
+type PhoneQuoteTextProps = { text: string; role?: "user" | "assistant"; beingName: string };
+
+/** What a message answers to, in one line. */
+export function PhoneQuoteText({ text, role, beingName }: PhoneQuoteTextProps) {
+  const { t } = useTranslation();
+  const ownName = useAppStore((state) => state.me?.preferredName);
+  const name = role === "user" ? ownName : role === "assistant" ? beingName : "";
+  const line = text.replace(/\s*\r?\n\s*/g, " ");
+  return (
+    <Text numberOfLines={1} className="shrink font-geist text-[12px]/[18px] text-ostrel-muted">
+      {name ? t("phone.quoteWithAuthor", { name, text: line }) : line}
+    </Text>
+  );
+}
+
+type PhoneMessageStatusProps = {
+  sending?: boolean;
+  /** The server has given the picture up. */
+  abandoned?: boolean;
+  onRetry?: () => void;
+  retryLabel?: string;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** How it stands with a message on its way. */
+export function PhoneMessageStatus({ sending, abandoned, onRetry, retryLabel, style }: PhoneMessageStatusProps) {
+  const { t } = useTranslation();
+  if (!sending && !abandoned && !onRetry) return null;
+  return (
+    <View style={[{ alignItems: "flex-end" }, style]}>
+      {onRetry && !abandoned && <StatusButton label={retryLabel ?? t("phone.retryImage")} onPress={onRetry} />}
+      {abandoned && (
+        <Text className="py-1 font-geist text-[12px]/[18px] text-ostrel-muted">{t("phone.imageAbandoned")}</Text>
+      )}
+      {sending && <MessageSendingStatus />}
+    </View>
+  );
+}
+
+export function StatusButton({ label, onPress }: { label: string; onPress: () => void }) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={onPress}
+      className="min-h-10 justify-center active:opacity-65"
+    >
+      <Text className="font-geist-medium text-[12px]/[18px] text-ostrel-accent">{label}</Text>
+    </Pressable>
+  );
+}

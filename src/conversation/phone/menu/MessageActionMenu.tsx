@@ -1,0 +1,130 @@
+import { useEffect, useRef, useState, type ReactNode } from "react";
+import { View, type HostInstance } from "react-native";
+import {
+  GestureDetector,
+  useCompetingGestures,
+  useExclusiveGestures,
+  useLongPressGesture,
+  useTapGesture,
+} from "react-native-gesture-handler";
+import type { MessageMenuController, MessageMenuItem, MessageMenuTarget } from "./MessageActionMenuScope";
+
+const TAP_MS = 300;
+const MOVEMENT = 10;
+
+type MessageActionMenuProps = {
+  controller: MessageMenuController;
+  items: MessageMenuItem[];
+  /** Read for the open panel. */
+  accessibilityLabel: string;
+  disabled?: boolean;
+  /** Labels only. */
+  compact?: boolean;
+  /** False closes this anchor's menu. */
+  active?: boolean;
+  onOpenChange?: (open: boolean) => void;
+  /** A long press belongs to the text, which it selects. */
+  selectableContent?: boolean;
+  /** The text offers the same actions in the menu of its selection. */
+  nativeSelectionMenu?: boolean;
+  /** What a plain tap does. */
+  onPress?: () => void;
+  pressAccessibilityLabel?: string;
+  /** A function draws itself highlighted while it is held or its menu is open. */
+  children?: ReactNode | ((highlighted: boolean) => ReactNode);
+};
+
+/** One message's way to its actions: a double tap, or a long press where there is no text to select. */
+export function MessageActionMenu(props: MessageActionMenuProps) {
+  const {
+    controller,
+    items,
+    disabled = false,
+    compact = false,
+    active = true,
+    onOpenChange,
+    onPress,
+    children,
+  } = props;
+  const { accessibilityLabel, selectableContent = false, nativeSelectionMenu = false } = props;
+  const { open, close, selected } = controller;
+  const anchor = useRef<HostInstance>(null);
+  const [held, setHeld] = useState(false);
+  const [target] = useState<MessageMenuTarget>(() => ({ anchor, items, accessibilityLabel, disabled, compact }));
+  useEffect(() => void Object.assign(target, { items, accessibilityLabel, disabled, compact }));
+
+  useEffect(() => {
+    if (disabled || !active) close(target);
+  }, [disabled, active, close, target]);
+  useEffect(() => () => close(target), [close, target]);
+
+  const isOpen = selected === target;
+  const tellOpen = useRef(onOpenChange);
+  useEffect(() => {
+    tellOpen.current = onOpenChange;
+  });
+  useEffect(() => {
+    if (!isOpen) return;
+    tellOpen.current?.(true);
+    return () => tellOpen.current?.(false);
+  }, [isOpen]);
+
+  const show = () => open(target);
+  const opensByTouch = !disabled && !nativeSelectionMenu;
+  const opensByHolding = !disabled && !selectableContent;
+  const doubleTap = useTapGesture({
+    numberOfTaps: 2,
+    maxDelay: TAP_MS,
+    maxDuration: TAP_MS,
+    maxDistance: MOVEMENT,
+    runOnJS: true,
+    enabled: opensByTouch,
+    onActivate: show,
+  });
+  const longPress = useLongPressGesture({
+    minDuration: 500,
+    maxDistance: MOVEMENT,
+    runOnJS: true,
+    enabled: opensByHolding,
+    onActivate: () => {
+      setHeld(true);
+      show();
+    },
+    onFinalize: () => setHeld(false),
+  });
+  // The tap waits until a second one can't follow any more.
+  const tap = useTapGesture({
+    maxDuration: TAP_MS,
+    maxDistance: MOVEMENT,
+    runOnJS: true,
+    enabled: onPress !== undefined,
+    onActivate: () => onPress?.(),
+  });
+  const gesture = useExclusiveGestures(useCompetingGestures(doubleTap, longPress), tap);
+
+  const content = typeof children === "function" ? children(!disabled && (held || isOpen)) : children;
+  const button = onPress && {
+    accessible: true,
+    role: "button" as const,
+    "aria-label": props.pressAccessibilityLabel,
+    accessibilityActions: [{ name: "activate" }],
+    onAccessibilityAction: onPress,
+    onAccessibilityTap: onPress,
+  };
+  const view = (
+    <View ref={anchor} collapsable={false} style={{ maxWidth: "100%" }} {...button}>
+      {content}
+    </View>
+  );
+  if (!opensByTouch && !opensByHolding && !onPress) return view;
+  return (
+    <GestureDetector
+      gesture={gesture}
+      touchAction="pan-y"
+      userSelect={selectableContent ? "text" : "none"}
+      enableContextMenu={selectableContent}
+    >
+      {view}
+    </GestureDetector>
+  );
+}

@@ -1,0 +1,102 @@
+import { useCallback, useEffect, useMemo, useRef, useState, type ReactNode, type RefObject } from "react";
+import { StyleSheet, useWindowDimensions, View, type HostInstance } from "react-native";
+import { useBackButton } from "@/presentation/useBackButton";
+import type { Rect } from "./menuPanelPlacement";
+import { MessageMenuPanel } from "./MessageMenuPanel";
+
+export type MessageMenuItem = { label: string; icon?: ReactNode; onPress: () => void };
+
+/** What an anchor asks to open. It stays one object for the anchor's life, and its fields follow the anchor. */
+export type MessageMenuTarget = {
+  anchor: RefObject<HostInstance | null>;
+  items: MessageMenuItem[];
+  accessibilityLabel: string;
+  disabled: boolean;
+  compact: boolean;
+};
+
+export type MessageMenuController = {
+  open: (target: MessageMenuTarget) => void;
+  /** Closes this target's menu only, or any without one. */
+  close: (target?: MessageMenuTarget) => void;
+  /** Whose menu is open. */
+  selected: MessageMenuTarget | null;
+};
+
+type OpenMenu = { target: MessageMenuTarget; anchor: Rect; frame: Rect };
+
+const frameOf = ({ current }: RefObject<HostInstance | null>): Rect | undefined => {
+  const rect = current?.getBoundingClientRect();
+  return rect && { x: rect.x, y: rect.y, width: rect.width, height: rect.height };
+};
+
+const contains = ({ x, y, width, height }: Rect, pageX: number, pageY: number) =>
+  pageX >= x && pageX <= x + width && pageY >= y && pageY <= y + height;
+
+type ScopeProps = {
+  /** False closes the menu and lets none open. */
+  active: boolean;
+  children: (controller: MessageMenuController) => ReactNode;
+};
+
+/** Surrounds a conversation: at most one of its messages shows its actions, in a panel above everything in here. */
+export function MessageActionMenuScope({ active, children }: ScopeProps) {
+  const { width, height } = useWindowDimensions();
+  const root = useRef<HostInstance>(null);
+  const [menu, setMenu] = useState<OpenMenu | null>(null);
+  const current = useRef<MessageMenuTarget>(undefined);
+  const isActive = useRef(active);
+  /** In the window; it changes with every placement of the panel. */
+  const panel = useRef<Rect>(undefined);
+
+  const close = useCallback((target?: MessageMenuTarget) => {
+    if (!current.current || (target && target !== current.current)) return;
+    current.current = undefined;
+    panel.current = undefined;
+    setMenu(null);
+  }, []);
+  const open = useCallback((target: MessageMenuTarget) => {
+    const [anchor, frame] = [frameOf(target.anchor), frameOf(root)];
+    if (!isActive.current || target.disabled || !anchor || !frame) return;
+    current.current = target;
+    setMenu({ target, anchor, frame });
+  }, []);
+
+  useEffect(() => {
+    isActive.current = active;
+    if (!active) close();
+  }, [active, close]);
+  useEffect(() => close(), [close, width, height]);
+  useBackButton(() => close(), menu !== null);
+
+  const selected = menu?.target ?? null;
+  const controller = useMemo(() => ({ open, close, selected }), [open, close, selected]);
+  return (
+    <View
+      ref={root}
+      collapsable={false}
+      style={styles.fill}
+      onLayout={() => {
+        // The list moved, for example above the keyboard: the panel follows its message.
+        if (current.current) open(current.current);
+      }}
+      onStartShouldSetResponderCapture={({ nativeEvent: { pageX, pageY } }) => {
+        if (!panel.current || !contains(panel.current, pageX, pageY)) close();
+        return false;
+      }}
+    >
+      {children(controller)}
+      {menu && (
+        <View style={[StyleSheet.absoluteFill, styles.layer]}>
+          <MessageMenuPanel
+            {...menu}
+            onPlaced={(bounds) => (panel.current = bounds)}
+            onClose={() => close(menu.target)}
+          />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 }, layer: { zIndex: 100, pointerEvents: "box-none" } });

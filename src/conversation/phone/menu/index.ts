@@ -1,0 +1,2 @@
+export { MessageActionMenu } from "./MessageActionMenu";
+export { MessageActionMenuScope, type MessageMenuController, type MessageMenuItem } from "./MessageActionMenuScope";

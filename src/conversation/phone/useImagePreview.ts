@@ -1,0 +1,142 @@
+import { useCallback, useEffect, useRef, useState } from "react";
+import { draftImage, IMAGE_COMPRESSION_FAILED } from "@/conversation/attachments/compressChatImage";
+import { showFeedback } from "@/core/feedback/feedback";
+import { t } from "@/core/i18n";
+import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import { randomUUID } from "@/platform/crypto";
+import { keyValue } from "@/platform/keyValue";
+import {
+  CAMERA_PERMISSION_DENIED_CODE,
+  logImagePerf,
+  startTimer,
+  UPLOAD_FILE_TOO_LARGE_CODE,
+  useRecoverableImagePicker,
+  type ImageFileHandle,
+} from "@/presentation/pickers";
+
+export type ImagePreview = { uri: string; clientAttachmentId: string } & (
+  { status: "preparing" } | { status: "ready"; draft: ChatAttachmentDraft } | { status: "failed"; error: string }
+);
+
+type ImagePreviewOptions = {
+  /** Whose picture it is; one that the system kept over a restart comes back only here. */
+  conversationKey: string;
+  visible: boolean;
+  disabled: boolean;
+  onClose: () => void;
+  /** Gives false when the picture wasn't taken over; then it comes back. */
+  onSend: (draft: ChatAttachmentDraft) => Promise<boolean>;
+};
+
+/** The conversation for which the system's picker is open. The app may not survive that. */
+const PICKING_KEY = "ostrel_phone_image_pick";
+
+const messageOf = (failure: unknown) => (failure instanceof Error ? failure.message : "");
+
+function pickFailureText(failure: unknown): string {
+  const texts: Record<string, [string, string]> = {
+    [CAMERA_PERMISSION_DENIED_CODE]: ["chat.cameraPermissionTitle", "chat.cameraPermissionDenied"],
+    [UPLOAD_FILE_TOO_LARGE_CODE]: ["chat.uploadFailed", "chat.uploadTooLarge"],
+  };
+  const lines = texts[messageOf(failure)] ?? ["chat.readFailed", "chat.attachmentReadFailed"];
+  return lines.map((key) => t(key)).join("\n");
+}
+
+/** One picture from the picker to the conversation. It shows at once, and is made ready meanwhile. */
+export function useImagePreview({ conversationKey, visible, disabled, onClose, onSend }: ImagePreviewOptions) {
+  const [preview, setPreview] = useState<ImagePreview | null>(null);
+  const [choosing, setChoosing] = useState(false);
+  const sending = useRef(false);
+  const sinceRequest = useRef(startTimer());
+
+  const begin = (diagnosticId: string, details = {}) => {
+    sinceRequest.current = startTimer();
+    logImagePerf("preview_requested", { diagnosticId, ...details });
+  };
+  /** A picture that was cancelled or replaced meanwhile stays so. */
+  const settle = (result: ImagePreview) =>
+    setPreview((now) => (now?.clientAttachmentId === result.clientAttachmentId ? result : now));
+
+  async function prepare(image: ImageFileHandle, clientAttachmentId: string): Promise<void> {
+    const shown = { uri: image.uri, clientAttachmentId };
+    try {
+      const draft = await draftImage(image, clientAttachmentId);
+      logImagePerf("drafts_ready", { diagnosticId: clientAttachmentId });
+      settle({ ...shown, status: "ready", draft });
+    } catch (failure) {
+      const isEncoder = messageOf(failure) === IMAGE_COMPRESSION_FAILED;
+      const error = t(isEncoder ? "chat.imageCompressionFailed" : "chat.attachmentReadFailed");
+      settle({ ...shown, status: "failed", error });
+    }
+  }
+
+  const recovers = useLeftOverPick(conversationKey);
+  const pick = useRecoverableImagePicker({
+    visible: visible || recovers.expected,
+    mayRecover: recovers.isOurs,
+    onBeforeChoose: async () => {
+      setChoosing(true);
+      await keyValue.set(PICKING_KEY, conversationKey).catch(() => undefined);
+    },
+    onPickerSettled: () => {
+      setChoosing(false);
+      recovers.settled();
+    },
+    // Returns at once: a second choice needn't wait until the first picture is ready.
+    onPicked: (image) => {
+      const clientAttachmentId = randomUUID();
+      begin(clientAttachmentId);
+      setPreview({ uri: image.uri, clientAttachmentId, status: "preparing" });
+      onClose();
+      void prepare(image, clientAttachmentId);
+    },
+    onError: (failure) => showFeedback({ kind: "error", text: pickFailureText(failure) }),
+  });
+
+  async function send(): Promise<void> {
+    if (preview?.status !== "ready" || disabled || sending.current) return;
+    sending.current = true;
+    setPreview(null);
+    const accepted = await onSend(preview.draft).catch(() => false);
+    sending.current = false;
+    if (accepted) return;
+    begin(preview.clientAttachmentId, { restored: true });
+    setPreview((now) => now ?? preview);
+  }
+
+  return {
+    preview,
+    choosing,
+    send,
+    discard: () => setPreview(null),
+    choose(source: "image" | "camera") {
+      logImagePerf("selection_started", { source });
+      void pick(source === "image" ? "library" : "camera");
+    },
+    log: (stage: "preview_shown" | "preview_image_loaded") =>
+      logImagePerf(stage, { diagnosticId: preview?.clientAttachmentId, elapsedMs: sinceRequest.current() }),
+  };
+}
+
+/** The system may have ended the app behind its picker, and kept what was chosen there for this conversation. */
+function useLeftOverPick(conversationKey: string) {
+  const [expected, setExpected] = useState(false);
+  const isOurs = useCallback(
+    async () => (await keyValue.get(PICKING_KEY).catch(() => null)) === conversationKey,
+    [conversationKey],
+  );
+  useEffect(() => {
+    let left = false;
+    void isOurs().then((ours) => !left && setExpected(ours));
+    return () => {
+      left = true;
+    };
+  }, [isOurs]);
+  const settled = () => {
+    setExpected(false);
+    void isOurs()
+      .then((ours) => (ours ? keyValue.remove(PICKING_KEY) : undefined))
+      .catch(() => undefined);
+  };
+  return { expected, isOurs, settled };
+}

@@ -1,0 +1,40 @@
+import { createContext, useContext, useMemo, useState, type ReactNode } from "react";
+import { useStore } from "zustand";
+import { useScreenFocused } from "@/presentation/seam";
+import { createStickerOperations } from "./stickerOperations";
+
+type StickerOperations = Omit<ReturnType<typeof createStickerOperations>, "store">;
+
+export type PhoneStickerContextValue = StickerOperations & {
+  /** The screen that holds the provider, with all its pages, is in front. */
+  conversationFocused: boolean;
+  /** Whose set it is; empty for the user's own. */
+  beingId: string;
+  /** A deletion or a copy runs. */
+  busy: boolean;
+  /** Why the last one failed. */
+  error: string;
+};
+
+export const PhoneStickerContext = createContext<PhoneStickerContextValue | null>(null);
+
+type PhoneStickerProviderProps = { beingId?: string; children?: ReactNode };
+
+/** The sticker set of the pages below. Another user or being takes another provider. */
+export function PhoneStickerProvider({ beingId = "", children }: PhoneStickerProviderProps) {
+  const [{ store, ...operations }] = useState(() => createStickerOperations(beingId));
+  const { busy, error } = useStore(store);
+  const conversationFocused = useScreenFocused();
+  const [stable] = useState(operations);
+  const value = useMemo(
+    () => ({ ...stable, beingId, busy, error, conversationFocused }),
+    [stable, beingId, busy, error, conversationFocused],
+  );
+  return <PhoneStickerContext value={value}>{children}</PhoneStickerContext>;
+}
+
+export function usePhoneStickerContext(): PhoneStickerContextValue {
+  const value = useContext(PhoneStickerContext);
+  if (!value) throw new Error("Sticker pages need a PhoneStickerProvider around them");
+  return value;
+}

@@ -1,0 +1,16 @@
+import { AnimatedImage } from "@/platform/animatedImage";
+import type { AnimatedImageProps } from "@/platform/animatedImage.types";
+import { useAppActive } from "@/presentation/page";
+import { useScreenFocused } from "@/presentation/seam";
+
+type StickerMediaProps = Omit<AnimatedImageProps, "playing"> & {
+  /** The place where it is drawn can be seen. */
+  visible: boolean;
+};
+
+/** A picture that moves only while somebody can see it. */
+export function StickerMedia({ visible, ...image }: StickerMediaProps) {
+  const focused = useScreenFocused();
+  const inFront = useAppActive();
+  return <AnimatedImage {...image} playing={visible && focused && inFront} />;
+}

@@ -1,0 +1,95 @@
+import { useCallback, useMemo, useRef, useState } from "react";
+import { t } from "@/core/i18n";
+import { randomUUID } from "@/platform/crypto";
+import { discardImage, editImage } from "@/platform/images";
+import { readBeingAvatarBytes, type ImageFileHandle } from "@/presentation/pickers";
+import type { ImageDraft } from "@/session/imageEdits";
+import type { PhoneStickerDraft } from "./stickerOperations";
+
+export type StickerImportItem = {
+  /** The sticker's id, on every attempt. */
+  id: string;
+  original: ImageFileHandle;
+  cropped?: ImageDraft;
+  status: "draft" | "processing" | "success" | "failed";
+  /** Why the last attempt failed. */
+  error?: string;
+};
+
+const UPLOADS_AT_A_TIME = 2;
+const SENT_AS_PICKED = ["image/gif", "image/jpeg", "image/png"];
+
+/** What a picked file is; some pickers don't know a GIF by its type. */
+export const stickerMimeType = ({ name, mimeType }: Pick<ImageFileHandle, "name" | "mimeType">) =>
+  /\.gif$/i.test(name) ? "image/gif" : mimeType;
+
+/** The picture as it goes to the server: what every device can draw goes as it is. */
+async function imageOf({ cropped, original }: StickerImportItem): Promise<ImageDraft> {
+  if (cropped) return cropped;
+  const mimeType = stickerMimeType(original);
+  const { uri } = original;
+  if (SENT_AS_PICKED.includes(mimeType)) return { uri, mimeType, content: await readBeingAvatarBytes(uri) };
+  const jpeg = { mimeType: "image/jpeg", quality: 1 } as const;
+  const saved = await editImage(uri, (image) => image.save(jpeg));
+  try {
+    return { uri, mimeType: jpeg.mimeType, content: await readBeingAvatarBytes(saved) };
+  } finally {
+    void discardImage(saved);
+  }
+}
+
+/** Pictures on their way into a sticker set, each with a state of its own. */
+export function useStickerImport(onImport: (draft: PhoneStickerDraft) => Promise<void>) {
+  const [items, setItems] = useState<StickerImportItem[]>([]);
+  const [progress, setProgress] = useState({ completed: 0, total: 0 });
+  const [submitting, setSubmitting] = useState(false);
+  const running = useRef(false);
+
+  const update = useCallback(
+    (id: string, change: Partial<StickerImportItem>) =>
+      setItems((now) => now.map((item) => (item.id === id ? { ...item, ...change } : item))),
+    [],
+  );
+
+  async function upload(item: StickerImportItem): Promise<void> {
+    update(item.id, { status: "processing", error: undefined });
+    try {
+      await onImport({ id: item.id, image: await imageOf(item) });
+      update(item.id, { status: "success" });
+    } catch (failure) {
+      const reason = failure instanceof Error ? failure.message : "";
+      update(item.id, { status: "failed", error: reason || t("phone.stickers.addFailed") });
+    }
+    setProgress(({ completed, total }) => ({ completed: completed + 1, total }));
+  }
+
+  async function submit(): Promise<void> {
+    if (running.current || pending.length === 0) return;
+    running.current = true;
+    setSubmitting(true);
+    setProgress({ completed: 0, total: pending.length });
+    const waiting = [...pending];
+    const work = async () => {
+      for (let item = waiting.shift(); item; item = waiting.shift()) await upload(item);
+    };
+    await Promise.all(Array.from({ length: UPLOADS_AT_A_TIME }, work));
+    running.current = false;
+    setSubmitting(false);
+  }
+
+  const pending = useMemo(() => items.filter(({ status }) => status === "draft" || status === "failed"), [items]);
+  return {
+    items,
+    pending,
+    progress,
+    submitting,
+    submit,
+    update,
+    add: (images: ImageFileHandle[]) =>
+      setItems((now) => [
+        ...now,
+        ...images.map((original) => ({ id: randomUUID(), original, status: "draft" as const })),
+      ]),
+    remove: (id: string) => setItems((now) => now.filter((item) => item.id !== id)),
+  };
+}

@@ -1,0 +1,239 @@
+import { useCallback, useEffect, useMemo, useRef, useState, type RefObject } from "react";
+import { Pressable, StyleSheet, View } from "react-native";
+import { formatMessageTime } from "@/conversation/messages";
+import type { MessageMenuController } from "@/conversation/phone/menu";
+import { phoneMessageKey } from "@/conversation/phone/phoneMessageOrder";
+import { PhoneMessageRow } from "@/conversation/phone/PhoneMessageRow";
+import { useMessageWindow } from "@/conversation/phone/useMessageWindow";
+import { MessageViewport, type ViewportActions, type ViewportPositionReport } from "@/conversation/viewport";
+import type { VoicePlaybackController } from "@/conversation/voice";
+import { currentLocale, useTranslation } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import type { DraftQuote } from "@/data/drafts/chatDrafts";
+import type { BeingIdentity } from "@/data/projections/chats";
+import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
+import { useLocalBeingStickers, useLocalPhoneStickers } from "@/data/projections/stickers";
+import { usePhoneSendState } from "@/data/realtime/phoneSendState";
+import { Text } from "@/presentation/kit";
+import { useAppActive } from "@/presentation/page";
+import { Presentation, useChatLayout, useScreenFocused } from "@/presentation/seam";
+import { useChatSurface } from "@/presentation/surface";
+import { useTheme } from "@/presentation/theme";
+import { useAppStore } from "@/session/store";
+import { MurmurRow, type MurmurFrame } from "./MurmurRow";
+import type { PhoneActions } from "./phoneActions";
+import { canSendAgain } from "./phoneFailures";
+import { groupPhoneRow } from "./phoneRows";
+import { createSeenReports, isFooterPartVisible, responsesOnScreen } from "./seenResponses";
+import { useMurmur } from "./usePhoneLive";
+
+/** Older rows come from the database before the reader has reached the oldest that are in memory. */
+const ROWS_AHEAD = 60;
+const LIST_MARGIN = 10;
+
+type PhoneMessageListProps = {
+  scopeKey: string;
+  beingId: string;
+  being: BeingIdentity | undefined;
+  rows: readonly PhoneModeMessage[];
+  /** The first rows have been read. */
+  ready: boolean;
+  hasOlder: boolean;
+  loadOlder: () => void;
+  /** The conversation and its page are in front. */
+  shown: boolean;
+  /** Times stand beside the messages. */
+  showTimes: boolean;
+  sending: boolean;
+  actions: PhoneActions;
+  menu: MessageMenuController;
+  speech: VoicePlaybackController;
+  /** A recording is being made. */
+  speechBusy: boolean;
+  viewport: RefObject<ViewportActions | null>;
+  onQuote: (quote: DraftQuote) => void;
+  onUserScrollStart: () => void;
+};
+
+/** The messages between the user and one being. It always opens at the newest. */
+export function PhoneMessageList(props: PhoneMessageListProps) {
+  const { scopeKey, beingId, being, rows, shown, showTimes, sending, actions, menu, speech, speechBusy, viewport } =
+    props;
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const { enabled: hasBackground, fill } = useChatSurface();
+  const layout = useChatLayout();
+  const timeZone = useAppStore((state) => state.me?.timeZone?.trim()) || "UTC";
+  const failed = usePhoneSendState((state) => state.failedByRequestId);
+  const readsAloud = useClientSettings(({ values }) => values.speech?.phoneTtsEnabled ?? false);
+  const ofBeings = useLocalBeingStickers();
+  const own = useLocalPhoneStickers();
+  const stickerIds = useMemo(() => new Set([...ofBeings, ...own].map(({ id }) => id)), [ofBeings, own]);
+
+  const { viewport: window, reset } = useMessageWindow({
+    data: rows,
+    scopeKey,
+    itemKey: phoneMessageKey,
+    initialPageSize: 12,
+  });
+  const { hasOlder, loadOlder } = props;
+  const history = useMemo(() => {
+    const inMemory = window.history!;
+    const before = rows.length - window.data.length;
+    return {
+      hasOlder: inMemory.hasOlder || hasOlder,
+      loadOlder() {
+        inMemory.loadOlder();
+        if (before < ROWS_AHEAD) loadOlder();
+      },
+    };
+  }, [window, rows.length, hasOlder, loadOlder]);
+
+  // Whoever comes back to the conversation comes to its newest messages.
+  const wasShown = useRef(shown);
+  useEffect(() => {
+    const returns = shown && !wasShown.current;
+    wasShown.current = shown;
+    if (!returns) return;
+    reset();
+    viewport.current?.follow();
+  }, [shown, reset, viewport]);
+
+  const seen = useSeenResponses(props, window.data);
+  const murmur = useMurmur(beingId, rows);
+
+  const loadEarlier = () => {
+    viewport.current?.hold();
+    history.loadOlder();
+  };
+  const renderItem = ({ item: message, index }: { item: PhoneModeMessage; index: number }) => {
+    const { id, client_message_id: requestId, role, kind, text, withdrawn, attachment } = message;
+    const { showDate, showTime, showAvatar, spacing } = groupPhoneRow(message, window.data[index - 1], showTimes);
+    const time = () => formatMessageTime(message.created_at, timeZone, currentLocale(), t("message.yesterday"));
+    const isOwn = role === "user";
+    const isStored = !id.startsWith("pending:") && message.delivery_status !== "sending";
+    const speak = () => {
+      if (withdrawn || speechBusy) return undefined;
+      if (kind === "voice_message") return attachment && (() => speech.toggleAudio(id, attachment));
+      return !isOwn && kind === "text_message" && readsAloud ? () => speech.toggle(id) : undefined;
+    };
+    const quotes = kind === "text_message" && isStored && !withdrawn && !sending;
+    return (
+      <View>
+        {showDate && (
+          <Presentation
+            name="Notice"
+            data={{ kind: "date", text: time(), fill: fill(colors.surface), hasBackground }}
+          />
+        )}
+        <View style={{ marginTop: spacing, paddingHorizontal: 14 }}>
+          <PhoneMessageRow
+            message={message}
+            being={being}
+            menu={menu}
+            showAvatar={showAvatar}
+            groupUserAvatar={showTimes}
+            timeText={showTime ? time() : undefined}
+            stickerAvailable={stickerIds.has(message.sticker_id ?? "")}
+            speechStatus={speech.state?.messageId === id ? speech.state.status : undefined}
+            onSpeak={speak()}
+            onQuote={quotes ? () => props.onQuote({ text, role: isOwn ? "user" : "assistant" }) : undefined}
+            onFailureDetails={failed[requestId] ? () => actions.showFailureDetails(message) : undefined}
+            onRetry={!sending && canSendAgain(message, failed) ? () => void actions.retry(message) : undefined}
+            onRegenerate={isOwn ? undefined : () => void actions.requestRegeneration(message)}
+            onWithdraw={isOwn && !withdrawn ? () => void actions.withdraw(message) : undefined}
+          />
+        </View>
+      </View>
+    );
+  };
+
+  return (
+    <View style={[styles.fill, layout.messageArea]}>
+      <MessageViewport
+        {...window}
+        history={history}
+        actionsRef={viewport}
+        initialIntent={LATEST}
+        initialReady={props.ready}
+        waitForInitialPosition={rows.length > 1}
+        contentContainerStyle={[styles.list, layout.listContent]}
+        onPosition={seen.onPosition}
+        onUserScrollStart={props.onUserScrollStart}
+        renderItem={renderItem}
+        ListHeaderComponent={
+          history.hasOlder ? (
+            <Pressable
+              accessibilityRole="button"
+              onPress={loadEarlier}
+              className="min-h-11 items-center justify-center active:opacity-65"
+            >
+              <Text className="font-geist text-[12px]/[18px] text-ostrel-muted">{t("chat.search.loadEarlier")}</Text>
+            </Pressable>
+          ) : null
+        }
+        ListEmptyComponent={
+          <Presentation
+            name="Notice"
+            data={{ kind: "empty", text: t("phone.startChat"), fill: fill(colors.soft), hasBackground }}
+          />
+        }
+        ListFooterComponent={
+          murmur ? (
+            <View style={{ paddingHorizontal: 14 }}>
+              <MurmurRow
+                being={being}
+                text={murmur.text}
+                onMeasured={(frame) => seen.onMurmur({ ...frame, stateId: murmur.stateId })}
+              />
+            </View>
+          ) : null
+        }
+        renderReturnToLatest={(onPress) => (
+          <Presentation name="ReturnToLatest" data={{ follow: { label: t("chat.returnToLatest"), onPress } }} />
+        )}
+      />
+    </View>
+  );
+}
+
+const LATEST = { kind: "latest" } as const;
+
+/** Reports what the user has seen: whatever stands on the screen while this page is in front of them. */
+function useSeenResponses({ beingId, actions }: PhoneMessageListProps, rows: readonly PhoneModeMessage[]) {
+  const focused = useScreenFocused();
+  const isInFront = useAppActive();
+  const layout = useChatLayout();
+  const [report] = useState(() => createSeenReports(beingId, actions.displayedResponses));
+  const last = useRef<ViewportPositionReport>(undefined);
+  const murmur = useRef<MurmurFrame & { stateId: string }>(undefined);
+  const { paddingBottom, paddingVertical, padding } = StyleSheet.flatten(layout.listContent) ?? {};
+  const margin = paddingBottom ?? paddingVertical ?? padding;
+  const bottomSpace = typeof margin === "number" ? margin : LIST_MARGIN;
+
+  const look = () => {
+    if (!last.current || !focused || !isInFront) return;
+    const { state } = last.current;
+    const frame = murmur.current;
+    const isVisible = frame && isFooterPartVisible(state, frame.footerHeight, frame, bottomSpace);
+    const said = frame && { stateId: frame.stateId, isVisible: Boolean(isVisible) };
+    void report(responsesOnScreen({ rows, report: last.current, murmur: said }));
+  };
+  const latest = useRef(look);
+  useEffect(() => {
+    latest.current = look;
+  });
+  useEffect(() => latest.current(), [rows, focused, isInFront]);
+  return {
+    onPosition: useCallback((position: ViewportPositionReport) => {
+      last.current = position;
+      latest.current();
+    }, []),
+    onMurmur: useCallback((frame: MurmurFrame & { stateId: string }) => {
+      murmur.current = frame;
+      latest.current();
+    }, []),
+  };
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 }, list: { paddingVertical: LIST_MARGIN } });

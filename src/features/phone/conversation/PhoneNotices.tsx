@@ -1,0 +1,107 @@
+import { useState } from "react";
+import { useStore } from "zustand";
+import { RequestFailureNotice } from "@/conversation/RequestFailureNotice";
+import { useTranslation } from "@/core/i18n";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
+import { usePhoneSendState } from "@/data/realtime/phoneSendState";
+import { AppFeedback } from "@/presentation/feedback";
+import { useScreenFocused } from "@/presentation/seam";
+import { ConfirmDialog } from "@/presentation/sheets";
+import type { PhoneActions } from "./phoneActions";
+import { canResendVoice, canSendAgain, failureToAnnounce } from "./phoneFailures";
+
+type PhoneNoticesProps = {
+  beingId: string;
+  draftKey: string;
+  shown: boolean;
+  rows: readonly PhoneModeMessage[];
+  actions: PhoneActions;
+};
+
+/** What a conversation asks the user, and what it tells of actions that failed. */
+export function PhoneNotices({ beingId, draftKey, shown, rows, actions }: PhoneNoticesProps) {
+  const { t } = useTranslation();
+  const focused = useScreenFocused();
+  const failed = usePhoneSendState((state) => state.failedByRequestId);
+  const state = useStore(actions.store);
+  const { error, sending, regenerationNotice, withdrawNotice, regenerationToConfirm, voiceToResend } = state;
+  const [doNotAsk, setDoNotAsk] = useState(false);
+  const announced = failureToAnnounce(beingId, rows, failed);
+  const dismissFailures = () => usePhoneSendState.getState().dismissFailures(beingId);
+  const mayResend = voiceToResend && !sending && canResendVoice(voiceToResend, failed);
+
+  const edit = ({ text, quote_text, quote_role }: PhoneModeMessage) => {
+    const { setDraft, setQuote } = useChatDraftStore.getState();
+    setDraft(draftKey, text);
+    setQuote(draftKey, quote_text ? { text: quote_text, role: quote_role } : null);
+    dismissFailures();
+  };
+  const retry = (onPress: () => void) => [
+    { key: "retry", label: t("common.retry"), emphasis: "primary" as const, onPress },
+  ];
+
+  return (
+    <>
+      <ConfirmDialog
+        visible={shown && voiceToResend !== undefined}
+        title={t("phone.voiceResendTitle")}
+        message={t("phone.voiceResendDescription")}
+        confirmLabel={t("phone.voiceResendConfirm")}
+        confirmDisabled={!mayResend}
+        onCancel={() => actions.show({ voiceToResend: undefined })}
+        onConfirm={() => {
+          if (!mayResend) return;
+          actions.show({ voiceToResend: undefined });
+          void actions.retry(voiceToResend);
+        }}
+      />
+      <ConfirmDialog
+        visible={focused && regenerationToConfirm !== undefined}
+        variant="destructive"
+        title={t("phone.regenerateTitle")}
+        message={t("phone.regenerateMessage")}
+        confirmLabel={t("phone.regenerate")}
+        checkbox={{ label: t("phone.regenerateDoNotAsk"), checked: doNotAsk, onChange: setDoNotAsk }}
+        onCancel={() => {
+          setDoNotAsk(false);
+          actions.show({ regenerationToConfirm: undefined });
+        }}
+        onConfirm={() => {
+          setDoNotAsk(false);
+          void actions.confirmRegeneration(doNotAsk);
+        }}
+      />
+      {announced && (
+        <RequestFailureNotice
+          failure={{ ...announced.failure, code: announced.failure.code ?? "", actions: actionsOf(announced.failure) }}
+          beingId={beingId}
+          visible={shown && error === ""}
+          onDismiss={dismissFailures}
+          onRetry={
+            announced.message && !sending && canSendAgain(announced.message, failed)
+              ? () => void actions.retry(announced.message!)
+              : undefined
+          }
+          onEdit={announced.message?.kind === "text_message" && !sending ? () => edit(announced.message!) : undefined}
+        />
+      )}
+      <AppFeedback message={error} onDismiss={() => actions.show({ error: "" })} />
+      <AppFeedback
+        message={regenerationNotice?.text ?? ""}
+        actions={regenerationNotice?.retry && retry(() => void actions.regenerate(regenerationNotice.retry!))}
+        onDismiss={() => actions.show({ regenerationNotice: undefined })}
+      />
+      <AppFeedback
+        kind={withdrawNotice?.retry ? "error" : "info"}
+        message={withdrawNotice?.text ?? ""}
+        actions={withdrawNotice?.retry && retry(() => void actions.withdraw(withdrawNotice.retry!))}
+        onDismiss={() => actions.show({ withdrawNotice: undefined })}
+      />
+    </>
+  );
+}
+
+/** They come from the server, as whatever it sent. */
+const actionsOf = ({ actions }: { actions?: unknown }) =>
+  Array.isArray(actions) ? actions.filter((action) => typeof action === "string") : [];

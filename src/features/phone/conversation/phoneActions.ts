@@ -1,0 +1,304 @@
+import { Code, ConnectError } from "@connectrpc/connect";
+import { and, eq, or, sql } from "drizzle-orm";
+import { createStore } from "zustand/vanilla";
+import { t } from "@/core/i18n";
+import { getCompanionClient } from "@/core/rpc/client";
+import { companionRPCErrorMessage, companionRPCErrorReason } from "@/core/rpc/failureTexts";
+import { assertUserContentAllowed, isModerationReason } from "@/core/rpc/moderation";
+import { currentSession } from "@/core/sessionGuard";
+import { companionDatabase } from "@/data/database";
+import { phoneModeMessages } from "@/data/database/schema";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { openPhoneSends } from "@/data/drafts/openPhoneSends";
+import { storeLocalAttachmentDraft } from "@/data/media/attachments";
+import type { BeingIdentity } from "@/data/projections/chats";
+import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
+import { usePhoneOutputState } from "@/data/realtime/phoneOutputState";
+import { usePhoneSendState } from "@/data/realtime/phoneSendState";
+import { usePhoneTypingState } from "@/data/realtime/phoneTypingState";
+import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
+import { systemClock } from "@/platform/clock";
+import { randomUUID } from "@/platform/crypto";
+import { keyValue } from "@/platform/keyValue";
+import { session } from "@/session/state";
+import { canResendVoice } from "./phoneFailures";
+import { messageRequest, optimisticMessage, type PhoneContent } from "./phoneMessage";
+
+const SEND_DEADLINE_MS = 65_000;
+/** How long a lost answer may take to be cleared up before the user gets the message back. */
+const DOUBT_MS = 4_000;
+/** The server may have the message: only its answer is missing. */
+const WITHOUT_ANSWER = [Code.Unknown, Code.Unavailable, Code.DeadlineExceeded, Code.Canceled];
+
+const regenerationKey = (userId: string) => `ostrel_phone_regeneration_skip_${userId}`;
+
+type RegenerationRequest = { messageId: string; requestId: string };
+
+/** What the conversation shows of the user's actions. */
+const idle = {
+  sending: false,
+  accepting: false,
+  /** Why the last action failed. */
+  error: "",
+  /** The user is asked before the being replies again. */
+  regenerationToConfirm: undefined as RegenerationRequest | undefined,
+  regenerationNotice: undefined as { text: string; retry?: RegenerationRequest } | undefined,
+  withdrawNotice: undefined as { text: string; retry?: PhoneModeMessage } | undefined,
+  voiceToResend: undefined as PhoneModeMessage | undefined,
+};
+
+export type PhoneActionState = typeof idle;
+
+type Screen = {
+  being: BeingIdentity | undefined;
+  /** A message leaves: the list follows it, and what is read aloud falls silent. */
+  onSend: (kind: PhoneContent["kind"]) => void;
+};
+
+type Options = { userId: string; beingId: string; draftKey: string; screen: () => Screen };
+
+const sendState = usePhoneSendState.getState;
+
+/** Everything that a user can do in one conversation with one being. It ends with the screen. */
+export function createPhoneActions({ userId, beingId, draftKey, screen }: Options) {
+  const store = createStore<PhoneActionState>(() => idle);
+  const show = (change: Partial<PhoneActionState>) => store.setState(change);
+  const inFlight = new Map<string, Promise<unknown>>();
+  const withdrawing = new Set<string>();
+  /** What of the being's the user has seen, as the server is told. */
+  const displayedResponses = new Set<string>();
+  let regenerating = false;
+  let closed = false;
+
+  const client = () => getCompanionClient({ accessToken: session().accessToken ?? "" });
+  const reached = (revision: bigint) => ensureCompanionRevision(session().accessToken ?? "", revision);
+  const isLive = () => !closed;
+
+  /** Gives true once the server has the message. Only a refused recording fails: its input throws it away then. */
+  async function send(content: PhoneContent, signal?: AbortSignal): Promise<boolean> {
+    const { being, onSend } = screen();
+    const isEmpty = content.kind === "text" && !content.text.trim();
+    const canWrite = being && being.phoneFriendStatus !== "pending" && userId && session().accessToken;
+    if (isEmpty || !canWrite || store.getState().sending) return false;
+    const guard = currentSession();
+    const fail = (failure: unknown) => {
+      if (guard.holds() && !signal?.aborted) show({ error: companionRPCErrorMessage(failure, "phone.sendFailed") });
+    };
+    try {
+      assertUserContentAllowed(...textsOf(content));
+    } catch (failure) {
+      fail(failure);
+      return false;
+    }
+
+    show({ sending: true, error: "" });
+    onSend(content.kind);
+    usePhoneOutputState.getState().clearBeing(beingId);
+    usePhoneTypingState.getState().clearBeing(beingId);
+    const message = optimisticMessage(content, userId, beingId);
+    const requestId = message.client_message_id;
+    sendState().add(message);
+    try {
+      if (content.kind === "text") {
+        if (await hasArrivedBefore(content.text)) {
+          sendState().remove(requestId);
+          return true;
+        }
+        await openPhoneSends.open(draftKey, { clientMessageId: requestId, text: content.text.trim() });
+      }
+      if (content.kind === "image") await storeLocalAttachmentDraft(content.image);
+      const request = await messageRequest(content, message);
+      const call = client().sendPhoneMessage(request, { timeoutMs: SEND_DEADLINE_MS, signal });
+      inFlight.set(requestId, call);
+      await call.catch(async (failure) => {
+        const isInDoubt = WITHOUT_ANSWER.includes(ConnectError.from(failure).code) && !signal?.aborted;
+        if (!isInDoubt || !guard.holds() || !(await turnsOutToBeStored(beingId, requestId))) throw failure;
+      });
+      sendState().acceptSubmission(requestId, userId, beingId);
+      await openPhoneSends.close(draftKey, requestId);
+      return true;
+    } catch (failure) {
+      sendState().remove(requestId);
+      const isAnswered = !WITHOUT_ANSWER.includes(ConnectError.from(failure).code);
+      if (isAnswered) await openPhoneSends.close(draftKey, requestId);
+      fail(failure);
+      if (content.kind === "voice" && isModerationReason(companionRPCErrorReason(failure))) throw failure;
+      return false;
+    } finally {
+      inFlight.delete(requestId);
+      show({ sending: false });
+    }
+  }
+
+  /** The answer to an earlier attempt was lost, and the user sends the same text again. */
+  async function hasArrivedBefore(text: string): Promise<boolean> {
+    const open = await openPhoneSends.get(draftKey);
+    if (open?.text !== text.trim() || !(await turnsOutToBeStored(beingId, open.clientMessageId))) return false;
+    await openPhoneSends.close(draftKey, open.clientMessageId);
+    return true;
+  }
+
+  /** Takes the sent text out of the composer once it is known to have arrived; one that was changed since stays. */
+  async function settleOpenSend(messages: readonly PhoneModeMessage[]): Promise<void> {
+    const open = await openPhoneSends.get(draftKey);
+    // While a send runs it settles its own text.
+    if (!open || inFlight.has(open.clientMessageId) || store.getState().sending) return;
+    if (!messages.some(({ client_message_id: requestId }) => requestId === open.clientMessageId)) return;
+    await openPhoneSends.close(draftKey, open.clientMessageId);
+    await useChatDraftStore.getState().hydrate();
+    const { drafts, clearDraft } = useChatDraftStore.getState();
+    if (drafts[draftKey]?.trim() === open.text) clearDraft(draftKey);
+  }
+
+  /** A message that the server has couldn't use: it goes out again and keeps its row. */
+  async function retry(message: PhoneModeMessage): Promise<void> {
+    const { client_message_id: requestId, image_status, kind } = message;
+    if (store.getState().sending || image_status === "abandoned" || image_status === "pending") return;
+    const { pendingByRequestId, failedByRequestId, remove, add, markFailed } = sendState();
+    const [pending, failure] = [pendingByRequestId[requestId], failedByRequestId[requestId]];
+    remove(requestId);
+    const quote = message.quote_text ? { text: message.quote_text, role: message.quote_role } : null;
+    const content: PhoneContent =
+      kind === "sticker_message"
+        ? { kind: "sticker", stickerId: message.sticker_id ?? "" }
+        : kind === "text_message"
+          ? { kind: "text", text: message.text, quote }
+          : { kind: "again", message };
+    if (await send(content).catch(() => false)) return;
+    if (pending) add(pending);
+    if (failure) markFailed(requestId, message.being_id, failure);
+  }
+
+  function showFailureDetails(message: PhoneModeMessage): void {
+    const { failedByRequestId, dismissFailures, markFailed } = sendState();
+    const failure = failedByRequestId[message.client_message_id];
+    if (canResendVoice(message, failedByRequestId)) {
+      dismissFailures(beingId);
+      show({ voiceToResend: message });
+    } else if (failure) markFailed(message.client_message_id, beingId, failure);
+  }
+
+  async function withdraw(message: PhoneModeMessage): Promise<void> {
+    const { id, client_message_id: clientMessageId } = message;
+    if (!session().accessToken || withdrawing.has(id)) return;
+    const guard = currentSession();
+    withdrawing.add(id);
+    show({ withdrawNotice: undefined });
+    try {
+      // The server must not hear of the withdrawal before it has the message.
+      await inFlight.get(clientMessageId);
+      const { requiredRevision } = await client().withdrawPhoneMessage({
+        beingId,
+        messageId: id.startsWith("pending:") ? "" : id,
+        clientMessageId,
+        displayedResponseIds: [...displayedResponses],
+      });
+      await reached(requiredRevision);
+    } catch (failure) {
+      if (!guard.holds()) return;
+      const isTooLate = companionRPCErrorReason(failure) === "phone.withdrawExpired";
+      const text = companionRPCErrorMessage(failure, "phone.withdrawFailed");
+      show({ withdrawNotice: isTooLate ? { text } : { text, retry: message } });
+    } finally {
+      withdrawing.delete(id);
+    }
+  }
+
+  async function requestRegeneration({ id: messageId }: PhoneModeMessage): Promise<void> {
+    if (!session().accessToken || regenerating || store.getState().regenerationToConfirm) return;
+    regenerating = true;
+    let skipsQuestion = false;
+    const request = { messageId, requestId: randomUUID() };
+    try {
+      const { available } = await client().checkPhoneReplyRegeneration({ beingId, messageId });
+      if (!isLive()) return;
+      if (!available) return show({ error: t("errors.server.phone.regenerateUnavailable") });
+      skipsQuestion = (await keyValue.get(regenerationKey(userId)).catch(() => null)) === "1";
+      if (isLive() && !skipsQuestion) show({ regenerationToConfirm: request });
+    } catch (failure) {
+      if (isLive()) show({ error: companionRPCErrorMessage(failure, "errors.server.phone.regenerateFailed") });
+    } finally {
+      regenerating = false;
+    }
+    if (skipsQuestion && isLive()) await regenerate(request);
+  }
+
+  async function confirmRegeneration(doNotAskAgain: boolean): Promise<void> {
+    const request = store.getState().regenerationToConfirm;
+    if (doNotAskAgain) void keyValue.set(regenerationKey(userId), "1").catch(() => undefined);
+    if (request) await regenerate(request);
+  }
+
+  async function regenerate(request: RegenerationRequest): Promise<void> {
+    if (!session().accessToken || regenerating) return;
+    regenerating = true;
+    show({ regenerationToConfirm: undefined, regenerationNotice: undefined });
+    try {
+      const { requiredRevision } = await client().regeneratePhoneReply({ beingId, ...request });
+      await reached(requiredRevision);
+    } catch (failure) {
+      if (!isLive()) return;
+      const isOver = companionRPCErrorReason(failure) === "phone.regenerateUnavailable";
+      const text = companionRPCErrorMessage(failure, "errors.server.phone.regenerateFailed");
+      show({ regenerationNotice: isOver ? { text } : { text, retry: request } });
+    } finally {
+      regenerating = false;
+    }
+  }
+
+  async function acceptFriend(): Promise<void> {
+    if (!beingId || !session().accessToken || store.getState().accepting) return;
+    show({ accepting: true, error: "" });
+    try {
+      const { requiredRevision } = await client().acceptPhoneFriend({ beingId });
+      // The button rests until the conversation takes its place.
+      await reached(requiredRevision);
+    } catch (failure) {
+      if (isLive()) show({ accepting: false, error: companionRPCErrorMessage(failure, "phone.acceptFriendFailed") });
+    }
+  }
+
+  return {
+    store,
+    show,
+    displayedResponses,
+    send,
+    settleOpenSend,
+    retry,
+    showFailureDetails,
+    withdraw,
+    requestRegeneration,
+    confirmRegeneration,
+    regenerate,
+    acceptFriend,
+    /** Call it again after its end: a screen may be taken away and put back. */
+    open(): () => void {
+      closed = false;
+      return () => void (closed = true);
+    },
+  };
+}
+
+export type PhoneActions = ReturnType<typeof createPhoneActions>;
+
+function textsOf(content: PhoneContent): string[] {
+  if (content.kind === "text") return [content.text, content.quote?.text ?? ""];
+  return content.kind === "image" ? [(content.image.upload ?? content.image).fileName] : [];
+}
+
+/** Whether a message of which the server said nothing is there all the same. */
+async function turnsOutToBeStored(beingId: string, requestId: string): Promise<boolean> {
+  const { accessToken } = session();
+  const patience = new Promise<void>((resolve) => systemClock.setTimeout(resolve, DOUBT_MS));
+  await Promise.race([syncCompanion(accessToken ?? "").catch(() => undefined), patience]);
+  return isPhoneMessageStored(beingId, requestId);
+}
+
+/** By the request that brought it, or by the recording or picture that it consists of. */
+export async function isPhoneMessageStored(beingId: string, requestId: string): Promise<boolean> {
+  const { payloadJSON, id, role } = phoneModeMessages;
+  const clientId = sql`case when json_valid(${payloadJSON}) then json_extract(${payloadJSON}, '$.client_message_id') end`;
+  const isIt = or(eq(id, `phone-image:${requestId}`), sql`${clientId} = ${requestId}`);
+  const isOwn = and(eq(phoneModeMessages.beingId, beingId), eq(role, "user"));
+  return (await companionDatabase.db.$count(phoneModeMessages, and(isOwn, isIt))) > 0;
+}

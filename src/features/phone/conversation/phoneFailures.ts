@@ -1,0 +1,64 @@
+import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
+import { usePhoneSendState, type PhoneFailure, type PhoneSendFailure } from "@/data/realtime/phoneSendState";
+
+const sendState = usePhoneSendState.getState;
+
+/** The model was at fault, not the recording: the same one may do next time. */
+const RESENDABLE = new Set(["LLM-SERVICE-004", "LLM-SERVICE-005", "LLM-MODEL-001", "APP-MODEL-001"]);
+
+const isMedia = ({ kind }: PhoneModeMessage) => kind === "image_message" || kind === "voice_message";
+export const isGivenUp = ({ image_status }: PhoneModeMessage) => image_status === "abandoned";
+/** Nothing can be done with it for now, or ever. */
+const isClosed = (message: PhoneModeMessage) =>
+  Boolean(message.withdrawn) || isGivenUp(message) || message.image_status === "pending";
+
+function failureOf({ failure, error_code: code = "" }: PhoneModeMessage): PhoneFailure {
+  if (failure) return failure;
+  const retryable = code.startsWith("APP-IMAGE-");
+  const actions = retryable ? ["retry", "contact_support"] : ["contact_support"];
+  return { code, reason: code, support_code: code, retryable, actions };
+}
+
+/** Notes what stored pictures and recordings say of themselves, without announcing it, and forgets what has been mended. */
+export function recordStoredFailures(beingId: string, messages: readonly PhoneModeMessage[]): void {
+  const { pendingByRequestId, failedByRequestId, remove, restoreFailure } = sendState();
+  const onTheirWay = new Map(Object.values(pendingByRequestId).map((message) => [message.id, message]));
+  for (const message of messages) {
+    if (!isMedia(message) || message.withdrawn || isGivenUp(message)) continue;
+    const { id, client_message_id: requestId, error_code: code } = message;
+    const retry = onTheirWay.get(id);
+    if (retry && retry.client_message_id !== requestId) continue;
+    const known = failedByRequestId[requestId];
+    if (code) {
+      if (known?.code !== code) restoreFailure(requestId, beingId, failureOf(message));
+    } else if (message.image_status === "ready" && /^(APP-IMAGE-|phone\.asr)/.test(known?.code ?? "")) {
+      remove(requestId);
+    }
+  }
+}
+
+type Failures = Readonly<Record<string, PhoneSendFailure>>;
+
+/** The newest failure of the conversation that the user hasn't been told of. */
+export function failureToAnnounce(beingId: string, rows: readonly PhoneModeMessage[], failed: Failures) {
+  const settled = new Set(
+    rows.filter((row) => row.withdrawn || isGivenUp(row)).map(({ client_message_id: requestId }) => requestId),
+  );
+  const found = Object.entries(failed).findLast(
+    ([requestId, failure]) => failure.beingId === beingId && failure.notify && !settled.has(requestId),
+  );
+  if (!found) return undefined;
+  const [requestId, failure] = found;
+  const message = rows.find((row) => row.role === "user" && row.client_message_id === requestId);
+  return { failure, message };
+}
+
+export function canSendAgain(message: PhoneModeMessage, failed: Failures): boolean {
+  return !isClosed(message) && Boolean(failed[message.client_message_id]?.retryable);
+}
+
+export function canResendVoice(message: PhoneModeMessage, failed: Failures): boolean {
+  if (message.kind !== "voice_message" || isClosed(message)) return false;
+  const failure = failed[message.client_message_id];
+  return Boolean(failure && (failure.retryable || RESENDABLE.has(failure.code ?? "")));
+}

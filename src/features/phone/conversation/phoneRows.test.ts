@@ -1,0 +1,108 @@
+import { phoneMessageKey } from "@/conversation/phone/phoneMessageOrder";
+import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
+import type { PendingPhoneMessage } from "@/data/realtime/phoneSendState";
+import { groupPhoneRow, phoneRows } from "./phoneRows";
+
+const text = (id: string, client: string, values: Partial<PhoneModeMessage> = {}): PhoneModeMessage => ({
+  id,
+  client_message_id: client,
+  being_id: "b",
+  kind: "text_message",
+  version: 1,
+  role: "user",
+  text: id,
+  being_name: "",
+  context_position: "",
+  created_at: Number(/\d+/.exec(id)?.[0] ?? 0),
+  ...values,
+});
+const image = (client: string, values: Partial<PhoneModeMessage> = {}) =>
+  text("phone-image:5", client, { kind: "image_message", image_status: "ready", ...values });
+const pendingOf = (message: PhoneModeMessage, delivery_status: PendingPhoneMessage["delivery_status"] = "sending") => ({
+  ...message,
+  user_id: "u",
+  delivery_status,
+});
+const being = text("3", "", { role: "assistant" });
+const failure = { beingId: "b", notify: false };
+
+type Case = [string, PhoneModeMessage[], PendingPhoneMessage[], string[], string[]];
+
+// stored, on their way, failed client ids; each row as its key and what it says of its delivery
+test.each<Case>([
+  ["nothing", [], [], [], []],
+  ["a text on its way", [being], [pendingOf(text("pending:9", "c"))], [], ["3 -", "user:c sending"]],
+  [
+    "… whose stored copy came before the answer",
+    [being, text("9", "c")],
+    [pendingOf(text("pending:9", "c"))],
+    [],
+    ["3 -", "user:c sending"],
+  ],
+  [
+    "… after the answer",
+    [being, text("9", "c")],
+    [pendingOf(text("pending:9", "c"), "accepted")],
+    [],
+    ["3 -", "user:c -"],
+  ],
+  ["… once only that is left", [being, text("9", "c")], [], [], ["3 -", "user:c -"]],
+  ["a picture on its way", [], [pendingOf(image("c"))], [], ["phone-image:5 sending"]],
+  ["… and stored", [image("c")], [pendingOf(image("c"), "accepted")], [], ["phone-image:5 -"]],
+  [
+    "… failed",
+    [image("c", { error_code: "APP-IMAGE-001" }), text("9", "")],
+    [],
+    ["c"],
+    ["phone-image:5 failed", "9 -"],
+  ],
+  [
+    "… sent again, in its old place",
+    [image("c", { error_code: "APP-IMAGE-001" }), text("9", "")],
+    [pendingOf(image("d"))],
+    [],
+    ["phone-image:5 sending", "9 -"],
+  ],
+  [
+    "… stored again under the new request",
+    [image("d"), text("9", "")],
+    [pendingOf(image("d"))],
+    [],
+    ["phone-image:5 sending", "9 -"],
+  ],
+  ["a withdrawn one says nothing of its delivery", [text("9", "c", { withdrawn: true })], [], ["c"], ["user:c -"]],
+  ["another conversation's", [], [{ ...pendingOf(text("pending:9", "c")), being_id: "x" }], [], []],
+  ["another user's", [], [{ ...pendingOf(text("pending:9", "c")), user_id: "x" }], [], []],
+  ["a friend request", [text("friend_request:b", "", { kind: "friend_request", role: "system" })], [], [], []],
+])("%s has one row", (_case, messages, onTheirWay, failedIds, expected) => {
+  const pending = Object.fromEntries(onTheirWay.map((message) => [message.client_message_id, message]));
+  const failed = Object.fromEntries(failedIds.map((id) => [id, failure]));
+  const read = () => phoneRows({ userId: "u", beingId: "b", messages, pending, failed });
+  const rows = read();
+  expect(
+    rows.map(
+      (row) => `${phoneMessageKey(row)} ${row.delivery_status === "accepted" ? "-" : (row.delivery_status ?? "-")}`,
+    ),
+  ).toEqual(expected);
+  expect(read().every((row, index) => row === rows[index])).toBe(true);
+});
+
+const MINUTE = 60_000;
+const said = (minutes: number, role: "user" | "assistant", withdrawn = false) => ({
+  created_at: minutes * MINUTE,
+  role,
+  withdrawn,
+});
+
+// the row above, whether times show; what the being's row of minute 100 has
+test.each([
+  ["the first row", undefined, false, { showDate: true, showTime: false, showAvatar: true, spacing: 0 }],
+  ["20 minutes later", said(80, "assistant"), false, { showDate: true, showAvatar: true, spacing: 0 }],
+  ["a little sooner", said(80.02, "assistant"), false, { showDate: false, showAvatar: false, spacing: 3 }],
+  ["another speaker", said(100, "user"), false, { showDate: false, showAvatar: true, spacing: 10 }],
+  ["the same minute, with times", said(100, "assistant"), true, { showTime: false, showAvatar: false, spacing: 3 }],
+  ["another minute, with times", said(99, "assistant"), true, { showTime: true, showAvatar: true, spacing: 10 }],
+  ["after a withdrawn row, with times", said(100, "assistant", true), true, { showTime: true, showAvatar: true }],
+])("%s", (_case, previous, showTimes, expected) => {
+  expect(groupPhoneRow(said(100, "assistant"), previous, showTimes)).toMatchObject(expected);
+});

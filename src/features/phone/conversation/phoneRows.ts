@@ -1,0 +1,73 @@
+import { orderPhoneMessages } from "@/conversation/phone/phoneMessageOrder";
+import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
+import type { PendingPhoneMessage, PhoneSendFailure } from "@/data/realtime/phoneSendState";
+
+type ById<Value> = Readonly<Record<string, Value>>;
+
+type PhoneRowsInput = {
+  userId: string;
+  beingId: string;
+  /** As stored on the device. */
+  messages: readonly PhoneModeMessage[];
+  /** The user's messages that aren't stored yet, and what went wrong, by client message id. */
+  pending: ById<PendingPhoneMessage>;
+  failed: ById<PhoneSendFailure>;
+};
+
+type DeliveryStatus = NonNullable<PhoneModeMessage["delivery_status"]>;
+
+/** A row that looks the same keeps its record, so that it isn't drawn again. */
+const marked = new WeakMap<PhoneModeMessage, Partial<Record<DeliveryStatus, PhoneModeMessage>>>();
+
+function withStatus(message: PhoneModeMessage, delivery_status: DeliveryStatus): PhoneModeMessage {
+  const known = marked.get(message) ?? {};
+  marked.set(message, known);
+  return (known[delivery_status] ??= { ...message, delivery_status });
+}
+
+/** Those of a being's stored messages that have a row. */
+export const storedPhoneRows = (messages: readonly PhoneModeMessage[]) =>
+  messages.filter(({ kind }) => kind !== "friend_request");
+
+/**
+ * What a conversation shows: each message once, whichever copies of it there are. The copy of a message on its way gives
+ * way to the stored one, and both have the same key; a picture sent again takes the place of the one that failed.
+ */
+export function phoneRows({ userId, beingId, messages, pending, failed }: PhoneRowsInput): PhoneModeMessage[] {
+  const stored = orderPhoneMessages(storedPhoneRows(messages));
+  const storedIds = new Set(stored.map((message) => message.client_message_id));
+  const onTheirWay = Object.values(pending).filter(
+    (message) =>
+      message.user_id === userId && message.being_id === beingId && !storedIds.has(message.client_message_id),
+  );
+  const withOverlay = stored.map((message) => {
+    const { role, withdrawn, client_message_id: id } = message;
+    if (role !== "user" || withdrawn || !id) return message;
+    if (failed[id]) return withStatus(message, "failed");
+    return pending[id]?.delivery_status === "sending" ? withStatus(message, "sending") : message;
+  });
+  if (onTheirWay.length === 0) return withOverlay;
+  const replaced = new Set(onTheirWay.map(({ id }) => id));
+  return orderPhoneMessages([...withOverlay.filter(({ id }) => !replaced.has(id)), ...onTheirWay]);
+}
+
+/** Where a row stands to the one above it. */
+export type RowGrouping = { showDate: boolean; showTime: boolean; showAvatar: boolean; spacing: 0 | 3 | 10 };
+
+const DATE_GAP_MS = 20 * 60 * 1000;
+const minuteOf = (time: number) => Math.floor(time / 60_000);
+
+type Grouped = Pick<PhoneModeMessage, "created_at" | "role" | "withdrawn">;
+
+export function groupPhoneRow(row: Grouped, previous: Grouped | undefined, showTimes: boolean): RowGrouping {
+  const showDate = !previous || row.created_at - previous.created_at >= DATE_GAP_MS;
+  const isNewSpeaker = previous !== undefined && previous.role !== row.role;
+  const isNewMinute = !previous || minuteOf(previous.created_at) !== minuteOf(row.created_at);
+  const showTime = showTimes && !row.withdrawn && (isNewMinute || isNewSpeaker || Boolean(previous?.withdrawn));
+  return {
+    showDate,
+    showTime,
+    showAvatar: showTimes ? showTime : showDate || isNewSpeaker,
+    spacing: showDate ? 0 : showTime || isNewSpeaker ? 10 : 3,
+  };
+}

@@ -1,0 +1,69 @@
+import { useRouter } from "expo-router";
+import { memo, useCallback, useState } from "react";
+import { PhoneChrome } from "@/conversation/phone/PhoneChrome";
+import { useTranslation } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { UserAccountOverview } from "@/presentation/kit";
+import { PresentationScope } from "@/presentation/seam";
+import { SkinStudioNotice } from "@/presentation/settings";
+import { ContactSheet } from "@/presentation/sheets/ContactSheet";
+import { useAppNavigation } from "@/session/appNavigation";
+import { useAvailableBeings } from "@/session/available";
+import { PhoneProfileView } from "./PhoneProfileView";
+import type { PhoneProfileEntry } from "./profileEntries";
+
+/** The user's own page on the phone. */
+export const PhoneMePage = () => (
+  <PresentationScope pageKind="phone-me">
+    <PhoneMe />
+  </PresentationScope>
+);
+
+function PhoneMe() {
+  const [contactOpen, setContactOpen] = useState(false);
+  const groups = useClientSettings(({ values }) => values.contact.officialQqGroups);
+  return (
+    <>
+      <PhoneMeBody onContact={useCallback(() => setContactOpen(true), [])} />
+      <ContactSheet visible={contactOpen} officialQQGroups={groups} onClose={() => setContactOpen(false)} />
+    </>
+  );
+}
+
+const PhoneMeBody = memo(function PhoneMeBody({ onContact }: { onContact: () => void }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const beings = useAvailableBeings();
+  const { startNewChat, backToChatList } = useAppNavigation();
+  const skinStudioEntryVisible = useClientSettings(({ values }) => values.contact.skinStudioEntryVisible);
+
+  const open = ({ id, path }: PhoneProfileEntry) => {
+    if (id === "contact") onContact();
+    else if (path && id === "invitations") router.navigate(path);
+    else if (path) router.push(path);
+  };
+  const switchToChat = () => {
+    const being = beings.find(({ isCurrent }) => isCurrent) ?? beings[0];
+    if (being) startNewChat(being.beingId);
+    else backToChatList();
+  };
+  return (
+    <PhoneChrome title={t("phone.meTitle")} activeTab="me">
+      <PhoneProfileView
+        account={
+          <UserAccountOverview
+            compact
+            uiEditable
+            onPress={() => router.push({ pathname: "/settings/personalization", params: { source: "phone" } })}
+          />
+        }
+        mailboxUnread={0}
+        walletEmbedded
+        skinStudioEntryVisible={skinStudioEntryVisible}
+        skinNotice={<SkinStudioNotice />}
+        onItem={open}
+        onSwitchMode={switchToChat}
+      />
+    </PhoneChrome>
+  );
+});

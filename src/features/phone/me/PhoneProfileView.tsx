@@ -1,0 +1,63 @@
+import type { ReactNode } from "react";
+import { useTranslation } from "@/core/i18n";
+import { ScrollArea } from "@/presentation/kit";
+import { Presentation, PresentationIcon, type PhoneProfileItem } from "@/presentation/seam";
+import { phoneProfileGroups, type PhoneProfileEntry } from "./profileEntries";
+
+type PhoneProfileViewProps = {
+  account?: ReactNode;
+  benefits?: ReactNode;
+  mailboxUnread: number;
+  skinNotice?: ReactNode;
+  skinStudioEntryVisible?: boolean;
+  /** The account's card leads to the wallet already. */
+  walletEmbedded?: boolean;
+  onItem: (entry: PhoneProfileEntry) => void;
+  onSwitchMode: () => void;
+};
+
+/** The account's page on the phone: who it is, where its pages are, and the way back to the long chats. */
+export function PhoneProfileView(props: PhoneProfileViewProps) {
+  const { t } = useTranslation();
+  const isHidden = ({ id }: PhoneProfileEntry) =>
+    (id === "skins" && !props.skinStudioEntryVisible) || (id === "wallet" && props.walletEmbedded);
+  const items = phoneProfileGroups.flatMap(({ title, entries }) => {
+    const shown = entries.filter((entry) => !isHidden(entry));
+    return shown.map((entry, index): PhoneProfileItem => ({
+      id: entry.id,
+      label: t(entry.label),
+      icon: entry.icon,
+      group: t(title),
+      first: index === 0,
+      last: index === shown.length - 1,
+      notice: entry.id === "skins" ? props.skinNotice : undefined,
+      badge: entry.id === "inbox" && props.mailboxUnread > 0 ? String(props.mailboxUnread) : "",
+      onPress: () => props.onItem(entry),
+    }));
+  });
+  const label = t("phone.switchToChat");
+  return (
+    <ScrollArea>
+      <Presentation
+        name="PhoneProfile"
+        data={{
+          account: (
+            <>
+              {props.account}
+              {props.benefits}
+            </>
+          ),
+          items,
+          Icon: PresentationIcon,
+          switchMode: { label, onPress: props.onSwitchMode },
+          switchModeContent: (
+            <Presentation
+              name="PhoneModeSwitch"
+              data={{ label, actionLabel: t("phone.switch"), Icon: PresentationIcon }}
+            />
+          ),
+        }}
+      />
+    </ScrollArea>
+  );
+}

@@ -1,0 +1,25 @@
+import type { Href } from "expo-router";
+
+export type PhoneProfileEntry = {
+  id: "works" | "wallet" | "beings" | "inbox" | "checkIn" | "invitations" | "skins" | "settings" | "contact";
+  /** The key of its text. */
+  label: string;
+  icon: string;
+  /** Absent where it opens something on the page itself. */
+  path?: Href;
+};
+
+/** An entry stands here once its page is there. */
+export const phoneProfileGroups: { title: string; entries: PhoneProfileEntry[] }[] = [
+  {
+    title: "benefits.daily",
+    entries: [{ id: "skins", label: "skinStudio.title", icon: "layout", path: "/skins" }],
+  },
+  {
+    title: "benefits.help",
+    entries: [
+      { id: "settings", label: "chat.accountMenu.settings", icon: "settings", path: "/settings" },
+      { id: "contact", label: "chat.accountMenu.contact", icon: "message-circle" },
+    ],
+  },
+];

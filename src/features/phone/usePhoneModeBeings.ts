@@ -1,0 +1,12 @@
+import { useMemo } from "react";
+import { isAssistant } from "@/conversation/phone/PhoneBeingAvatar";
+import { useLocalBeingIdentities, type BeingIdentity } from "@/data/projections/chats";
+
+/** The beings that have a number in the phone: the assistant first, then who changed last. */
+export function usePhoneModeBeings(): BeingIdentity[] {
+  const identities = useLocalBeingIdentities();
+  return useMemo(() => {
+    const listed = identities.filter(({ sourceType }) => sourceType !== "minor_mode");
+    return [...listed.filter(isAssistant), ...listed.filter((being) => !isAssistant(being))];
+  }, [identities]);
+}
