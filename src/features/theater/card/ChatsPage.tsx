@@ -70,6 +70,7 @@ function CardConversations({ cardId }: { cardId: string }) {
           key={openChatId}
           cardId={cardId}
           chatId={openChatId}
+          cardName={data?.card.name ?? ""}
           creating={isCreating}
           onChats={() => {
             setOpenChatId("");

@@ -12,7 +12,6 @@ import {
   useGoBack,
 } from "@/presentation/kit";
 import { LoadFailure, Loading } from "../parts";
-import { useRoleplayRevision } from "../refreshBus";
 import { CardCover } from "../shelf/CardCover";
 import { theaterPage } from "../theaterPage";
 import { useCardData } from "./useCardData";
@@ -24,10 +23,7 @@ function CardIntroduction({ cardId }: { cardId: string }) {
   const { t } = useTranslation();
   const router = useRouter();
   const goBack = useGoBack("/theater");
-  const page = useCardData({
-    load: (client) => client.getRoleplayCard({ cardId, includeIntroduction: true }),
-    signal: useRoleplayRevision(),
-  });
+  const page = useCardData({ load: (client) => client.getRoleplayCard({ cardId, includeIntroduction: true }) });
   const card = page.data;
   const about = card?.introduction;
   if (page.isGone) return <Redirect href="/theater" />;

@@ -5,7 +5,7 @@ import { usePageData, type PageData } from "@/presentation/page";
 
 interface CardQuestion<Data> {
   load(client: CompanionClient): Promise<Data>;
-  signal: unknown;
+  signal?: unknown;
 }
 
 /** What a page shows of one card. `isGone` once the card has been deleted, here or on another device. */

@@ -37,6 +37,8 @@ import type { IllustrationSource } from "./RoleplayIllustration";
 type ConversationScreenProps = {
   cardId: string;
   chatId: string;
+  /** Until the story itself has been read. */
+  cardName: string;
   /** The host is creating a chat, and takes no further request for one. */
   creating: boolean;
   onChats: () => void;
@@ -64,7 +66,7 @@ export function ConversationScreen(props: ConversationScreenProps) {
     <PresentationScope pageKind="chat">
       <ChatCanvas>
         <StoryHeader
-          name={card?.name ?? ""}
+          name={card?.name ?? props.cardName}
           modelName={model ? modelDisplayName(model.displayName, t) : ""}
           onBack={onChats}
           onModel={() => setChoosingModel(true)}

@@ -1,12 +1,14 @@
+import { equals } from "@bufbuild/protobuf";
 import { Code, ConnectError } from "@connectrpc/connect";
 import { createStore } from "zustand";
 import { t } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
-import type {
-  GetRoleplayMessagesResponse,
-  RoleplayCard,
-  RoleplayMessage,
+import {
+  RoleplayMessageSchema,
+  type GetRoleplayMessagesResponse,
+  type RoleplayCard,
+  type RoleplayMessage,
 } from "@/core/rpc/gen/companion/v1/roleplay_pb";
 import { ContentModerationError } from "@/core/rpc/moderation";
 import type { Clock, Timer } from "@/platform/clock";
@@ -85,7 +87,11 @@ export function mergeRoleplayMessages(
   replace = true,
 ): RoleplayMessage[] {
   const byId = new Map(existing.map((message) => [message.id, message]));
-  for (const message of incoming) if (replace || !byId.has(message.id)) byId.set(message.id, message);
+  for (const message of incoming) {
+    const known = byId.get(message.id);
+    // The same message again stays the same object, so that its row needn't be drawn anew with every refresh.
+    if (!known || (replace && !equals(RoleplayMessageSchema, known, message))) byId.set(message.id, message);
+  }
   return [...byId.values()].sort((one, other) => (one.id < other.id ? -1 : one.id > other.id ? 1 : 0));
 }
 

@@ -113,7 +113,7 @@ function AuthorsNoteEditor(place: { cardId: string; chatId: string }) {
   });
   const defaults = useClientSettings(({ values }) => values.roleplayAuthorNote);
   const source = useSource(scope, page.data, defaults);
-  const form = useForm(source, fieldsOf, { isBusy: isSaving });
+  const form = useForm(source, fieldsOf, { isBusy: isSaving, isOpen: isWriting });
   const { draft, isDirty, change } = form;
 
   const choose = (next: Scope) => {
@@ -123,6 +123,7 @@ function AuthorsNoteEditor(place: { cardId: string; chatId: string }) {
   };
   const discard = () => {
     form.drop();
+    setWriting(false);
     if (!nextScope) return form.guard.leave(goBack);
     setScope(nextScope);
     setNextScope(undefined);

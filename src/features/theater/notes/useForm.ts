@@ -14,12 +14,13 @@ interface Edit<Source, Fields> {
 
 /**
  * A form over something that the server holds. Untouched, it follows the server; once the user has changed it, it and
- * the `source` that it was made from stay as they are until it is saved or given up.
+ * the `source` that it was made from stay as they are until it is saved or given up. `isOpen` while a part of it is edited
+ * apart, in a sheet.
  */
 export function useForm<Source, Fields extends object>(
   source: Source | undefined,
   fieldsOf: (source: Source) => Fields,
-  { isBusy = false } = {},
+  { isBusy = false, isOpen = false } = {},
 ) {
   const [edit, setEdit] = useState<Edit<Source, Fields>>();
   const untouched = edit && (edit.saved ?? fieldsOf(edit.source));
@@ -28,7 +29,7 @@ export function useForm<Source, Fields extends object>(
   const base = holds ? edit.source : source;
   const draft = holds ? edit.draft : base && fieldsOf(base);
 
-  const guard = useLeaveGuard(isDirty || isBusy);
+  const guard = useLeaveGuard(isDirty || isBusy || isOpen);
   const { isAsking, stay } = guard;
   // Nobody leaves in the middle of a save, whose end decides what there is to ask.
   useEffect(() => {
