@@ -126,7 +126,7 @@ function FieldRow(field: ShownField) {
       onPress={onPress}
       className="min-h-[84px] flex-row items-center gap-3 py-3 active:opacity-65"
     >
-      <View className="size-[34px] items-center justify-center rounded-xl bg-ostrel-accent-soft">
+      <View className="size-9 items-center justify-center rounded-xl bg-ostrel-accent-soft">
         <PresentationIcon name={icon} size={18} color={colors.accent} />
       </View>
       <View className="flex-1 gap-1">

@@ -1,0 +1,144 @@
+import type { Page } from "@playwright/test";
+import type { TestServer } from "../server";
+import { button, expect, test } from "./fixtures";
+import { signIn } from "./openChat";
+
+async function openBeings(page: Page, server: TestServer) {
+  const account = server.control.createAccount({ preferred_name: "Ada", time_zone: "Asia/Shanghai" });
+  server.control.publishSettings({ contact: { showBeingSkillEntry: true } }, account.userId);
+  await signIn(page, server, account);
+  await page.goto("/");
+  await showBeings(page);
+  const beings = () => server.control.records(account.userId, "beings");
+  return { ...account, being: (name: string) => beings().find((being) => being.name === name) };
+}
+
+async function showBeings(page: Page) {
+  await button(page, "Open your chats").click();
+  await button(page, "Choose who to talk to").click();
+  await page.getByText("Manage beings").click();
+  await expect(page.getByText("My beings")).toBeVisible();
+}
+
+const sheet = (page: Page) => page.getByRole("dialog");
+
+async function write(page: Page, field: string, text: string) {
+  await page.getByRole("button", { name: new RegExp(`^${field}`) }).click();
+  await sheet(page).getByRole("textbox").fill(text);
+  await button(page, "Done").click();
+  await expect(sheet(page)).toHaveCount(0);
+}
+
+async function openPicker(page: Page, name: string) {
+  const chooser = page.waitForEvent("filechooser");
+  await button(page, name).click();
+  return chooser;
+}
+
+async function choosePicture(page: Page, name: string) {
+  const buffer = await page.screenshot();
+  await (await openPicker(page, name)).setFiles({ name: "hill.png", mimeType: "image/png", buffer });
+  await button(page, "Done").click();
+  await expect(sheet(page)).toHaveCount(0);
+}
+
+async function ask(page: Page, text: string) {
+  await page.getByRole("textbox").fill(text);
+  await button(page, "Send").click();
+}
+
+test("a being is made, talked to, given another model and a skill, and deleted", async ({ page, server }) => {
+  const { being } = await openBeings(page, server);
+  await button(page, "New being").click();
+  await expect(button(page, "Start")).toBeDisabled();
+  await write(page, "Name", " Mira ");
+  await button(page, "Change photo").click();
+  await choosePicture(page, "Photo library");
+  await button(page, "Set the chat background").click();
+  await choosePicture(page, "Choose photo");
+  server.control.fault({ at: "CreateBeing", does: "refuse", code: "internal" });
+  await button(page, "Start").click();
+  await expect(page.getByText("Your being couldn't be created")).toBeVisible();
+  await button(page, "Start").click();
+
+  await ask(page, "Which model are you?");
+  await expect(page.getByText("I'm thinking with Lumen 3, reasoning: medium.")).toBeVisible();
+  expect(being("Mira")).toMatchObject({
+    avatar_ref: expect.stringMatching(/./),
+    chat_background_ref: expect.stringMatching(/./),
+  });
+  await page
+    .getByRole("button", { name: /^Change the model/ })
+    .last()
+    .click();
+  await page.getByRole("radio", { name: "Lumen 3 Swift" }).click();
+  await page.getByRole("switch", { name: /^Thinks/ }).click();
+  await button(page, "Use this model").click();
+  await ask(page, "And which model now?");
+  await expect(page.getByText("I'm thinking with Lumen 3 Swift, reasoning: high.")).toBeVisible();
+
+  await showBeings(page);
+  await button(page, "Edit Mira").click();
+  await button(page, "Skills").click();
+  await button(page, "Add a skill").click();
+  await page.getByRole("textbox", { name: "Name" }).fill("Bedtime");
+  await write(page, "When", "I can't sleep");
+  await button(page, "Back").click();
+  await button(page, "Cancel").click();
+  await write(page, "What to do", "Tell a boring story");
+  await button(page, "Save").click();
+  await expect(button(page, "Edit the skill “Bedtime”")).toBeVisible();
+  await button(page, "Back").click();
+
+  await button(page, "Delete this being").click();
+  await button(page, "Continue").click();
+  await button(page, "Delete forever").click();
+  await expect(page.getByText("My beings")).toBeVisible();
+  expect(being("Mira")).toBeUndefined();
+});
+
+test("an edit outlives a restart behind the picker, and leaves to the server what it hasn't touched", async ({
+  page,
+  server,
+}) => {
+  const { userId, being } = await openBeings(page, server);
+  const mira = server.control.addBeing(userId, { name: "Mira", description: "Paints at night." });
+  await button(page, "Edit Mira").click();
+  await write(page, "Description", "");
+  await button(page, "Set the chat background").click();
+  await openPicker(page, "Choose photo");
+  server.control.write(userId, { beings: [{ ...mira, name: "Mirabel" }] });
+  await page.reload();
+
+  await expect(button(page, "Choose photo")).toBeVisible();
+  await page.getByRole("dialog").getByRole("button", { name: "Back" }).click();
+  await expect(page.getByRole("button", { name: "Name: Mirabel" })).toBeVisible();
+  await button(page, "Back").click();
+  await button(page, "Save and leave").click();
+  await expect(page.getByText("My beings")).toBeVisible();
+  expect(being("Mirabel")).toMatchObject({ description: "" });
+});
+
+test("a being made while the user has gone on leaves them there, and a failure stays with its own form", async ({
+  page,
+  server,
+}) => {
+  await openBeings(page, server);
+  await button(page, "New being").click();
+  await write(page, "Name", "Mira");
+  server.control.fault({ at: "CreateBeing", does: "delay", ms: 1_000 });
+  await button(page, "Start").click();
+  await page.goBack();
+  await expect(button(page, "Edit Mira")).toBeVisible();
+
+  await button(page, "New being").click();
+  await write(page, "Name", "Juno");
+  server.control.fault({ at: "CreateBeing", does: "refuse", code: "internal" });
+  await button(page, "Start").click();
+  const failure = page.getByText("Your being couldn't be created");
+  await expect(failure).toBeVisible();
+  await button(page, "Back").click();
+  await button(page, "Edit Mira").click();
+  await expect(page.getByText("Edit being")).toBeVisible();
+  await expect(failure).toHaveCount(0);
+});
