@@ -17,7 +17,7 @@ import { phoneScripts, writeBurst } from "./features/phone/writing";
 import type { ReplyScript } from "./features/replies";
 import { requestLog } from "./features/reports";
 import { addCard, pace } from "./features/roleplay/theater";
-import { openConversation, writeSocially } from "./features/social";
+import { messagesOf, openConversation, writeSocially } from "./features/social";
 import { pullLimits } from "./features/sync";
 import { publishPresets } from "./presets";
 import type { BeingRecord, ChatRecord, Collection, MessageRecord, Records, UserRecord } from "./records";
@@ -142,6 +142,7 @@ export function createControl(server: Companion, sockets: Sockets) {
       openConversation(server, requireAccount(userId), requireAccount(otherId)).id,
     writeSocially: (userId: string, conversationId: string, text: string) =>
       writeSocially(server, requireAccount(userId), conversationId, { kind: "text", text }),
+    socialMessages: (conversationId: string) => messagesOf(server, conversationId).map(({ id }) => id),
     newId: () => server.newId(),
 
     // What the server says

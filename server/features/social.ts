@@ -55,6 +55,9 @@ export function openConversation(server: Companion, one: Account, other: Account
   return conversation;
 }
 
+export const messagesOf = (server: Companion, conversationId: string) =>
+  conversationsOf(server).get(conversationId)?.messages ?? [];
+
 type Content = Pick<MessageInitShape<typeof SocialMessageSchema>, "kind" | "text" | "attachment" | "clientMessageId">;
 
 /** Gives the revision with which the sender has the message. One that comes twice is kept once. */

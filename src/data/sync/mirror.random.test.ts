@@ -7,7 +7,8 @@ import { startNewSession } from "@/core/sessionGuard";
 import type { JsonRecord } from "@/core/shared/json";
 import { seededRandom, seedFrom } from "@/core/shared/random";
 import { companionDatabase } from "@/data/database";
-import { companionDBSchema, users } from "@/data/database/schema";
+import { companionDBSchema, socialMessages, users } from "@/data/database/schema";
+import { syncSocial } from "@/data/social/sync";
 import { env } from "@/platform/env";
 import { killAtStatement } from "@/platform/sql.node";
 import {
@@ -42,12 +43,15 @@ interface SignIn extends Person {
 
 let server: TestServer;
 let people: Person[];
+/** What the two write to each other. */
+let conversationId = "";
 
 beforeAll(async () => {
   for (const level of ["info", "error", "warn"] as const) jest.spyOn(console, level).mockImplementation();
   server = await startServer();
   env.apiBaseUrl = server.url;
   people = [server.control.createAccount(), server.control.createAccount()];
+  conversationId = server.control.befriend(people[0]!.userId, people[1]!.userId);
 });
 afterAll(() => server.close());
 
@@ -128,6 +132,7 @@ async function changeOnServer({ userId, pushed }: SignIn): Promise<void> {
 function anySync({ userId, accessToken, pushes }: SignIn): Promise<unknown> {
   const latest = server.control.revision(userId);
   const dice = random();
+  if (dice < 0.07) return syncSocial(accessToken, random() < 0.5);
   if (dice < 0.15) return syncCompanion(accessToken);
   if (dice < 0.3) return syncCompanionIfServerAhead(accessToken, latest);
   if (dice < 0.45) return ensureCompanionRevision(accessToken, BigInt(below(latest + 1)));
@@ -138,6 +143,9 @@ function anySync({ userId, accessToken, pushes }: SignIn): Promise<unknown> {
 
 async function expectMirror({ userId, accessToken }: SignIn): Promise<void> {
   server.control.clearFaults();
+  await syncSocial(accessToken);
+  const talk = await companionDatabase.db.select().from(socialMessages).orderBy(socialMessages.sequence);
+  expect(talk.map(({ id }) => id)).toEqual(server.control.socialMessages(conversationId));
   server.control.limitPulls(userId, Infinity);
   await syncCompanionIfServerAhead(accessToken, server.control.revision(userId));
   for (const collection of collections) {
@@ -155,10 +163,14 @@ async function expectMirror({ userId, accessToken }: SignIn): Promise<void> {
 /** A step in the life of a signed-in device. */
 async function live(device: SignIn): Promise<void> {
   const dice = random();
+  if (dice < 0.05) return void server.control.writeSocially(oneOf(people).userId, conversationId, `${dice}`);
   if (dice < 0.45) return changeOnServer(device);
   if (dice < 0.9) return void (await anySync(device).catch(() => undefined));
   if (dice < 0.95) {
-    server.control.fault({ at: "PullSync", does: oneOf(["drop", "refuse", "lose_answer", "repeat"] as const) });
+    server.control.fault({
+      at: oneOf(["PullSync", "PullSocialSync"]),
+      does: oneOf(["drop", "refuse", "lose_answer", "repeat"] as const),
+    });
     return server.control.limitPulls(device.userId, oneOf([1, 3, Infinity]));
   }
   killAtStatement(1 + below(30));
