@@ -1,9 +1,9 @@
-import { mkdirSync, readFileSync, renameSync, writeFileSync } from "node:fs";
-import { dirname, join } from "node:path";
+import { readFileSync, renameSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
 import ts from "typescript";
 
 const root = join(__dirname, "..");
-const target = join(root, "src/features/skins/compiler/typeLibrary.generated.json");
+const folder = join(root, "src/features/skins/compiler");
 
 /** What skins may import, and the standard library that they are checked against. */
 const probe = `
@@ -86,10 +86,15 @@ export function buildTypeLibrary(): Record<string, string> {
   };
 }
 
+/** Moved into place whole: several programs may want it at once. */
+function write(name: string, text: string): void {
+  const part = join(folder, `${name}.${process.pid}.part`);
+  writeFileSync(part, text);
+  renameSync(part, join(folder, name));
+}
+
 if (require.main === module) {
-  // Moved into place whole: several programs may want it at once.
-  const part = `${target}.${process.pid}.part`;
-  mkdirSync(dirname(target), { recursive: true });
-  writeFileSync(part, JSON.stringify(buildTypeLibrary()));
-  renameSync(part, target);
+  // The browser fetches the compiler's library as a file of its own. Built into the app, it would double every page load.
+  write("typescript.generated.script", readFileSync(join(root, "node_modules/typescript/lib/typescript.js"), "utf8"));
+  write("typeLibrary.generated.json", JSON.stringify(buildTypeLibrary()));
 }

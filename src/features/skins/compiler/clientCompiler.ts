@@ -1,6 +1,7 @@
 import { systemClock } from "@/platform/clock";
 import { sessionStore } from "@/session/state";
 import { createCompilerInstance, type Compiler } from "./createCompilerInstance";
+import { loadTypeScript, type CompilerLibrary } from "./loadTypeScript";
 import type { UICompileInput } from "./types";
 
 type Lifetime = {
@@ -23,8 +24,10 @@ let compiler: Compiler | undefined;
 
 async function startCompiler(signal?: AbortSignal): Promise<Compiler> {
   await screenHasPainted();
+  // The browser fetches it.
+  const library = compiler ? undefined : await (loadTypeScript() as CompilerLibrary | Promise<CompilerLibrary>);
   if (signal?.aborted) throw new Error("UI_CANCELLED");
-  compiler ??= createCompilerInstance();
+  compiler ??= createCompilerInstance(library!);
   return compiler;
 }
 

@@ -1,6 +1,6 @@
 import { artifactContent } from "@ostrel/loom-ui";
 import { compileProject, type CompileMemory, type UnsignedResult } from "./compileProject";
-import { loadTypeScript } from "./loadTypeScript";
+import type { CompilerLibrary } from "./loadTypeScript";
 import { createProgramCache } from "./programCache";
 import { createTypeQueries } from "./typeQueries";
 import type { TypeScript, UICompileInput, UICompileResult, VirtualFiles } from "./types";
@@ -38,9 +38,8 @@ export function createCompilerState(ts: TypeScript, typeLibrary: VirtualFiles) {
   };
 }
 
-/** A compiler of its own, with its own caches. It loads the whole TypeScript library: make one, and only when needed. */
-export function createCompilerInstance() {
-  const { ts, typeLibrary } = loadTypeScript();
+/** A compiler of its own, with its own caches. */
+export function createCompilerInstance({ ts, typeLibrary }: CompilerLibrary) {
   const state = createCompilerState(ts, typeLibrary);
   return {
     /** Problems of the project are diagnostics of the result. `digest` gives the artifact its version. */

@@ -1,8 +1,10 @@
 /* eslint-disable @typescript-eslint/no-require-imports -- Evaluated on first use, which most sessions never come to. */
 import type { TypeScript, VirtualFiles } from "./types";
 
+export type CompilerLibrary = { ts: TypeScript; typeLibrary: VirtualFiles };
+
 /** Evaluates the compiler's library, and the declarations that skins are checked with. */
-export function loadTypeScript(): { ts: TypeScript; typeLibrary: VirtualFiles } {
+export function loadTypeScript(): CompilerLibrary {
   // A phone has `process.nextTick`: it would be taken for Node, and asked for its files.
   const runtime = process as { browser?: boolean };
   const { browser } = runtime;

@@ -1,0 +1,1 @@
+export { clientCompiler, type UICompileInput, type UICompileResult } from "../compiler";
