@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "2774434d2605aa45e7c4c90377032f91438f2ea39b864eb4ad7a62b5161353ce";
+export const skinCompilerVersion = "9e91f98013519758d6ec19475ded6524165fcc8a60e3608a195965443be1fcb1";
