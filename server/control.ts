@@ -15,7 +15,7 @@ import type { PhoneBurst } from "./features/phone/answers";
 import { askToBeFriends, planPhoneLife, type PhoneEvent } from "./features/phone/life";
 import { phoneScripts, writeBurst } from "./features/phone/writing";
 import type { ReplyScript } from "./features/replies";
-import { requestLog } from "./features/reports";
+import { collectedLogs, requestLog } from "./features/reports";
 import { addCard, pace } from "./features/roleplay/theater";
 import { messagesOf, openConversation, writeSocially } from "./features/social";
 import { pullLimits } from "./features/sync";
@@ -167,6 +167,7 @@ export function createControl(server: Companion, sockets: Sockets) {
     countUnseen: (userId: string, key: string, count: number) =>
       countUnseen(server, requireAccount(userId), key, count),
     notify: (userId: string, title: string, body: string) => notify(server, requireAccount(userId), title, body),
+    collectedLogs: (userId: string) => collectedLogs(requireAccount(userId)),
     requestLog: (userId: string, logDate: string) => requestLog(server, requireAccount(userId), logDate),
 
     // What the server knows

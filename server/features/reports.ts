@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import { crc32, gunzipSync } from "node:zlib";
 import { Code, ConnectError } from "@connectrpc/connect";
 import type { Account } from "../account";
 import type { Companion } from "../companion";
@@ -19,6 +20,10 @@ export function requestLog(server: Companion, account: Account, logDate: string)
   logTasks(account).tasks.push({ taskId: server.newId(), logDate });
   server.tell(account, { type: "resource_changed", resource: "diagnostic_logs" });
 }
+
+/** What has become of each log that was asked for: its text, or what the device said instead. */
+export const collectedLogs = (account: Account): string[] =>
+  logTasks(account).tasks.map(({ archive, result }) => (archive ? gunzipSync(archive).toString() : (result ?? "")));
 
 /** What the device tells about itself: logs that the support asked for, and texts that the content rules stopped. */
 export const reports: Feature = {
@@ -41,7 +46,8 @@ export const reports: Feature = {
     "diagnostic-logs"(content, query, { account }) {
       const task = openTask(account, query.get("task_id"), query.get("token"));
       if (!task) return 409;
-      if (content.length !== Number(query.get("size"))) return 400;
+      const sum = crc32(content).toString(16).padStart(8, "0");
+      if (content.length !== Number(query.get("size")) || sum !== query.get("crc32")) return 400;
       Object.assign(task, { result: "uploaded", archive: content });
       return 200;
     },

@@ -84,6 +84,10 @@ export const files: Files = {
       if (response.ok) await writeFile(await pathForWriting(to), new Uint8Array(await response.arrayBuffer()));
       return { status: response.status };
     },
+    async upload(uri: string, url: string, options?: { headers?: Record<string, string>; signal?: AbortSignal }) {
+      const body = await readFile(fileURLToPath(uri));
+      return { status: (await fetch(url, { ...options, method: "POST", body })).status };
+    },
     displayUri: async (uri: string) => uri,
   }),
 };

@@ -1,5 +1,11 @@
 import { Directory, File, FileMode, Paths } from "expo-file-system";
-import { getInfoAsync, readDirectoryAsync } from "expo-file-system/legacy";
+import {
+  createUploadTask,
+  FileSystemSessionType,
+  FileSystemUploadType,
+  getInfoAsync,
+  readDirectoryAsync,
+} from "expo-file-system/legacy";
 import { joinAddress } from "./fileAddress";
 import type { FileHandle, Files } from "./files.types";
 
@@ -127,6 +133,23 @@ export const files: Files = {
       if (status && !signal?.aborted) return { status: Number(status) };
       if (target.exists) target.delete();
       throw error;
+    }
+  },
+  async upload(uri, url, { headers, signal } = {}) {
+    const task = createUploadTask(url, uri, {
+      httpMethod: "POST",
+      uploadType: FileSystemUploadType.BINARY_CONTENT,
+      sessionType: FileSystemSessionType.BACKGROUND,
+      headers,
+    });
+    const cancel = () => void task.cancelAsync().catch(() => undefined);
+    signal?.addEventListener("abort", cancel);
+    try {
+      const answer = await task.uploadAsync();
+      if (!answer) throw new Error("upload_cancelled");
+      return { status: answer.status };
+    } finally {
+      signal?.removeEventListener("abort", cancel);
     }
   },
   displayUri: async (uri) => uri,

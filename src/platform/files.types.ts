@@ -47,6 +47,8 @@ export interface Files {
   freeSpace(): Promise<number>;
   /** Writes the body to `to` only for a status of 200 to 299, and leaves nothing there when it breaks off. */
   download(url: string, to: string, options?: DownloadOptions): Promise<{ status: number }>;
+  /** Sends the file as the body of a POST; on a phone it goes on while the app is behind another one. */
+  upload(uri: string, url: string, options?: DownloadOptions): Promise<{ status: number }>;
   /** An address that an image or audio element can show. */
   displayUri(uri: string): Promise<string>;
 }

@@ -129,5 +129,8 @@ export const files: Files = {
     if (response.ok) await replaceContent(to, await response.blob());
     return { status: response.status };
   },
+  async upload(uri, url, { headers, signal } = {}) {
+    return { status: (await fetch(url, { method: "POST", headers, signal, body: await blobAt(uri) })).status };
+  },
   displayUri: async (uri) => (uri.startsWith(SCHEME) ? URL.createObjectURL(await blobAt(uri)) : uri),
 };

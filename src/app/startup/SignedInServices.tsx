@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { useDiagnosticCollection } from "@/core/logs/collection/useDiagnosticCollection";
 import { useNotificationCounts, type NotificationCountsSnapshot } from "@/data/realtime/notificationCounts";
 import { usePhoneOutputState } from "@/data/realtime/phoneOutputState";
 import { usePhoneTypingState } from "@/data/realtime/phoneTypingState";
@@ -46,6 +47,8 @@ export function SignedInServices(): null {
   const expiresAt = useAppStore((state) => state.accessExpiresAt);
   const isOffline = useAppStore((state) => state.authPhase === "offline_with_ticket");
 
+  const askForDiagnosticTask = useDiagnosticCollection(token, token !== null);
+
   useCompanionRealtimeBridge({
     enabled: token !== null,
     userId,
@@ -62,6 +65,7 @@ export function SignedInServices(): null {
       if (resource === "roleplay") invalidateRoleplay();
     },
     onPhoneModeTyping: (content) => usePhoneTypingState.getState().applyEvent(content),
+    onDiagnosticTask: askForDiagnosticTask,
     onSyncReady() {
       // What changed while there was no connection has told nobody.
       invalidateRoleplay();
