@@ -1,11 +1,11 @@
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
+import { BeingCreationForm } from "@/conversation/beingForm/BeingCreationForm";
+import type { BeingEdits } from "@/conversation/beingForm/beingEdits";
+import { useImageRecovery } from "@/conversation/beingForm/imageRecovery";
 import { useTranslation } from "@/core/i18n";
 import { ProductPage, useGoBack } from "@/presentation/kit";
 import { useBeingCreation } from "@/session/newBeing";
-import { BeingCreationForm } from "./BeingCreationForm";
-import type { BeingEdits } from "./identity/beingEdits";
-import { useImageRecovery } from "./identity/imageRecovery";
 
 export const NewBeingPage = () => (
   <ProductPage>

@@ -1,3 +1,5 @@
+import start from "./beingStart";
+
 export default {
   assistantContext: {
     hint: [
@@ -79,12 +81,7 @@ export default {
   saveAndExit: ["保存并离开", "Save and leave"],
   saveBeing: ["保存伙伴", "Save being"],
   saveChangesTitle: ["保存修改？", "Save your changes?"],
-  start: {
-    detail: {
-      start: ["开始相处", "Start"],
-    },
-    open: ["认识新伙伴", "Meet a new being"],
-  },
+  start,
   unnamed: ["还没有名字", "No name yet"],
   unsavedMessage: ["你对{{name}}的修改还没有保存。", "Your changes to {{name}} aren't saved yet."],
   viewIndependentMemory: ["查看独立记忆", "See their memories"],

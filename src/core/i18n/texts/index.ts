@@ -12,6 +12,7 @@ import compatibility from "./compatibility";
 import errors from "./errors";
 import growth from "./growth";
 import hippocampus from "./hippocampus";
+import importing from "./import";
 import language from "./language";
 import message from "./message";
 import model from "./model";
@@ -47,6 +48,7 @@ export const texts: TextGroup = {
   errors,
   growth,
   hippocampus,
+  import: importing,
   language,
   message,
   model,

@@ -1,4 +1,5 @@
 import { View } from "react-native";
+import { contextFields, type ContextTexts } from "@/conversation/beingForm/beingEdits";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { modelDisplayName } from "@/core/shared/modelLabels";
@@ -6,7 +7,6 @@ import { useLocalModelCatalog } from "@/data/projections/modelCatalog";
 import { ProductRow, ProductSurface, ProductText, ProductTextField } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
-import { contextFields, type ContextTexts } from "../identity/beingEdits";
 
 type AssistantSettingsProps = {
   context: ContextTexts;

@@ -1,5 +1,8 @@
 import { useLocalSearchParams, useNavigation, useRouter } from "expo-router";
 import { useState } from "react";
+import { contextOfTexts, hasChanges, textsOfContext, type BeingEdits } from "@/conversation/beingForm/beingEdits";
+import { BeingIdentityEditor } from "@/conversation/beingForm/BeingIdentityEditor";
+import { useImageRecovery } from "@/conversation/beingForm/imageRecovery";
 import { useTranslation } from "@/core/i18n";
 import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
@@ -10,9 +13,6 @@ import { ProductButton, ProductHeader, ProductPage, ProductText, ScrollArea, use
 import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
 import { ConfirmDialog } from "@/presentation/sheets";
 import { useAppStore } from "@/session/store";
-import { contextOfTexts, hasChanges, textsOfContext, type BeingEdits } from "../identity/beingEdits";
-import { BeingIdentityEditor } from "../identity/BeingIdentityEditor";
-import { useImageRecovery } from "../identity/imageRecovery";
 import { AssistantSettings } from "./AssistantSettings";
 import { BeingPlaces } from "./BeingPlaces";
 import { DeleteBeing } from "./DeleteBeing";

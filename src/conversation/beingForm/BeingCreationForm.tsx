@@ -3,7 +3,7 @@ import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { AppFeedback } from "@/presentation/feedback";
 import { PrimaryButton, ProductHeader, ScrollArea } from "@/presentation/kit";
-import { BeingIdentityEditor } from "./identity/BeingIdentityEditor";
+import { BeingIdentityEditor } from "./BeingIdentityEditor";
 
 type BeingCreationFormProps = Omit<ComponentProps<typeof BeingIdentityEditor>, "being" | "disabled"> & {
   submitting: boolean;
