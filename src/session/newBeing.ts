@@ -32,14 +32,19 @@ export function useBeingCreation(source?: string) {
     isCreating,
     error,
     dismissError: () => setError(""),
-    async create(input: BeingInput): Promise<void> {
+    /** Whether there is a new being now. */
+    async create(input: BeingInput): Promise<boolean> {
       setError("");
       const { createBeing, takeBeingError } = useAppStore.getState();
       const beingId = await createBeing(input);
-      if (beingId !== null) return land(beingId);
+      if (beingId !== null) {
+        await land(beingId);
+        return true;
+      }
       const reason = takeBeingError();
       if (isMounted()) setError(reason);
       else if (reason) showFeedback({ kind: "error", text: reason });
+      return false;
     },
   };
 }

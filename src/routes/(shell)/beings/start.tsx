@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { BeingStartPage as default } from "@/features/beings/start/BeingStartPage";

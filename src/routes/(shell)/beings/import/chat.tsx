@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { ImportChatHistoryPage as default } from "@/features/beings/import/ImportChatHistoryPage";

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { ImportBeingPage as default } from "@/features/beings/import/ImportBeingPage";

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { ConfirmPersonaImportPage as default } from "@/features/beings/import/ConfirmPersonaImportPage";

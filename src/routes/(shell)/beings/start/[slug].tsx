@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { OfficialBeingDetailPage as default } from "@/features/beings/start/OfficialBeingDetailPage";

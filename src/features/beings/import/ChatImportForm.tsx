@@ -1,0 +1,252 @@
+import { useState, type ReactNode } from "react";
+import { Pressable, View } from "react-native";
+import { BeingIdentityFields } from "@/conversation/beingForm/BeingIdentityFields";
+import { ChatImportSelection } from "@/conversation/chatImport/ChatImportSelection";
+import { useTranslation } from "@/core/i18n";
+import type { ChatImportConversation, ChatImportSourceRole } from "@/core/rpc/gen/companion/v1/companion_pb";
+import {
+  BeingAvatar,
+  ChoiceMark,
+  PrimaryButton,
+  ProductListGroup,
+  ProductSurface,
+  ProductText,
+  ScrollArea,
+} from "@/presentation/kit";
+import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
+import { PresentationIcon } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+import { useAvailableBeings } from "@/session/available";
+import { useAppStore } from "@/session/store";
+
+export interface ChatImportFormValues {
+  /** "" for a new being. */
+  beingId: string;
+  beingName: string;
+  beingDescription: string;
+  beingCustomInstruction: string;
+  selectedConversationIndexes: number[];
+  allowMissingAttachments: boolean;
+  previewToken: string;
+  userSourceRole: string;
+}
+
+type ChatImportFormProps = {
+  provider: string;
+  conversations: readonly ChatImportConversation[];
+  previewToken: string;
+  sourceRoles: readonly ChatImportSourceRole[];
+  onSelectFile?: () => void;
+  submitting: boolean;
+  onSubmit: (values: ChatImportFormValues) => void;
+};
+
+const MISSING_NAMES_SHOWN = 5;
+
+/** What of an export comes along, and to whom. */
+export function ChatImportForm(props: ChatImportFormProps) {
+  const { provider, conversations, previewToken, sourceRoles, onSelectFile, submitting, onSubmit } = props;
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const beings = useAvailableBeings();
+  const isAvailable = (id: string) => beings.some(({ beingId }) => beingId === id);
+  const [beingId, setBeingId] = useState(() => {
+    const { activeBeingId } = useAppStore.getState();
+    return activeBeingId && isAvailable(activeBeingId) ? activeBeingId : "";
+  });
+  const [name, setName] = useState(() => t("import.defaultProviderName", { provider }));
+  const [description, setDescription] = useState(() => t("import.defaultDescription"));
+  const [instruction, setInstruction] = useState("");
+  const [selected, setSelected] = useState<ReadonlySet<number>>(() => new Set(conversations.map(({ index }) => index)));
+  const [hasConsent, setConsent] = useState(false);
+  const [userSourceRole, setUserSourceRole] = useState("");
+
+  const chosen = conversations.filter(({ index }) => selected.has(index));
+  const missingCount = chosen.reduce((sum, { missingAttachmentCount }) => sum + missingAttachmentCount, 0);
+  const missingNames = chosen.flatMap(({ missingAttachmentNames }) => missingAttachmentNames);
+  const isValid =
+    selected.size > 0 &&
+    (missingCount === 0 || hasConsent) &&
+    (!previewToken || userSourceRole !== "") &&
+    (beingId ? isAvailable(beingId) : name.trim() !== "");
+
+  const submit = () =>
+    onSubmit({
+      beingId,
+      beingName: name.trim(),
+      beingDescription: description.trim(),
+      beingCustomInstruction: instruction.trim(),
+      selectedConversationIndexes: [...selected].sort((a, b) => a - b),
+      allowMissingAttachments: missingCount > 0 && hasConsent,
+      previewToken,
+      userSourceRole,
+    });
+
+  return (
+    <>
+      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[520px] gap-6 self-center px-5 pb-6 pt-2">
+        {missingCount > 0 && (
+          <ProductSurface outlined className="gap-2 rounded-2xl p-4">
+            <ProductText role="label">{t("import.missingAttachments", { count: missingCount })}</ProductText>
+            <ProductText role="caption" tone="secondary">
+              {t("import.missingAttachmentsHint")}
+            </ProductText>
+            <ProductText role="caption" tone="muted" numberOfLines={3}>
+              {missingNames.slice(0, MISSING_NAMES_SHOWN).join(" · ")}
+            </ProductText>
+            <Pressable
+              accessibilityRole="checkbox"
+              accessibilityLabel={t("import.continueWithoutAttachments")}
+              aria-checked={hasConsent}
+              disabled={submitting}
+              onPress={() => setConsent(!hasConsent)}
+              className="min-h-11 flex-row items-center gap-3 active:opacity-65"
+            >
+              <PresentationIcon
+                name={hasConsent ? "check-square" : "square"}
+                size={20}
+                color={hasConsent ? colors.accent : colors.muted}
+              />
+              <ProductText className="flex-1">{t("import.continueWithoutAttachments")}</ProductText>
+            </Pressable>
+            {onSelectFile && (
+              <Pressable
+                accessibilityRole="link"
+                disabled={submitting}
+                onPress={onSelectFile}
+                className="min-h-11 justify-center active:opacity-65"
+              >
+                <ProductText role="label" tone="accent">
+                  {t("import.selectCompleteExport")}
+                </ProductText>
+              </Pressable>
+            )}
+          </ProductSurface>
+        )}
+        {previewToken !== "" && (
+          <Choices title={t("import.confirmSpeaker")} hint={t("import.confirmSpeakerHint")}>
+            {sourceRoles.map(({ name: role, sample }) => ({
+              key: role,
+              label: role,
+              caption: sample,
+              chosen: role === userSourceRole,
+              disabled: submitting,
+              onPress: () => setUserSourceRole(role),
+            }))}
+          </Choices>
+        )}
+        <Choices title={t("import.targetTitle")}>
+          {[
+            ...beings.map((being) => ({
+              key: being.beingId,
+              label: beingNameOf(being),
+              leading: (
+                <BeingAvatar
+                  beingId={being.beingId}
+                  size={30}
+                  name={beingNameOf(being)}
+                  avatarRef={being.avatarRef}
+                  symbol={being.avatarSymbol}
+                />
+              ),
+              chosen: being.beingId === beingId,
+              disabled: submitting,
+              onPress: () => setBeingId(being.beingId),
+            })),
+            {
+              key: "new",
+              label: t("import.createBeing"),
+              leading: (
+                <View className="size-[30px] items-center justify-center rounded-full bg-ostrel-accent-soft">
+                  <PresentationIcon name="plus" size={16} color={colors.accent} />
+                </View>
+              ),
+              chosen: beingId === "",
+              disabled: submitting,
+              onPress: () => setBeingId(""),
+            },
+          ]}
+        </Choices>
+        {beingId === "" && (
+          <BeingIdentityFields
+            grouped
+            disabled={submitting}
+            name={name}
+            description={description}
+            instruction={instruction}
+            onNameChange={setName}
+            onDescriptionChange={setDescription}
+            onInstructionChange={setInstruction}
+          />
+        )}
+        <ChatImportSelection
+          conversations={conversations}
+          selected={selected}
+          disabled={submitting}
+          onChange={(change) => {
+            setSelected(change);
+            setConsent(false);
+          }}
+        />
+      </ScrollArea>
+      <View className="w-full max-w-[520px] self-center px-5 pb-6 pt-3">
+        <PrimaryButton
+          label={t(submitting ? "import.submitting" : "import.confirmAction")}
+          busy={submitting}
+          disabled={submitting || !isValid}
+          onPress={submit}
+        />
+      </View>
+    </>
+  );
+}
+
+type Choice = {
+  key: string;
+  label: string;
+  caption?: string;
+  leading?: ReactNode;
+  chosen: boolean;
+  disabled: boolean;
+  onPress: () => void;
+};
+
+function Choices({ title, hint, children }: { title: string; hint?: string; children: Choice[] }) {
+  return (
+    <View className="gap-2" role="radiogroup" aria-label={title}>
+      <ProductText role="label">{title}</ProductText>
+      {hint && (
+        <ProductText role="caption" tone="secondary">
+          {hint}
+        </ProductText>
+      )}
+      <ProductListGroup
+        className="px-4"
+        items={children.map(({ key, label, caption, leading, chosen, disabled, onPress }) => ({
+          key,
+          content: (
+            <Pressable
+              accessibilityRole="radio"
+              accessibilityLabel={label}
+              aria-checked={chosen}
+              disabled={disabled}
+              onPress={onPress}
+              className="min-h-14 flex-row items-center gap-3 py-2 active:opacity-65"
+            >
+              {leading}
+              <View className="flex-1">
+                <ProductText numberOfLines={1}>{label}</ProductText>
+                {caption ? (
+                  <ProductText role="caption" tone="secondary" numberOfLines={2}>
+                    {caption}
+                  </ProductText>
+                ) : null}
+              </View>
+              <ChoiceMark chosen={chosen} />
+            </Pressable>
+          ),
+        }))}
+      />
+    </View>
+  );
+}

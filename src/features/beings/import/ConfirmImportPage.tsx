@@ -1,0 +1,115 @@
+import { useLocalSearchParams, useNavigation, useRouter } from "expo-router";
+import { useState } from "react";
+import { ActivityIndicator, View } from "react-native";
+import { useWebsiteChatImport } from "@/conversation/chatImport/useWebsiteChatImport";
+import { showFeedback } from "@/core/feedback/feedback";
+import { useTranslation } from "@/core/i18n";
+import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { ensureCompanionRevision } from "@/data/sync/pullSync";
+import { ProductButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
+import { useTheme } from "@/presentation/theme";
+import { useAppStore } from "@/session/store";
+import { askForImport, ImportAbandoned } from "./askForImport";
+import { ChatImportForm, type ChatImportFormValues } from "./ChatImportForm";
+import { useChatImportStore } from "./importStores";
+
+/** The last look at what comes along, from a file or from the account on the earlier website. */
+export function ConfirmImportPage() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const router = useRouter();
+  const root = useNavigation<RootNavigation>("/");
+  const isWebsite = useLocalSearchParams<{ source?: string }>().source === "website";
+  const goBack = useGoBack(isWebsite ? "/chat" : "/beings/import/chat");
+  const website = useWebsiteChatImport(isWebsite);
+  const store = useChatImportStore();
+  const [isSubmitting, setSubmitting] = useState(false);
+  const { file } = store;
+  const conversations = isWebsite ? (website.preview?.conversations ?? []) : store.conversations;
+  const selectFile = () => router.replace("/beings/import/chat");
+
+  function sourceOf({ selectedConversationIndexes }: ChatImportFormValues) {
+    if (!isWebsite) return file && { fileName: file.name, content: file.content };
+    const chosen = conversations.filter(({ index }) => selectedConversationIndexes.includes(index));
+    const legacyAccessToken = useAppStore.getState().legacyAccessToken?.trim() ?? "";
+    return { website: { legacyAccessToken, chatIds: chosen.map(({ legacyChatId }) => legacyChatId) } };
+  }
+
+  async function submit(values: ChatImportFormValues): Promise<void> {
+    if (isSubmitting) return;
+    setSubmitting(true);
+    try {
+      const answer = await askForImport((client, options) =>
+        client.importChatHistory({ ...values, ...sourceOf(values) }, options),
+      );
+      const { accessToken, userId } = useAppStore.getState();
+      const isSynced = await ensureCompanionRevision(accessToken ?? "", answer.requiredRevision).then(
+        () => true,
+        () => false,
+      );
+      if (useAppStore.getState().userId !== userId) return;
+      if (!isSynced) showFeedback({ kind: "warning", text: t("import.syncPending") });
+      const beingId = answer.being?.beingId ?? "";
+      const firstChatId = isSynced ? (answer.firstChat?.chatId ?? "") : "";
+      useAppStore.setState({ activeBeingId: (isSynced && beingId) || null, activeChatId: firstChatId || null });
+      useChatImportStore.getState().setResult({
+        beingId,
+        beingName: answer.being?.name ?? "",
+        firstChatId,
+        chatCount: answer.importedChatCount,
+        messageCount: answer.importedMessageCount,
+        website: isWebsite,
+      });
+      resetShellStack(root, "beings/import/done");
+    } catch (failure) {
+      if (failure instanceof ImportAbandoned) return;
+      showFeedback({ kind: "error", text: companionRPCErrorMessage(failure, "import.submitFailed") });
+    } finally {
+      setSubmitting(false);
+    }
+  }
+
+  const isUnnamed = store.provider === "generic" || store.provider === "model_mapped";
+  return (
+    <ProductPage>
+      <ProductHeader title={t("import.confirmTitle")} onBack={isSubmitting ? undefined : goBack} />
+      {isWebsite && !website.preview ? (
+        <Notice text={website.error || t("common.loading")}>
+          {website.error ? (
+            <ProductButton label={t("common.retry")} icon="refresh-cw" action={{ onPress: website.retry }} />
+          ) : (
+            <ActivityIndicator color={colors.accent} />
+          )}
+        </Notice>
+      ) : conversations.length === 0 || (!isWebsite && !file) ? (
+        <Notice text={t(isWebsite ? "import.websiteEmpty" : "import.previewExpired")}>
+          {!isWebsite && (
+            <ProductButton label={t("import.selectAgain")} icon="upload" action={{ onPress: selectFile }} />
+          )}
+        </Notice>
+      ) : (
+        <ChatImportForm
+          provider={isWebsite ? "Ostrel" : isUnnamed ? t("common.being") : store.provider}
+          conversations={conversations}
+          previewToken={isWebsite ? "" : store.previewToken}
+          sourceRoles={isWebsite ? [] : store.sourceRoles}
+          onSelectFile={isWebsite ? undefined : selectFile}
+          submitting={isSubmitting}
+          onSubmit={(values) => void submit(values)}
+        />
+      )}
+    </ProductPage>
+  );
+}
+
+function Notice({ text, children }: { text: string; children: React.ReactNode }) {
+  return (
+    <View className="flex-1 items-center justify-center gap-4 px-8">
+      <ProductText tone="secondary" className="text-center">
+        {text}
+      </ProductText>
+      {children}
+    </View>
+  );
+}

@@ -1,0 +1,245 @@
+import { useLocalSearchParams, useRouter } from "expo-router";
+import { useState } from "react";
+import { Pressable, View } from "react-native";
+import { currentLocale, useTranslation } from "@/core/i18n";
+import { formatInteger } from "@/core/shared/modelLabels";
+import { AppFeedback } from "@/presentation/feedback";
+import {
+  BeingAvatar,
+  ChoiceMark,
+  PrimaryButton,
+  ProductButton,
+  ProductHeader,
+  ProductListGroup,
+  ProductPage,
+  ProductSurface,
+  ProductText,
+  ScrollArea,
+  useGoBack,
+} from "@/presentation/kit";
+import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
+import { PresentationIcon } from "@/presentation/seam";
+import { ConfirmDialog } from "@/presentation/sheets";
+import { useTheme } from "@/presentation/theme";
+import { useAvailableBeings } from "@/session/available";
+import { useBeingCreation, useLandWithBeing } from "@/session/newBeing";
+import { useAppStore } from "@/session/store";
+import { usePersonaImportStore, type PersonaDraft } from "./importStores";
+import { PersonaField } from "./PersonaField";
+
+/** The character that was read from a document, for the user to correct before they come to life. */
+export function ConfirmPersonaImportPage() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { source = "", entry } = useLocalSearchParams<{ source?: string; entry?: string }>();
+  const draft = usePersonaImportStore((state) => state.draft);
+  // The page keeps its draft while it closes; the store gives it up as soon as it is written.
+  const [kept, keep] = useState(draft);
+  if (draft && draft !== kept) keep(draft);
+  const selectAgain = () =>
+    entry === "being-start"
+      ? router.replace({ pathname: "/beings/start", params: { mode: "import", source } })
+      : router.replace("/beings/import/persona");
+  const goBack = useGoBack("/beings/import/persona");
+  const isSaving = useAppStore(({ beingSaving }) => beingSaving);
+  const onBack = kept ? goBack : selectAgain;
+  return (
+    <ProductPage>
+      <ProductHeader title={t("import.persona.confirmTitle")} onBack={isSaving ? undefined : onBack} />
+      {kept ? (
+        <DraftForm key={kept.fileName} draft={kept} source={source} />
+      ) : (
+        <View className="flex-1 items-center justify-center gap-4 px-8">
+          <ProductText tone="secondary" className="text-center">
+            {t("import.previewExpired")}
+          </ProductText>
+          <ProductButton label={t("import.selectAgain")} icon="upload" action={{ onPress: selectAgain }} />
+        </View>
+      )}
+    </ProductPage>
+  );
+}
+
+function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const beings = useAvailableBeings();
+  const creation = useBeingCreation(source);
+  const land = useLandWithBeing(source);
+  const [name, setName] = useState(draft.name);
+  const [description, setDescription] = useState(draft.description);
+  const [customInstruction, setInstruction] = useState(draft.instruction);
+  const [target, setTarget] = useState<"new" | "existing">("new");
+  const [chosenId, choose] = useState("");
+  const [isAsking, setAsking] = useState(false);
+  const [updateError, setUpdateError] = useState("");
+  const isSaving = creation.isCreating;
+  const chosen = beings.find(({ beingId }) => beingId === chosenId);
+  const chars = formatInteger(draft.sourceChars, currentLocale());
+  const canWrite = name.trim() !== "" && !isSaving && (target === "new" || chosen !== undefined);
+
+  async function write(): Promise<void> {
+    setAsking(false);
+    setUpdateError("");
+    const identity = { name, description, customInstruction };
+    const { reset } = usePersonaImportStore.getState();
+    if (target === "new") {
+      if (await creation.create(identity)) reset();
+      return;
+    }
+    if (!chosen) return;
+    const { updateBeing, takeBeingError } = useAppStore.getState();
+    if (!(await updateBeing(chosen.beingId, identity))) return setUpdateError(takeBeingError());
+    reset();
+    await land(chosen.beingId);
+  }
+
+  const labels =
+    target === "new" ? ["import.createBeing", "common.creating"] : ["import.persona.writeExisting", "common.saving"];
+  return (
+    <>
+      <ScrollArea
+        className="flex-1"
+        keyboardShouldPersistTaps="handled"
+        contentContainerClassName="w-full max-w-[520px] gap-5 self-center px-5 pb-6 pt-2"
+      >
+        <View className="flex-row items-center gap-2">
+          <PresentationIcon name="file-text" size={15} color={colors.muted} />
+          <ProductText role="caption" tone="muted" numberOfLines={1} className="flex-1">
+            {t("import.persona.sourceSummary", { file: draft.fileName, chars })}
+          </ProductText>
+        </View>
+        {draft.fromChat && <ProductText tone="secondary">{t("import.persona.fallbackResult")}</ProductText>}
+        {draft.truncated && (
+          <ProductSurface outlined className="flex-row gap-3 rounded-2xl p-4">
+            <PresentationIcon name="alert-circle" size={18} color={colors.accent} />
+            <View className="flex-1 gap-0.5">
+              <ProductText role="label">{t("import.persona.truncatedTitle")}</ProductText>
+              <ProductText role="caption" tone="secondary">
+                {t("import.persona.truncatedDescription", { chars })}
+              </ProductText>
+            </View>
+          </ProductSurface>
+        )}
+        <View className="gap-0.5">
+          <ProductText role="heading" accessibilityRole="header">
+            {t("import.persona.draftTitle")}
+          </ProductText>
+          <ProductText tone="secondary">{t("import.persona.draftHint")}</ProductText>
+        </View>
+        <PersonaField required label={t("import.name")} value={name} onChangeText={setName} />
+        <PersonaField label={t("import.description")} value={description} onChangeText={setDescription} />
+        <PersonaField
+          multiline
+          label={t("import.customInstruction")}
+          value={customInstruction}
+          onChangeText={setInstruction}
+        />
+        <View className="gap-2" role="radiogroup" aria-label={t("import.persona.targetTitle")}>
+          <ProductText role="label">{t("import.persona.targetTitle")}</ProductText>
+          <ProductListGroup
+            className="px-4"
+            items={[
+              {
+                key: "new",
+                content: (
+                  <Choice
+                    label={t("import.persona.targetNew")}
+                    hint={t("import.persona.targetNewHint")}
+                    chosen={target === "new"}
+                    onPress={() => setTarget("new")}
+                  />
+                ),
+              },
+              {
+                key: "existing",
+                content: (
+                  <Choice
+                    label={t("import.persona.targetExisting")}
+                    hint={t("import.persona.targetExistingHint")}
+                    chosen={target === "existing"}
+                    onPress={() => setTarget("existing")}
+                  />
+                ),
+              },
+            ]}
+          />
+        </View>
+        {target === "existing" && beings.length === 0 && (
+          <ProductText tone="muted">{t("import.persona.noBeings")}</ProductText>
+        )}
+        {target === "existing" && beings.length > 0 && (
+          <ProductListGroup
+            className="px-4"
+            items={beings.map((being) => ({
+              key: being.beingId,
+              content: (
+                <Choice
+                  label={beingNameOf(being)}
+                  hint={being.description.trim() || t("being.defaultDescription")}
+                  chosen={being.beingId === chosenId}
+                  onPress={() => choose(being.beingId)}
+                  leading={
+                    <BeingAvatar
+                      beingId={being.beingId}
+                      size={44}
+                      name={beingNameOf(being)}
+                      avatarRef={being.avatarRef}
+                      symbol={being.avatarSymbol}
+                    />
+                  }
+                />
+              ),
+            }))}
+          />
+        )}
+      </ScrollArea>
+      <View className="w-full max-w-[520px] self-center px-5 pb-6 pt-3">
+        <PrimaryButton
+          label={t(labels[isSaving ? 1 : 0]!)}
+          icon="zap"
+          busy={isSaving}
+          disabled={!canWrite}
+          onPress={() => (target === "new" ? void write() : setAsking(true))}
+        />
+      </View>
+      <ConfirmDialog
+        visible={isAsking && chosen !== undefined}
+        variant="destructive"
+        title={t("import.persona.overwriteTitle")}
+        message={t("import.persona.overwriteMessage", { name: chosen ? beingNameOf(chosen) : "" })}
+        confirmLabel={t("import.persona.overwriteConfirm")}
+        confirmDisabled={isSaving}
+        onCancel={() => setAsking(false)}
+        onConfirm={() => void write()}
+      />
+      <AppFeedback message={creation.error} onDismiss={creation.dismissError} />
+      <AppFeedback message={updateError} onDismiss={() => setUpdateError("")} />
+    </>
+  );
+}
+
+type ChoiceProps = { label: string; hint: string; leading?: React.ReactNode; chosen: boolean; onPress: () => void };
+
+function Choice({ label, hint, leading, chosen, onPress }: ChoiceProps) {
+  return (
+    <Pressable
+      accessibilityRole="radio"
+      accessibilityLabel={label}
+      aria-checked={chosen}
+      onPress={onPress}
+      className="min-h-16 flex-row items-center gap-3 py-2 active:opacity-65"
+    >
+      {leading}
+      <View className="flex-1">
+        <ProductText role="label" numberOfLines={1}>
+          {label}
+        </ProductText>
+        <ProductText role="caption" tone="secondary" numberOfLines={1}>
+          {hint}
+        </ProductText>
+      </View>
+      <ChoiceMark chosen={chosen} />
+    </Pressable>
+  );
+}

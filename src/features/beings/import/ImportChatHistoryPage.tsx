@@ -1,0 +1,161 @@
+import { useLocalSearchParams, useNavigation, useRouter } from "expo-router";
+import { useState } from "react";
+import { Pressable, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { companionRPCErrorReason } from "@/core/rpc/failureTexts";
+import { clearChatImportPickerRecoveryDraft, saveChatImportPickerRecoveryDraft } from "@/data/pickerRecovery";
+import {
+  ChoiceMark,
+  PrimaryButton,
+  ProductDisclosure,
+  ProductHeader,
+  ProductListGroup,
+  ProductPage,
+  ProductText,
+  ScrollArea,
+  useGoBack,
+} from "@/presentation/kit";
+import { isChatHistoryExportFileType } from "@/presentation/pickers";
+import { PresentationIcon } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+import { useAppStore } from "@/session/store";
+import { askForImport } from "./askForImport";
+import { chatExportSources, exportGuideOf } from "./exportSources";
+import { readImportLimit, useImportLimit } from "./importLimits";
+import { useChatImportStore, usePersonaImportStore, type ChatImportFile } from "./importStores";
+import { previewPersonaDraft } from "./personaDraft";
+import { useFileImport } from "./useFileImport";
+
+/** Takes an export of chats from another product to the server, which tells what is in it. */
+export function ImportChatHistoryPage() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const router = useRouter();
+  const page = useNavigation();
+  const goBack = useGoBack("/beings/import");
+  const given = [useLocalSearchParams<{ source?: string | string[] }>().source].flat()[0];
+  const [source, setSource] = useState(given || "ChatGPT");
+  const [lastGiven, setLastGiven] = useState(given);
+  if (given !== lastGiven) {
+    setLastGiven(given);
+    if (given) setSource(given);
+  }
+  const [isFallback, setFallback] = useState(false);
+  const size = useImportLimit("chat");
+
+  const { isBusy, error, chooseFile } = useFileImport({
+    readLimit: () => readImportLimit("chat"),
+    accepts: isChatHistoryExportFileType,
+    typeUnsupported: "import.chatTypeUnsupported",
+    parseFailed: "import.parseFailed",
+    around: {
+      before: () => saveChatImportPickerRecoveryDraft({ userId: useAppStore.getState().userId ?? "", source }),
+      after: async () => {
+        setFallback(false);
+        await clearChatImportPickerRecoveryDraft();
+      },
+    },
+    async onFile(file) {
+      const preview = await previewOf(file);
+      if (preview) useChatImportStore.getState().setPreview({ file, ...preview });
+      else await readPersona(file);
+      // A late answer may fill in, but never moves whoever has gone on to something else.
+      if (page.isFocused()) router.push(preview ? "/beings/import/confirm" : "/beings/import/persona-confirm");
+    },
+  });
+
+  async function previewOf({ name: fileName, content }: ChatImportFile) {
+    const request = { fileName, content, allowMissingAttachments: true, allowModelMapping: true };
+    try {
+      const answer = await askForImport((client, options) => client.previewChatImport(request, options));
+      const { provider, conversations, previewToken, sourceRoles } = answer;
+      return { provider, conversations, previewToken, sourceRoles };
+    } catch (failure) {
+      if (companionRPCErrorReason(failure) === "chatImport.personaFallback") return undefined;
+      throw failure;
+    }
+  }
+
+  /** No chats in it: perhaps it tells of a character. */
+  async function readPersona({ name, content }: ChatImportFile): Promise<void> {
+    setFallback(true);
+    const draft = await previewPersonaDraft(name, content);
+    useChatImportStore.getState().reset();
+    usePersonaImportStore.getState().setDraft({ ...draft, fromChat: true });
+  }
+
+  const nameOf = (name: string) => (name === "other" ? t("import.otherAI") : name);
+  const busyLabel = t(isFallback ? "import.personaFallbackLoading" : "import.parsing");
+  return (
+    <ProductPage>
+      <ProductHeader title={t("import.chatTitle")} onBack={goBack} />
+      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[520px] gap-4 self-center px-5 pb-6 pt-2">
+        <View className="gap-1">
+          <ProductText role="heading">{t("import.previewIntro")}</ProductText>
+          <ProductText tone="secondary">{t("import.nativeExportDescription")}</ProductText>
+        </View>
+        <ProductText role="label">{t("import.selectSource")}</ProductText>
+        <View role="radiogroup" aria-label={t("import.selectSource")}>
+          <ProductListGroup
+            className="px-4"
+            items={chatExportSources.map(({ name, icon }) => ({
+              key: name,
+              content: (
+                <Pressable
+                  accessibilityRole="radio"
+                  accessibilityLabel={nameOf(name)}
+                  aria-checked={name === source}
+                  onPress={() => setSource(name)}
+                  className="min-h-[52px] flex-row items-center gap-3 active:opacity-65"
+                >
+                  <PresentationIcon name={icon} size={18} color={colors.accent} />
+                  <ProductText className="flex-1">{nameOf(name)}</ProductText>
+                  <ChoiceMark chosen={name === source} />
+                </Pressable>
+              ),
+            }))}
+          />
+        </View>
+        <ProductDisclosure key={source} title={t("import.howToExportFrom", { source: nameOf(source) })}>
+          <ProductText tone="secondary" className="pb-2">
+            {t(exportGuideOf(source))}
+          </ProductText>
+        </ProductDisclosure>
+        <View className="gap-1">
+          <ProductText role="caption" tone="muted">
+            {t("import.fileHint", { size })}
+          </ProductText>
+          <ProductText role="caption" tone="muted">
+            {t("import.personaFallbackHint")}
+          </ProductText>
+          <Pressable
+            accessibilityRole="link"
+            onPress={() => router.push("/beings/import/persona")}
+            className="min-h-11 justify-center active:opacity-65"
+          >
+            <ProductText role="label" tone="accent">
+              {t("import.personaRedirectHint")}
+            </ProductText>
+          </Pressable>
+        </View>
+      </ScrollArea>
+      <View className="w-full max-w-[520px] gap-2 self-center px-5 pb-6 pt-3">
+        {error ? (
+          <ProductText role="caption" tone="danger" accessibilityRole="alert">
+            {error}
+          </ProductText>
+        ) : null}
+        <ProductText role="caption" tone="muted" className="text-center">
+          {t("import.privacyHint")}
+        </ProductText>
+        <PrimaryButton
+          label={isBusy ? busyLabel : t("import.selectFile")}
+          icon="upload"
+          busy={isBusy}
+          disabled={isBusy}
+          onPress={() => void chooseFile()}
+        />
+      </View>
+    </ProductPage>
+  );
+}

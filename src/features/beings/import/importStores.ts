@@ -1,0 +1,83 @@
+import { create } from "zustand";
+import type { ChatImportConversation, ChatImportSourceRole } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { useAppStore } from "@/session/store";
+
+/** The export as it was previewed: the server gets the same bytes again with the user's choice. */
+export interface ChatImportFile {
+  name: string;
+  size: number;
+  content: Uint8Array<ArrayBuffer>;
+}
+
+export interface ChatImportResult {
+  beingId: string;
+  beingName: string;
+  /** "" while the device doesn't have the chat yet. */
+  firstChatId: string;
+  chatCount: number;
+  messageCount: number;
+  /** From the account on the earlier website. */
+  website: boolean;
+}
+
+interface Preview {
+  file: ChatImportFile;
+  provider: string;
+  conversations: ChatImportConversation[];
+  /** There when the user must say which speaker they are. */
+  previewToken?: string;
+  sourceRoles?: ChatImportSourceRole[];
+}
+
+const nothing = {
+  file: undefined as ChatImportFile | undefined,
+  provider: "",
+  conversations: [] as ChatImportConversation[],
+  previewToken: "",
+  sourceRoles: [] as ChatImportSourceRole[],
+  result: undefined as ChatImportResult | undefined,
+};
+
+/** What an import of chats hands from page to page. Memory only. */
+export const useChatImportStore = create<
+  typeof nothing & {
+    setPreview(preview: Preview): void;
+    setResult(result: ChatImportResult): void;
+    reset(): void;
+  }
+>()((set) => ({
+  ...nothing,
+  setPreview: (preview) => set({ ...nothing, ...preview }),
+  setResult: (result) => set({ result }),
+  reset: () => set(nothing),
+}));
+
+/** What the server read out of a document, for the user to change. */
+export interface PersonaDraft {
+  fileName: string;
+  name: string;
+  description: string;
+  instruction: string;
+  sourceChars: number;
+  /** The document was longer than the server reads. */
+  truncated: boolean;
+  /** The file was meant to hold chats. */
+  fromChat?: boolean;
+}
+
+export const usePersonaImportStore = create<{
+  draft: PersonaDraft | undefined;
+  setDraft(draft: PersonaDraft): void;
+  reset(): void;
+}>()((set) => ({
+  draft: undefined,
+  setDraft: (draft) => set({ draft }),
+  reset: () => set({ draft: undefined }),
+}));
+
+// One user's private chats must never open for the next.
+useAppStore.subscribe(({ userId }, before) => {
+  if (userId === before.userId) return;
+  useChatImportStore.getState().reset();
+  usePersonaImportStore.getState().reset();
+});

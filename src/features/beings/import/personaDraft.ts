@@ -1,0 +1,31 @@
+import type { PersonaImportDraft } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { systemClock } from "@/platform/clock";
+import { askForImport } from "./askForImport";
+import type { PersonaDraft } from "./importStores";
+
+export const PERSONA_DRAFT_POLL_INTERVAL_MS = 2000;
+export const PERSONA_DRAFT_TIMEOUT_MS = 175_000;
+
+/** Reads a document on the server and waits until it has become a draft. Fails with the reason code of the analysis. */
+export async function previewPersonaDraft(fileName: string, content: Uint8Array<ArrayBuffer>): Promise<PersonaDraft> {
+  const first = await askForImport((client, options) => client.previewPersonaImport({ fileName, content }, options));
+  const draft = first.status === "running" ? await waitForPersonaDraft(first.recordId) : readable(first);
+  const { name, description, instruction, sourceChars, truncated } = draft;
+  return { fileName, name, description, instruction, sourceChars: Number(sourceChars), truncated };
+}
+
+export async function waitForPersonaDraft(recordId: string): Promise<PersonaImportDraft> {
+  const deadline = systemClock.now() + PERSONA_DRAFT_TIMEOUT_MS;
+  while (systemClock.now() < deadline) {
+    await new Promise<void>((resolve) => systemClock.setTimeout(resolve, PERSONA_DRAFT_POLL_INTERVAL_MS));
+    const draft = readable(await askForImport((client) => client.getPersonaImportDraft({ recordId })));
+    if (draft.status === "ready") return draft;
+  }
+  throw new Error("persona.importTimeout");
+}
+
+/** An analysis can fail at once as well as later; its empty draft must never reach a being. */
+function readable(draft: PersonaImportDraft): PersonaImportDraft {
+  if (draft.status === "failed") throw new Error(draft.failureReason || "persona.importFailed");
+  return draft;
+}

@@ -1,0 +1,58 @@
+import type { Translate } from "@/core/i18n";
+
+export const officialBeingIds = ["parovi", "oluma", "kestin", "ivro", "dalmet"] as const;
+export type OfficialBeingId = (typeof officialBeingIds)[number];
+
+interface OfficialBeingEntry {
+  name: string;
+  /** Separated by " · ". */
+  tags: string;
+  description: string;
+  personality: string;
+  identity: string;
+  relationship: string;
+  /** Only for the model that plays them. */
+  instruction: string;
+  portrait: number;
+  /** Avatar and chat background are made from it. */
+  avatarModule: number;
+  /** Width to height. */
+  portraitRatio: number;
+}
+
+function entryOf(id: OfficialBeingId, portrait: number): OfficialBeingEntry {
+  const text = (field: string) => `being.start.cards.${id}.${field}`;
+  return {
+    name: text("name"),
+    tags: text("tags"),
+    description: text("description"),
+    personality: text("personality"),
+    identity: text("identity"),
+    relationship: text("relationship"),
+    instruction: text("instruction"),
+    portrait,
+    avatarModule: portrait,
+    portraitRatio: 0.75,
+  };
+}
+
+export const officialBeingData: Readonly<Record<OfficialBeingId, OfficialBeingEntry>> = {
+  parovi: entryOf("parovi", require("../../../../assets/beings/parovi-portrait.png")),
+  oluma: entryOf("oluma", require("../../../../assets/beings/oluma-portrait.png")),
+  kestin: entryOf("kestin", require("../../../../assets/beings/kestin-portrait.png")),
+  ivro: entryOf("ivro", require("../../../../assets/beings/ivro-portrait.png")),
+  dalmet: entryOf("dalmet", require("../../../../assets/beings/dalmet-portrait.png")),
+};
+
+/** An address that names nobody leads to somebody all the same. */
+export const officialBeingOf = (slug: unknown): OfficialBeingId =>
+  officialBeingIds.find((id) => id === slug) ?? "oluma";
+
+export const tagsOf = (tags: string) => tags.split(" · ");
+
+/** Everything about a character in one text, with what the user adds about the two of them. */
+export function composeInstruction(id: OfficialBeingId, supplement: string, t: Translate): string {
+  const { identity, personality, relationship, instruction } = officialBeingData[id];
+  const added = supplement.trim() && `${t("being.start.detail.supplement")}：${supplement.trim()}`;
+  return [t(identity), t(personality), t(relationship), t(instruction), added].filter(Boolean).join("\n\n");
+}
