@@ -1,14 +1,20 @@
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
-import { button, expect, test } from "./fixtures";
+import { button, expect, goToChats, test } from "./fixtures";
 import { signIn } from "./openChat";
 
-async function openBeings(page: Page, server: TestServer) {
+async function openBeings(page: Page, server: TestServer, from: "phone" | "chat" = "chat") {
   const account = server.control.createAccount({ preferred_name: "Ada", time_zone: "Asia/Shanghai" });
   server.control.publishSettings({ contact: { showBeingSkillEntry: true } }, account.userId);
   await signIn(page, server, account);
   await page.goto("/");
-  await showBeings(page);
+  if (from === "chat") {
+    await goToChats(page);
+    await showBeings(page);
+  } else {
+    await page.getByRole("tab", { name: "Me" }).click();
+    await button(page, "Manage beings").click();
+  }
   const beings = () => server.control.records(account.userId, "beings");
   return { ...account, being: (name: string) => beings().find((being) => being.name === name) };
 }
@@ -123,7 +129,7 @@ test("a being made while the user has gone on leaves them there, and a failure s
   page,
   server,
 }) => {
-  await openBeings(page, server);
+  await openBeings(page, server, "phone");
   await button(page, "New being").click();
   await write(page, "Name", "Mira");
   server.control.fault({ at: "CreateBeing", does: "delay", ms: 1_000 });
@@ -141,4 +147,12 @@ test("a being made while the user has gone on leaves them there, and a failure s
   await button(page, "Edit Mira").click();
   await expect(page.getByText("Edit being")).toBeVisible();
   await expect(failure).toHaveCount(0);
+
+  await button(page, "Back").click();
+  await button(page, "New being").click();
+  await write(page, "Name", "Wren");
+  await button(page, "Start").click();
+  await button(page, "Wren").waitFor();
+  await button(page, "Back to contacts").click();
+  await expect(page.getByRole("tab", { name: "Me" })).toBeVisible();
 });

@@ -16,7 +16,7 @@ import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
 import { useAppStore } from "@/session/store";
-import { memoriesOf } from "./addresses";
+import { hasMemoryPages, memoriesOf } from "./addresses";
 import { CompanyArt } from "./CompanyArt";
 import { useMemoryCounts } from "./useMemoryCounts";
 
@@ -70,7 +70,6 @@ type BeingCardProps = { being: BeingIdentity; memoryCount?: number; onOpen: () =
 function BeingCard({ being, memoryCount, onOpen }: BeingCardProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const router = useRouter();
   const isOpen = useAppStore(({ activeBeingId }) => activeBeingId === being.beingId);
   const name = beingNameOf(being);
   return (
@@ -108,6 +107,19 @@ function BeingCard({ being, memoryCount, onOpen }: BeingCardProps) {
         </View>
         <PresentationIcon name="chevron-right" size={18} color={colors.muted} />
       </Pressable>
+      {hasMemoryPages && <Memories being={being} name={name} count={memoryCount} />}
+    </ProductSurface>
+  );
+}
+
+type MemoriesProps = { being: BeingIdentity; name: string; count?: number };
+
+function Memories({ being, name, count }: MemoriesProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const router = useRouter();
+  return (
+    <>
       <View className="mx-4 h-px bg-ostrel-border" />
       <Pressable
         accessibilityRole="button"
@@ -117,13 +129,13 @@ function BeingCard({ being, memoryCount, onOpen }: BeingCardProps) {
       >
         <PresentationIcon name="book-open" size={16} color={colors.inner} />
         <ProductText role="caption" tone="secondary" className="flex-1">
-          {memoryCount === undefined
+          {count === undefined
             ? t("being.loadingIndependentMemoryCount")
-            : t("being.independentMemoryCount", { count: memoryCount })}
+            : t("being.independentMemoryCount", { count })}
         </ProductText>
         <PresentationIcon name="chevron-right" size={16} color={colors.muted} />
       </Pressable>
-    </ProductSurface>
+    </>
   );
 }
 

@@ -13,7 +13,10 @@ export type PhoneProfileEntry = {
 export const phoneProfileGroups: { title: string; entries: PhoneProfileEntry[] }[] = [
   {
     title: "benefits.daily",
-    entries: [{ id: "skins", label: "skinStudio.title", icon: "layout", path: "/skins" }],
+    entries: [
+      { id: "beings", label: "phone.manageBeings", icon: "users", path: "/beings?source=phone" },
+      { id: "skins", label: "skinStudio.title", icon: "layout", path: "/skins" },
+    ],
   },
   {
     title: "benefits.help",
