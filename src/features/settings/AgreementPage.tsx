@@ -2,7 +2,7 @@ import { useMemo, type ReactNode } from "react";
 import { View } from "react-native";
 import { markdownStyles } from "@/conversation/messages/markdown/markdownStyles";
 import { MarkdownView } from "@/conversation/messages/markdown/MarkdownView";
-import { parseMarkdown } from "@/conversation/messages/markdown/parseMarkdown";
+import { leadsOutside, parseMarkdown } from "@/conversation/messages/markdown/parseMarkdown";
 import { useTranslation } from "@/core/i18n";
 import { ScrollArea, Text, useGoBack } from "@/presentation/kit";
 import { Presentation, PresentationIcon } from "@/presentation/seam";
@@ -16,12 +16,15 @@ type AgreementPageProps = {
   children?: ReactNode;
 };
 
+/** Unlike messages, the documents also name pages of the app. */
+const isDocumentLink = (url = "") => url.startsWith("/") || leadsOutside(url);
+
 /** One document in Markdown, readable without an account. */
 export function AgreementPage({ content, onLinkPress, children }: AgreementPageProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const goBack = useGoBack("/");
-  const { blocks } = useMemo(() => parseMarkdown(content), [content]);
+  const { blocks } = useMemo(() => parseMarkdown(content, undefined, isDocumentLink), [content]);
   const settings = useMemo(
     () => ({ styles: agreementMarkdownStyles(colors), Text, onLinkPress }),
     [colors, onLinkPress],

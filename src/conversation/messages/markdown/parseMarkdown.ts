@@ -32,14 +32,14 @@ const nothing: ParsedMarkdown = { text: "", blocks: [], starts: [] };
  * The blocks of a text. Given what was parsed before, it reads only what may have changed since: a long reply that
  * arrives word by word keeps its finished blocks, also by identity, so that they are not drawn again.
  */
-export function parseMarkdown(text: string, before = nothing): ParsedMarkdown {
+export function parseMarkdown(text: string, before = nothing, isAddress = leadsOutside): ParsedMarkdown {
   let same = before.starts.length;
   while (same > 0 && !text.startsWith(before.text.slice(0, before.starts[same - 1]! + 1))) same -= 1;
   // New text can still take the last two blocks apart: "#" begins a heading, "#tag" goes on with the line above.
   const kept = Math.max(0, same - 2);
   const from = kept > 0 ? (before.starts[kept] ?? 0) : 0;
   const rest = text.slice(from);
-  const fresh = parseBlocks(rest);
+  const fresh = parseBlocks(rest, isAddress);
   const lineStart = (block: RootContent) => from + rest.lastIndexOf("\n", (block.position?.start.offset ?? 0) - 1) + 1;
   return {
     text,
@@ -48,10 +48,10 @@ export function parseMarkdown(text: string, before = nothing): ParsedMarkdown {
   };
 }
 
-function parseBlocks(text: string): RootContent[] {
+function parseBlocks(text: string, isAddress: typeof leadsOutside): RootContent[] {
   try {
     const root = fromMarkdown(text, { extensions: [...syntax, addressSyntax(text)], mdastExtensions });
-    return finish(root, text);
+    return finish(root, text, isAddress);
   } catch {
     // Whatever it is that the parser can't take, its author's words are still there to read.
     return [asTyped(text)];
@@ -76,13 +76,13 @@ const DEEPEST = 16;
 const BLOCK_PARENTS = new Set(["root", "blockquote", "listItem", "footnoteDefinition"]);
 
 /** Others lead nowhere from a message: "[smiles](softly)" and "<std::string>" are words. */
-const isAddress = (url = "") => /^(?:https?|mailto|tel):/i.test(url);
+export const leadsOutside = (url = "") => /^(?:https?|mailto|tel):/i.test(url);
 
 /**
  * Puts on the tree what drawing needs and the parser leaves in the text around, and turns back into words whatever
  * would not be drawn.
  */
-function finish(root: Root, markdown: string): RootContent[] {
+function finish(root: Root, markdown: string, isAddress: typeof leadsOutside): RootContent[] {
   const addresses = new Map(
     root.children.flatMap((block) => (block.type === "definition" ? [[block.identifier, block.url]] : [])),
   );
