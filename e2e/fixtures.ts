@@ -1,7 +1,27 @@
-import { test as base, type Page } from "@playwright/test";
+import { expect, test as base, type BrowserContext, type Page } from "@playwright/test";
 import { startServer, type TestServer } from "../server";
 
 export { expect } from "@playwright/test";
+
+/**
+ * What browser and app write down of trouble that a test orders: a cut connection, a refused answer. The app's own lines
+ * begin with the name of their part.
+ */
+const ORDERED_TROUBLE = /^(\[[\w ]+\] |login_failed )|Failed to load resource|WebSocket connection to|net::ERR_/;
+
+/** A fault that nobody sees on the page is still one: no test passes with an error or a warning in the console. */
+async function withoutComplaints(context: BrowserContext, run: () => Promise<void>): Promise<void> {
+  const complaints: string[] = [];
+  context.on("console", (message) => {
+    const isComplaint = message.type() === "error" || message.type() === "warning";
+    if (isComplaint && !ORDERED_TROUBLE.test(message.text())) {
+      complaints.push(`${message.type()}: ${message.text()}`);
+    }
+  });
+  context.on("weberror", (failure) => complaints.push(String(failure.error())));
+  await run();
+  expect(complaints).toEqual([]);
+}
 
 export const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
@@ -32,11 +52,12 @@ export const test = base.extend<object, { server: TestServer }>({
       },
       { apiBaseUrl: server.url, webSocketUrl: server.wsUrl },
     );
-    await provide(context);
+    await withoutComplaints(context, () => provide(context));
   },
 });
 
 /** Pieces of the app that need no account, each alone on a page of the gallery. */
 export const galleryTest = base.extend({
   baseURL: async ({}, provide) => provide(process.env.OSTREL_GALLERY_URL),
+  context: ({ context }, provide) => withoutComplaints(context, () => provide(context)),
 });

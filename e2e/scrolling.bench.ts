@@ -10,11 +10,23 @@ const countFrames = `
   requestAnimationFrame(function next() { painted++; requestAnimationFrame(next); });
 `;
 
-/** A fling through 10,000 uneven messages, against the framework's plain list with rows of one height. */
+// From the press until the newest row stands in the window.
+const timeFirstScreen = `new Promise((done) => {
+  const start = performance.now();
+  document.querySelector('[data-testid="open"]').click();
+  requestAnimationFrame(function look() {
+    const place = document.querySelector('[data-testid="line-9999"]')?.getBoundingClientRect();
+    if (place && place.top > 0 && place.top < innerHeight) done(performance.now() - start);
+    else requestAnimationFrame(look);
+  });
+})`;
+
+/** 10,000 uneven messages, against the framework's plain list with rows of one height: a fling, and the first screen. */
 export default async function bench(): Promise<void> {
   const gallery = await serveWebApp("e2e/gallery");
   const browser = await chromium.launch({ executablePath: await findOrInstallBrowser() });
   try {
+    const firstScreens = { chat: Infinity, plain: Infinity };
     const frameTimes = { chat: Infinity, plain: Infinity };
     let growth = Infinity;
     for (let round = 0; round < ROUNDS; round++) {
@@ -23,13 +35,28 @@ export default async function bench(): Promise<void> {
       frameTimes.chat = Math.min(frameTimes.chat, chat.frameTime);
       frameTimes.plain = Math.min(frameTimes.plain, plain.frameTime);
       growth = Math.min(growth, chat.growth);
+      const url = `${gallery.url}/viewport/long?closed=1`;
+      firstScreens.chat = Math.min(firstScreens.chat, await firstScreen(browser, url));
+      firstScreens.plain = Math.min(firstScreens.plain, await firstScreen(browser, `${url}&plain=1`));
     }
     console.log(`bench fling-frame-time ${(frameTimes.chat / frameTimes.plain).toFixed(2)} budget 1.05`);
+    console.log(`bench first-screen-of-chat ${(firstScreens.chat / firstScreens.plain).toFixed(2)} budget 1.5`);
     console.log(`bench fling-memory ${growth.toFixed(2)} budget 1.1`);
   } finally {
     await browser.close();
     await gallery.close();
   }
+}
+
+async function firstScreen(browser: Browser, url: string): Promise<number> {
+  const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+  await page.goto(url);
+  await page.getByTestId("open").waitFor();
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send("Emulation.setCPUThrottlingRate", { rate: 4 });
+  const time = await page.evaluate<number>(timeFirstScreen);
+  await page.close();
+  return time;
 }
 
 async function fling(browser: Browser, url: string): Promise<{ frameTime: number; growth: number }> {

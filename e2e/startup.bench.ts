@@ -7,13 +7,24 @@ const ROUNDS = 5;
 /** About what a phone of the middle class has of this machine's speed. */
 const SLOWDOWN = 4;
 
-/** From the first request to the first screen that takes touches, signed in, against an app that draws one word. */
+/** The deliberate delay, whose random part is left out here. */
+const DELAY_MS = 500;
+const LATENCY_MS = 200;
+
+/**
+ * The brand's first sight, signed in, against an app that draws one word; and the first screen that takes touches,
+ * against the brand's time and the deliberate delay, on a network with latency.
+ */
 export default async function bench(): Promise<void> {
   const server = await startServer();
   const [app, empty] = await Promise.all([serveWebApp(), serveWebApp("app", "e2e/emptyApp")]);
   const browser = await chromium.launch({ executablePath: await findOrInstallBrowser() });
   try {
     const page = await browser.newPage({ viewport: { width: 390, height: 844 }, reducedMotion: "reduce" });
+    await page.addInitScript(() => {
+      const { random } = Math;
+      Math.random = () => random() / 1000;
+    });
     await page.addInitScript((environment) => (globalThis.ostrelEnvironment = environment), {
       apiBaseUrl: server.url,
       webSocketUrl: server.wsUrl,
@@ -28,22 +39,32 @@ export default async function bench(): Promise<void> {
 
     const throttle = await page.context().newCDPSession(page);
     await throttle.send("Emulation.setCPUThrottlingRate", { rate: SLOWDOWN });
-    const ours = await fastest(page, app.url, () => !document.querySelector('[data-testid="startup-cover"]'));
-    const floor = await fastest(page, empty.url, () => true);
-    console.log(`bench start-to-first-screen ${(ours / floor).toFixed(2)} budget 1.5`);
+    const { brand } = await fastest(page, app.url);
+    const floor = await fastest(page, empty.url);
+    console.log(`bench start-to-brand ${(brand / floor.brand).toFixed(2)} budget 2`);
+    await throttle.send("Network.emulateNetworkConditions", {
+      offline: false,
+      latency: LATENCY_MS,
+      downloadThroughput: -1,
+      uploadThroughput: -1,
+    });
+    const start = await fastest(page, app.url);
+    console.log(`bench start-after-brand ${(start.usable / (start.brand + DELAY_MS)).toFixed(2)} budget 1.05`);
   } finally {
     await browser.close();
     await Promise.all([app.close(), empty.close(), server.close()]);
   }
 }
 
-async function fastest(page: Page, url: string, isUsable: () => boolean): Promise<number> {
-  let best = Infinity;
+async function fastest(page: Page, url: string): Promise<{ brand: number; usable: number }> {
+  let best = { brand: Infinity, usable: Infinity };
   for (let round = 0; round < ROUNDS; round++) {
     await page.goto(url, { waitUntil: "commit" });
     await page.waitForFunction(() => document.querySelector("#root")?.textContent);
-    await page.waitForFunction(isUsable);
-    best = Math.min(best, await page.evaluate(() => performance.now()));
+    const brand = await page.evaluate(() => performance.now());
+    await page.waitForFunction(() => !document.querySelector('[data-testid="startup-cover"]'));
+    const usable = await page.evaluate(() => performance.now());
+    if (usable < best.usable) best = { brand, usable };
   }
   return best;
 }

@@ -10,7 +10,10 @@ const PIECES = 40;
 const PACE_MS = 33;
 const WORDS = "The **evening** was quiet, and so was the `street` below the window. ";
 
-/** One piece of a reply in a chat whose reader has 1,000 messages loaded, against one with 10. */
+/**
+ * One piece of a reply in a chat whose reader has 1,000 messages loaded, against one with 10; and one that arrives while
+ * the reader is further up, against one in sight.
+ */
 export default async function bench(): Promise<void> {
   const server = await startServer();
   const app = await serveWebApp();
@@ -20,10 +23,16 @@ export default async function bench(): Promise<void> {
     const short = await openChatOf(10, browser, app.url, server);
     const times = { long: Infinity, short: Infinity };
     for (let round = 0; round < ROUNDS; round++) {
-      times.long = Math.min(times.long, await long());
-      times.short = Math.min(times.short, await short());
+      times.long = Math.min(times.long, await long.stream());
+      times.short = Math.min(times.short, await short.stream());
     }
     console.log(`bench streamed-piece ${(times.long / times.short).toFixed(2)} budget 1.3`);
+    await long.page.mouse.move(195, 400);
+    await long.page.mouse.wheel(0, -8000);
+    await long.page.waitForTimeout(1500);
+    let outOfSight = Infinity;
+    for (let round = 0; round < ROUNDS; round++) outOfSight = Math.min(outOfSight, await long.stream());
+    console.log(`bench streamed-piece-out-of-sight ${(outOfSight / times.long).toFixed(2)} budget 0.1`);
   } finally {
     await browser.close();
     await Promise.all([app.close(), server.close()]);
@@ -58,7 +67,7 @@ async function openChatOf(count: number, browser: Browser, baseURL: string, serv
     return metrics.find(({ name }) => name === "TaskDuration")!.value;
   };
 
-  return async () => {
+  const stream = async () => {
     const reply = { type: "assistant_stream", chat_id: chatId, being_id: beingId, request_id: server.control.newId() };
     const say = async (pieces: number, done = false) => {
       server.control.send(userId, { ...reply, text: WORDS.repeat(pieces), done });
@@ -74,4 +83,5 @@ async function openChatOf(count: number, browser: Browser, baseURL: string, serv
     await page.waitForTimeout(1500);
     return time;
   };
+  return { page, stream };
 }

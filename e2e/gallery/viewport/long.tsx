@@ -1,16 +1,39 @@
 import { useLocalSearchParams } from "expo-router";
-import { useMemo } from "react";
-import { FlatList, View } from "react-native";
+import { useMemo, useState } from "react";
+import { FlatList, Pressable, View } from "react-native";
 import { MessageViewport } from "@/conversation/viewport";
+import { Text } from "@/presentation/kit";
 import { keyOf, linesBetween, renderLine, type Line } from "../../fixtures-data/longChat";
 
 const ROW_HEIGHT = 120;
 
-/** 10,000 messages; with `?plain=1` the same rows cut to one height in the framework's plain list, for comparison. */
+/**
+ * 10,000 messages; with `?plain=1` the same rows cut to one height in the framework's plain list, for comparison. With
+ * `?closed=1` they show after a press, so that their first screen can be timed alone.
+ */
 export default function LongChat() {
-  const { plain } = useLocalSearchParams<{ plain?: string }>();
+  const { plain, closed } = useLocalSearchParams<{ plain?: string; closed?: string }>();
+  const [open, setOpen] = useState(!closed);
   const lines = useMemo(() => linesBetween(0, 10_000), []);
-  if (!plain) return <MessageViewport scopeKey="long" data={lines} itemKey={keyOf} renderItem={renderLine} />;
+  if (!open) {
+    return (
+      <Pressable testID="open" onPress={() => setOpen(true)}>
+        <Text>Open</Text>
+      </Pressable>
+    );
+  }
+  if (!plain) {
+    return (
+      <MessageViewport
+        scopeKey="long"
+        data={lines}
+        itemKey={keyOf}
+        renderItem={renderLine}
+        initialNumToRender={10}
+        waitForInitialPosition
+      />
+    );
+  }
   return (
     <FlatList
       data={lines}

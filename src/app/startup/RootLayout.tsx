@@ -11,10 +11,12 @@ import { LanguageProvider } from "@/core/i18n/LanguageProvider";
 import { ThemeProvider } from "@/presentation/theme";
 import { loadRefreshToken } from "@/session/sessionKeys";
 import { useAppStore } from "@/session/store";
+import { askAheadForCompatibility } from "./compatibilityGate";
 import { holdNativeSplash } from "./nativeSplash";
 import { RootContent } from "./RootContent";
 
 holdNativeSplash();
+askAheadForCompatibility();
 
 /** Everything that every screen sits in. */
 export function RootLayout() {

@@ -41,6 +41,13 @@ export async function checkClientCompatibility(): Promise<CheckResult> {
   }
 }
 
+let askedAhead: Promise<CheckResult> | undefined;
+
+/** Asks while the app still gets ready. The gate acts on the answer in its turn. */
+export function askAheadForCompatibility(): void {
+  askedAhead = checkClientCompatibility();
+}
+
 /** Whoever has a session needn't wait; a late refusal still covers the app. */
 async function enterMeanwhile(): Promise<CheckResult | undefined> {
   return (await hasStoredSession()) ? { status: "unavailable", hasLocalSession: true } : undefined;
@@ -60,7 +67,8 @@ export function useClientCompatibilityGate(enabled: boolean): ClientCompatibilit
     const check = async () => {
       const show = (result: Partial<Outcome>) => isMounted() && setOutcome((before) => ({ ...before, ...result }));
       show({ status: "checking", hasLocalSession: false });
-      const answer = checkClientCompatibility();
+      const answer = askedAhead ?? checkClientCompatibility();
+      askedAhead = undefined;
       const first = await answerOrMeanwhile(answer, enterMeanwhile);
       show(first);
       const last = await answer;

@@ -1,3 +1,4 @@
+import { View } from "react-native";
 import { Circle, Path, Svg } from "react-native-svg";
 import { useTheme } from "@/presentation/theme";
 
@@ -14,16 +15,11 @@ const letters = [
 export function OstrelWordmark({ width }: { width: number }) {
   const { ink, brandMark } = useTheme().colors;
   return (
-    <Svg
-      width={width}
-      height={(width * 37) / 170}
-      viewBox="-2 -3 170 37"
-      accessible
-      accessibilityRole="image"
-      accessibilityLabel="Ostrel"
-    >
-      <Path d={letters} fill="none" stroke={ink} strokeWidth={3.2} strokeLinecap="round" strokeLinejoin="round" />
-      <Circle cx={104} cy={8.4} r={3.3} fill={brandMark.stroke} />
-    </Svg>
+    <View accessible accessibilityRole="image" accessibilityLabel="Ostrel">
+      <Svg width={width} height={(width * 37) / 170} viewBox="-2 -3 170 37">
+        <Path d={letters} fill="none" stroke={ink} strokeWidth={3.2} strokeLinecap="round" strokeLinejoin="round" />
+        <Circle cx={104} cy={8.4} r={3.3} fill={brandMark.stroke} />
+      </Svg>
+    </View>
   );
 }

@@ -195,63 +195,72 @@ function Chat(props: { ui: DrawerProps; item: DrawerHistoryItem }) {
   const { ui, item } = props;
   const { colors } = ui;
   return (
-    <Pressable
-      accessibilityRole="button"
-      {...item.open}
-      style={({ pressed }) => [
-        entryFrame,
-        {
-          gap: 8,
-          paddingVertical: 4,
-          paddingEnd: 6,
-          backgroundColor: pressed || item.menuOpen ? colors.hover : item.selected ? colors.soft : undefined,
-        },
-      ]}
-    >
-      {item.unread ? (
-        <View
-          accessible
-          accessibilityLabel={ui.labels.unread}
-          style={{ width: 6, height: 6, borderRadius: 3, backgroundColor: colors.accentSolid }}
-        />
-      ) : null}
-      <Text
-        numberOfLines={1}
-        style={{
-          flex: 1,
-          color: colors.ink,
-          fontFamily: item.unread ? fonts.semibold : fonts.regular,
-          fontSize: 13,
-          lineHeight: 19,
-        }}
+    <View style={{ justifyContent: "center" }}>
+      <Pressable
+        accessibilityRole="button"
+        {...item.open}
+        style={({ pressed }) => [
+          entryFrame,
+          {
+            gap: 8,
+            paddingVertical: 4,
+            paddingEnd: 46,
+            backgroundColor: pressed || item.menuOpen ? colors.hover : item.selected ? colors.soft : undefined,
+          },
+        ]}
       >
-        {item.label}
-      </Text>
-      {item.status ? (
+        {item.unread ? (
+          <View
+            accessible
+            accessibilityLabel={ui.labels.unread}
+            style={{ width: 6, height: 6, borderRadius: 3, backgroundColor: colors.accentSolid }}
+          />
+        ) : null}
         <Text
+          numberOfLines={1}
           style={{
-            overflow: "hidden",
-            paddingHorizontal: 8,
-            paddingVertical: 2,
-            borderRadius: 999,
-            color: item.failed ? colors.danger : colors.muted,
-            backgroundColor: item.failed ? colors.dangerSoft : colors.soft,
-            fontFamily: fonts.medium,
-            fontSize: 10,
-            lineHeight: 14,
+            flex: 1,
+            color: colors.ink,
+            fontFamily: item.unread ? fonts.semibold : fonts.regular,
+            fontSize: 13,
+            lineHeight: 19,
           }}
         >
-          {item.status}
+          {item.label}
         </Text>
-      ) : null}
+        {item.status ? (
+          <Text
+            style={{
+              overflow: "hidden",
+              paddingHorizontal: 8,
+              paddingVertical: 2,
+              borderRadius: 999,
+              color: item.failed ? colors.danger : colors.muted,
+              backgroundColor: item.failed ? colors.dangerSoft : colors.soft,
+              fontFamily: fonts.medium,
+              fontSize: 10,
+              lineHeight: 14,
+            }}
+          >
+            {item.status}
+          </Text>
+        ) : null}
+      </Pressable>
       <Pressable
         accessibilityRole="button"
         {...item.menu}
         hitSlop={{ top: 6, bottom: 6, left: 4, right: 6 }}
-        style={{ width: 32, height: 32, alignItems: "center", justifyContent: "center" }}
+        style={{
+          position: "absolute",
+          end: 6,
+          width: 32,
+          height: 32,
+          alignItems: "center",
+          justifyContent: "center",
+        }}
       >
         <ui.Icon name="more-horizontal" size={17} color={colors.secondary} />
       </Pressable>
-    </Pressable>
+    </View>
   );
 }
