@@ -20,13 +20,13 @@ async function openPage(browser: Browser, baseURL: string, look: Look, skin?: UI
   const page = await browser.newPage({ baseURL, viewport, colorScheme, deviceScaleFactor, reducedMotion: "reduce" });
   page.on("pageerror", (error) => console.error(`${page.url()}: ${error.message}`));
   if (skin) await page.addInitScript((artifact) => void (globalThis.skinToShow = artifact), skin);
+  await page.goto("/skins/sample");
+  await page.getByTestId("sample").waitFor();
   return page;
 }
 
-async function show(page: Page, query: Record<string, string>): Promise<void> {
-  await page.goto(`/skins/sample?${new URLSearchParams(query)}`, { waitUntil: "networkidle" });
-  await page.getByTestId("sample").waitFor();
-}
+const show = (page: Page, sample: Parameters<typeof showSample>[0]) =>
+  page.evaluate((asked) => globalThis.showSample(asked), sample);
 
 /** The browser itself is the encoder. */
 async function asWebP(page: Page, png: Buffer): Promise<Buffer> {
@@ -49,14 +49,14 @@ async function publish(browser: Browser, baseURL: string, key: string, skin: UIA
   for (const colorScheme of schemes) {
     const page = await openPage(browser, baseURL, { colorScheme, width: 390, height: 844, scale: 1.5 }, skin);
     const card = await openPage(browser, baseURL, { colorScheme, ...CARD, scale: 2 }, skin);
-    for (const language of ["zh-CN", "en"]) {
+    for (const language of ["zh-CN", "en"] as const) {
       const save = async (name: string, png: Buffer) =>
         writeFile(join(folder, `${language}.${colorScheme}.${name}.webp`), await asWebP(page, png));
       for (const id of GALLERY) {
-        await show(page, { language, scene: "root", ...(id !== "root" && { state: id }) });
+        await show(page, { language, scene: "root", state: id === "root" ? undefined : id });
         await save(id, await page.screenshot());
       }
-      await show(card, { language, card: "" });
+      await show(card, { language, scene: "root", card: true });
       await save("overview", await card.getByTestId("ui-studio-preview-capture").screenshot());
     }
     await page.close();
@@ -74,10 +74,9 @@ async function takeAll(browser: Browser, baseURL: string, name: string, only: st
   );
   const take = async ({ size, ...look }: (typeof looks)[number]) => {
     const page = await openPage(browser, baseURL, look, skin);
-    await show(page, {});
     const pages = await page.evaluate(() => globalThis.samplePages);
     for (const { id, scene, state } of pages.filter((one) => one.id.includes(only))) {
-      await show(page, { scene, ...(state && { state }) });
+      await show(page, { scene, state, language: "en" });
       await page.screenshot({ path: join(folder, `${id.replace(":", "-")}-${size}-${look.colorScheme}.png`) });
     }
     await page.close();

@@ -18,6 +18,8 @@ import type { ReplyScript } from "./features/replies";
 import { collectedLogs, requestLog } from "./features/reports";
 import { addCard, pace } from "./features/roleplay/theater";
 import { messagesOf, openConversation, writeSocially } from "./features/social";
+import { publishFile } from "./features/skins";
+import { openConversation, writeSocially } from "./features/social";
 import { pullLimits } from "./features/sync";
 import { publishPresets } from "./presets";
 import type { BeingRecord, ChatRecord, Collection, MessageRecord, Records, UserRecord } from "./records";
@@ -162,6 +164,8 @@ export function createControl(server: Companion, sockets: Sockets) {
     /** Whole sections of the client settings, for one account or for everyone. */
     publishSettings: (sections: JsonObject, userId?: string) =>
       publishSettings(server, sections, userId ? requireAccount(userId) : undefined),
+    /** A file that everyone can fetch by the digest of its content. */
+    publishFile: (mimeType: string, base64: string) => publishFile(server, mimeType, Buffer.from(base64, "base64")),
     /** The ready-made skins, for everyone. */
     publishPresets: () => publishPresets(server),
     countUnseen: (userId: string, key: string, count: number) =>

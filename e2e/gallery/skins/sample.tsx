@@ -1,5 +1,4 @@
 import { createUIRuntime, type UIArtifact } from "@ostrel/loom-ui";
-import { useLocalSearchParams } from "expo-router";
 import { useEffect, useState } from "react";
 import { useWindowDimensions, View } from "react-native";
 import { changeLanguage } from "@/core/i18n";
@@ -7,38 +6,47 @@ import { PreviewCanvas } from "@/features/skins/previews/PreviewCanvas";
 import { previewScenes, skinPreviewPages } from "@/features/skins/previews/scenes";
 import { runtimeOptions } from "@/presentation/runtime";
 
+type Sample = { scene: string; state?: string; language: "zh-CN" | "en"; card?: boolean };
+
 declare global {
   /** A compiled skin, handed over by the script that takes the pictures. */
   var skinToShow: UIArtifact | undefined;
-  /** What that script can ask for. */
+  /** What that script can ask for, and how: resolves once it is on screen. */
   var samplePages: { id: string; scene: string; state?: string }[];
+  var showSample: (sample: Sample) => Promise<void>;
 }
 globalThis.samplePages = skinPreviewPages(previewScenes);
 
 const insets = { top: 0, right: 0, bottom: 0, left: 0 };
 
-/** One sample page in a skin, as the app's previews draw it: "?scene=root&state=drawer&language=zh-CN". */
+const drawn = () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
+
+/** A sample page in a skin, as the app's previews draw it. */
 export default function SampleInSkin() {
-  const { scene, state, language, card } = useLocalSearchParams<Record<string, string>>();
   const window = useWindowDimensions();
   const [runtime] = useState(() => createUIRuntime(runtimeOptions));
-  const [isReady, setReady] = useState(false);
+  const [sample, setSample] = useState<Sample>();
   useEffect(() => {
-    const prepare = async () => {
-      await changeLanguage(language === "zh-CN" ? language : "en");
-      if (globalThis.skinToShow) await runtime.receive(globalThis.skinToShow);
-      setReady(true);
+    globalThis.showSample = async (next) => {
+      await changeLanguage(next.language);
+      setSample(next);
+      await drawn();
+      await Promise.all(Array.from(document.images, (image) => image.decode().catch(() => undefined)));
+      await drawn();
     };
-    void prepare();
-  }, [runtime, language]);
+    const start = async () => {
+      if (globalThis.skinToShow) await runtime.receive(globalThis.skinToShow);
+      await globalThis.showSample({ scene: "root", language: "en" });
+    };
+    void start();
+  }, [runtime]);
   return (
-    <View testID={isReady ? "sample" : undefined} style={{ flex: 1 }}>
-      {isReady && (
+    <View testID={sample && "sample"} style={{ flex: 1 }}>
+      {sample && (
         <PreviewCanvas
+          key={JSON.stringify(sample)}
           runtime={runtime}
-          scene={scene}
-          state={state}
-          card={card !== undefined}
+          {...sample}
           width={window.width}
           height={window.height}
           safeArea={insets}

@@ -1,5 +1,5 @@
-import { Text, View } from "react-native";
-import { fonts } from "./appearance";
+import { View } from "react-native";
+import { fonts, Text } from "./appearance";
 import { penOf } from "./palette";
 import type { SlotProps } from "./types";
 

@@ -1,6 +1,10 @@
-import type { BoxShadowValue } from "react-native";
+import { Text as NativeText, type BoxShadowValue, type TextProps } from "react-native";
 import { penOf } from "./palette";
 import type { PresentationAppearance, PresentationEnvironment } from "./types";
+
+export function Text(props: TextProps) {
+  return <NativeText maxFontSizeMultiplier={1.3} {...props} />;
+}
 
 export const fonts = {
   regular: "Geist_500Medium",

@@ -30,7 +30,7 @@ export const bubbleContentStyle: ViewStyle = {
 /** The red and blue edge of an airmail envelope. */
 function AirmailEdge() {
   return (
-    <Svg width="100%" height={5} style={{ borderBottomLeftRadius: 3, borderBottomRightRadius: 3 }}>
+    <Svg width="100%" height={5} style={{ position: "absolute", left: 0, bottom: 0, pointerEvents: "none" }}>
       <Defs>
         <Pattern id="letters-airmail" width="28" height="5" patternUnits="userSpaceOnUse">
           <Path d="M2 5 5 0h7l-3 5Z" fill="#B9483A" />
@@ -44,10 +44,17 @@ function AirmailEdge() {
 
 export function Bubble(props: { ui: Colored; role: MessageRole; framed: boolean; children?: ReactNode }) {
   if (!props.framed) return props.children;
+  const posted = props.role === "user";
   return (
-    <View style={[bubbleVisual(props.ui, props.role), { maxWidth: "100%" }]}>
+    <View
+      style={[
+        bubbleVisual(props.ui, props.role),
+        { maxWidth: "100%", overflow: "hidden" },
+        posted && { paddingBottom: 5 },
+      ]}
+    >
       {props.children}
-      {props.role === "user" ? <AirmailEdge /> : null}
+      {posted ? <AirmailEdge /> : null}
     </View>
   );
 }

@@ -1,5 +1,9 @@
-import type { BoxShadowValue } from "react-native";
+import { Text as NativeText, type BoxShadowValue, type TextProps } from "react-native";
 import type { PresentationAppearance, PresentationEnvironment } from "./types";
+
+export function Text(props: TextProps) {
+  return <NativeText maxFontSizeMultiplier={1.3} {...props} />;
+}
 
 const serif = "Newsreader_500Medium";
 const hand = "Caveat_600SemiBold";

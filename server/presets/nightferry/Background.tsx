@@ -32,6 +32,17 @@ const stars = [
 
 const windows = [268, 277, 286, 295, 304, 313];
 
+/** The lantern on the water: down, width and strength. */
+const glints = [
+  [619, 46, 0.5],
+  [625, 36, 0.4],
+  [632, 42, 0.3],
+  [640, 26, 0.26],
+  [649, 32, 0.2],
+  [659, 16, 0.15],
+  [671, 20, 0.1],
+] as const;
+
 /** The sky over a strait at night, with the last ferry under way. */
 export function Background(ui: SlotProps<"Background">) {
   if (ui.hasBackground) return null;
@@ -49,10 +60,6 @@ export function Background(ui: SlotProps<"Background">) {
             <Stop offset="0.3" stopColor="#36497A" stopOpacity={0.35} />
             <Stop offset="1" stopColor="#36497A" stopOpacity={0} />
           </RadialGradient>
-          <LinearGradient id="ferry-light" x1="0" y1="0" x2="0" y2="1">
-            <Stop offset="0" stopColor="#F7B985" stopOpacity={0.45} />
-            <Stop offset="1" stopColor="#F7B985" stopOpacity={0} />
-          </LinearGradient>
         </Defs>
         <Rect width="390" height="844" fill="url(#ferry-sky)" />
         <Circle cx="318" cy="128" r="120" fill="url(#ferry-moon)" />
@@ -62,6 +69,8 @@ export function Background(ui: SlotProps<"Background">) {
         ))}
         <Path d="M0 604c40-16 70-22 104-14s58-10 92-6 42 18 66 20h128v40H0Z" fill="#1A2846" />
         <Rect y="608" width="390" height="236" fill="#13203A" />
+        <Path d="M0 660c50-9 90 9 146 2s96-11 142-3 70 4 102-3v188H0Z" fill="#101B33" />
+        <Path d="M0 722c66-10 118 10 182 3s128-13 208-1v120H0Z" fill="#0D172C" />
         <G>
           <Path d="M248 600h82l-9 14h-64Z" fill="#0A1222" />
           <Path d="M260 590h58v10h-58ZM276 581h26v9h-26ZM292 571h6v10h-6Z" fill="#0E1830" />
@@ -69,10 +78,19 @@ export function Background(ui: SlotProps<"Background">) {
             <Rect key={x} x={x - 4} y="593" width="5" height="4" rx="1" fill="#F7B985" />
           ))}
           <Circle cx="295" cy="569" r="2.4" fill="#FFD9B0" />
-          <Rect x="262" y="615" width="54" height="76" fill="url(#ferry-light)" />
+          {glints.map(([y, width, opacity]) => (
+            <Rect
+              key={y}
+              x={290 - width / 2}
+              y={y}
+              width={width}
+              height="1.6"
+              rx="0.8"
+              fill="#F7B985"
+              fillOpacity={opacity}
+            />
+          ))}
         </G>
-        <Path d="M0 660c50-9 90 9 146 2s96-11 142-3 70 4 102-3v188H0Z" fill="#101B33" />
-        <Path d="M0 722c66-10 118 10 182 3s128-13 208-1v120H0Z" fill="#0D172C" />
         <Ellipse cx="90" cy="690" rx="46" ry="1" fill="#3A4D78" fillOpacity={0.6} />
         <Ellipse cx="214" cy="752" rx="62" ry="1" fill="#33456A" fillOpacity={0.6} />
       </Svg>

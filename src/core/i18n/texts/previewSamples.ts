@@ -65,7 +65,6 @@ export default {
   phone: {
     first: ["今晚的月亮很低，记得看。", "The moon is low tonight. Do look."],
     second: ["在阳台上看到了！像一盏没关的灯。", "I see it from the balcony! Like a lamp someone left on."],
-    third: ["那我也不关灯，等你睡着。", "Then I'll leave mine on until you sleep."],
     withdrawn: ["林屿撤回了一条消息", "Lin took a message back"],
   },
   plaza: ["广场", "Plaza"],

@@ -257,7 +257,6 @@ export function useSamplePhoneMessages(): SamplePhoneMessage[] {
     { role: "user", kind: "text_message", text: t("previewSamples.phone.second") },
     { role: "user", kind: "image_message", text: "" },
     { role: "assistant", kind: "withdrawn", text: t("previewSamples.phone.withdrawn") },
-    { role: "assistant", kind: "text_message", text: t("previewSamples.phone.third") },
     { role: "assistant", kind: "sticker_message", text: "" },
   ];
 }
