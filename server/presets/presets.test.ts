@@ -1,5 +1,6 @@
 import { createHash } from "node:crypto";
 import { createCompilerInstance } from "@/features/skins/compiler";
+import { loadTypeScript } from "@/features/skins/compiler/loadTypeScript";
 import { capabilitiesOf } from "@/features/skins/compiler/testing";
 import { chatDefinition } from "@/presentation/runtime/chatDefinition";
 import { themeColors } from "@/presentation/theme/colors";
@@ -11,7 +12,7 @@ import { presetKeys, presetProject } from ".";
 const digest = async (text: string) => createHash("sha256").update(text).digest("hex");
 
 it("every preset is a skin that the app's own compiler takes", async () => {
-  const { compileClientProject } = createCompilerInstance();
+  const { compileClientProject } = createCompilerInstance(loadTypeScript());
   for (const key of presetKeys) {
     const capabilities = capabilitiesOf(chatDefinition);
     const project = presetProject(key);
