@@ -1,3 +1,4 @@
+import { Code, ConnectError } from "@connectrpc/connect";
 import { showFeedback } from "@/core/feedback/feedback";
 import { getCompanionClient } from "@/core/rpc/client";
 import { assertUserContentAllowed } from "@/core/rpc/moderation";
@@ -27,7 +28,11 @@ export function openConversation(cardId: string, chatId: string): Conversation {
   const conversation = createConversation({
     cardId,
     chatId,
-    client: () => getCompanionClient({ accessToken: useAppStore.getState().accessToken }),
+    client() {
+      const { accessToken } = useAppStore.getState();
+      if (!accessToken) throw new ConnectError("offline", Code.Unavailable);
+      return getCompanionClient({ accessToken });
+    },
     clock: systemClock,
     newId: randomUUID,
     holds: session.holds,
