@@ -1,36 +1,9 @@
+import { readdirSync, readFileSync } from "node:fs";
+import { join } from "node:path";
 import type { Control } from "../control";
 import type { PhoneMessageRecord } from "../records";
-import { drawLandscape } from "./pictures";
 
-type Color = Parameters<typeof drawLandscape>[2][number];
-
-/** Stand-ins until the account has drawn ones. */
-const stickerColors: Color[][] = [
-  [
-    [255, 236, 214],
-    [255, 214, 190],
-    [244, 128, 108],
-    [196, 84, 72],
-  ],
-  [
-    [224, 240, 255],
-    [196, 222, 250],
-    [255, 214, 120],
-    [92, 128, 190],
-  ],
-  [
-    [232, 246, 228],
-    [206, 232, 200],
-    [250, 170, 130],
-    [86, 140, 96],
-  ],
-  [
-    [244, 232, 255],
-    [226, 208, 248],
-    [255, 190, 200],
-    [136, 104, 184],
-  ],
-];
+const STICKERS = join(__dirname, "stickers");
 
 /** What a being has written before the user opens the phone. */
 export function addPhoneLines(control: Control, userId: string, being_id: string, from: number, lines: string[]): void {
@@ -45,10 +18,9 @@ export function addPhoneLines(control: Control, userId: string, being_id: string
 
 /** Within two minutes the phone has shown all that it can: typing, murmurs, stickers and a request of a stranger. */
 export function addPhoneLife(control: Control, userId: string, beings: ReadonlyMap<string, string>): void {
-  const stickers = stickerColors.map((colors) => {
-    const picture = drawLandscape(160, 160, colors as Parameters<typeof drawLandscape>[2]);
-    return control.addFile(userId, "image/png", picture.toString("base64"));
-  });
+  const stickers = readdirSync(STICKERS).map((name) =>
+    control.addFile(userId, "image/png", readFileSync(join(STICKERS, name)).toString("base64")),
+  );
   const created_at = Date.now();
   const sticker = ({ id, mime_type }: (typeof stickers)[number]) => ({ id, mime_type, created_at });
   control.write(userId, {

@@ -2,7 +2,7 @@ import { Code } from "@connectrpc/connect";
 import type { AssistantContext, ChatBackgroundUpload, ImageUpload } from "@/core/rpc/gen/companion/v1/companion_pb";
 import type { Account } from "../account";
 import type { Companion } from "../companion";
-import { refusal, type Feature } from "../feature";
+import { keptWith, refusal, type Feature } from "../feature";
 import type { BeingRecord } from "../records";
 import { publishSettings, settingsFor } from "./clientSettings";
 import { saveImage } from "./images";
@@ -34,6 +34,9 @@ export function createBeing(server: Companion, account: Account, values: Partial
   });
   return requireBeing(account, being.id);
 }
+
+/** Which official character a being began as. */
+export const officialCharacters = keptWith((_account: Account) => new Map<string, string>());
 
 export function requireBeing(account: Account, id: string): BeingRecord {
   const being = account.ledger.find("beings", id);
@@ -95,6 +98,7 @@ export const beings: Feature = {
     createBeing(request, { server, account }) {
       const source_type = request.officialCharacterId ? "official" : "custom";
       const being = createBeing(server, account, { ...identityOf(server, account, request), source_type });
+      if (request.officialCharacterId) officialCharacters(account).set(being.id, request.officialCharacterId);
       return { being: savedBeing(being), requiredRevision: BigInt(account.ledger.revision) };
     },
     updateBeing(request, { server, account }) {

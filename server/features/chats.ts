@@ -5,10 +5,11 @@ import { sha256, type Account } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, refusal, type Caller, type Content, type Feature } from "../feature";
 import type { AttachmentRecord, ChatRecord, MessageRecord } from "../records";
-import { requireBeing } from "./beings";
+import { officialCharacters, requireBeing } from "./beings";
 import { chosenModel } from "./models";
 import { answerTo, type ReplyScript } from "./replies";
 import { transcriptOf } from "./speech";
+import { answerAs } from "./voices";
 
 const PACE_MS = 40;
 const PIECE_LENGTH = 3;
@@ -20,7 +21,8 @@ const running = keptWith((_account: Account) => new Map<string, { requestId: str
 
 /** What the next replies of an account's beings will be; when empty, the beings choose. */
 export const scripts = keptWith((_account: Account) => [] as ReplyScript[]);
-const nextScript = (account: Account, text: string) => scripts(account).shift() ?? answerTo(text);
+const nextScript = (account: Account, text: string, beingId: string) =>
+  scripts(account).shift() ?? answerAs(officialCharacters(account).get(beingId), text) ?? answerTo(text);
 
 interface UserMessage extends Content {
   id: string;
@@ -43,7 +45,7 @@ function receiveMessage(caller: Caller, request: UserMessage): void {
   const known = account.ledger.find("chats", request.chat_id ?? "");
   if (!being || (request.chat_id && !known)) throw new ConnectError("chat_not_found", Code.NotFound);
   if (known && running(account).has(known.id)) throw new ConnectError("chat_busy", Code.FailedPrecondition);
-  const script = nextScript(account, request.text);
+  const script = nextScript(account, request.text, request.being_id);
   if (script.refusal) throw new ConnectError(script.refusal, Code.Aborted);
 
   const now = Date.now();
@@ -264,7 +266,7 @@ export const chats: Feature = {
         write.put("messages", message);
         for (const { id } of followers) write.remove("messages", id);
       });
-      void reply(caller, message, nextScript(account, text));
+      void reply(caller, message, nextScript(account, text, message.being_id));
       return { requiredRevision };
     },
     deleteMessage({ messageId }, { account }) {
@@ -279,7 +281,7 @@ export const chats: Feature = {
         throw new ConnectError("only the latest reply can be written again", Code.FailedPrecondition);
       }
       const requiredRevision = account.change((write) => write.remove("messages", id));
-      void reply(caller, question, nextScript(account, question.text));
+      void reply(caller, question, nextScript(account, question.text, question.being_id));
       return { requiredRevision };
     },
     markChatSeen({ chatId, lastSeenMessageId }, { account }) {

@@ -5,6 +5,7 @@ import { chats } from "./chats";
 import { clientSettings } from "./clientSettings";
 import { growth } from "./growth";
 import { images } from "./images";
+import { imports } from "./imports";
 import { legacy } from "./legacy";
 import { legacyFill } from "./legacyFill";
 import { modelChoice } from "./models";
@@ -26,6 +27,7 @@ export const features: Feature[] = [
   legacy,
   legacyFill,
   beings,
+  imports,
   modelChoice,
   skills,
   images,

@@ -1,5 +1,6 @@
-import { Code, ConnectError } from "@connectrpc/connect";
+import { Code } from "@connectrpc/connect";
 import type { Account } from "../account";
+import type { Companion } from "../companion";
 import { keptWith, refusal, type Feature } from "../feature";
 import { createBeing, identityOf, requireBeing, savedBeing } from "./beings";
 import { saveImage } from "./images";
@@ -11,6 +12,15 @@ const LEGACY_MEMORIES = 12;
 
 /** The beings that have them already. */
 const remembering = keptWith((_account: Account) => new Set<string>());
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+
+/** The chats of the earlier website. Their messages follow when a chat is first opened. */
+const WEBSITE_CHATS = [
+  { id: "9001", title: "那把伞", messages: 214, daysAgo: 96 },
+  { id: "9002", title: "搬家清单", messages: 58, daysAgo: 121 },
+  { id: "9003", title: "如果明天不用上班", messages: 1_776, daysAgo: 203 },
+];
 
 function requireLegacyAccess(account: Account, token: string): void {
   if (!account.user.legacy_account || token !== tokenOf(account)) throw refusal("auth.sessionExpired");
@@ -25,6 +35,39 @@ export function legacyAccess(account: Account) {
     legacyDisplayName: preferred_name ?? "",
     needsLegacyMigration: !onboardedAt,
   };
+}
+
+export function previewWebsiteChats(account: Account, token: string) {
+  requireLegacyAccess(account, token);
+  const conversations = WEBSITE_CHATS.map(({ id, title, messages, daysAgo }, index) => ({
+    index,
+    title,
+    lastMessageAt: BigInt(Date.now() - daysAgo * DAY_MS),
+    messageCount: messages,
+    legacyChatId: id,
+  }));
+  return { provider: "website", conversations };
+}
+
+/** Gives the new chats, the latest first. */
+export function importWebsiteChats(
+  server: Companion,
+  account: Account,
+  beingId: string,
+  { legacyAccessToken, chatIds }: { legacyAccessToken: string; chatIds: string[] },
+): string[] {
+  requireLegacyAccess(account, legacyAccessToken);
+  const chats = WEBSITE_CHATS.filter(({ id }) => chatIds.includes(id)).map(({ title, daysAgo }) => ({
+    id: server.newId(),
+    being_id: beingId,
+    title,
+    memory_level: "medium",
+    legacy_import_state: "pending",
+    created_at: Date.now() - daysAgo * DAY_MS,
+    updated_at: Date.now() - daysAgo * DAY_MS,
+  }));
+  account.change((write) => chats.forEach((chat) => write.put("chats", chat)));
+  return chats.map(({ id }) => id);
 }
 
 /** Accounts that moved over from the earlier website product. */
@@ -46,10 +89,11 @@ export const legacy: Feature = {
       return { importedCount: BigInt(isKnown && !appendDuplicates ? 0 : LEGACY_MEMORIES) };
     },
     completeLegacyOnboarding(request, { server, account }) {
-      if (request.importHistory) throw new ConnectError("importing earlier chats is not built", Code.Unimplemented);
       if (request.legacyAccessToken !== tokenOf(account)) throw refusal("auth.sessionExpired", Code.Unauthenticated);
       const identity = request.being && identityOf(server, account, request.being);
       const being = identity && createBeing(server, account, identity);
+      const website = request.importHistory ? request.chatImport?.website : undefined;
+      if (being && website) importWebsiteChats(server, account, being.id, website);
       const avatarRef = saveImage(server, account, request.userAvatar, account.user.avatar_ref);
       const requiredRevision = account.changeUser({
         preferred_name: request.preferredName,

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { LegacyOnboardingRoutePage as default } from "@/features/account/legacy/LegacyOnboardingRoutePage";

@@ -62,6 +62,7 @@ export default {
     waiting: ["正在确认上一条消息是否送达…", "Checking that your last message arrived…"],
   },
   legacyImport: {
+    button: ["导入网站聊天记录", "Import website chats"],
     failedBadge: ["导入失败", "Not imported"],
     pendingBadge: ["待导入", "Waiting"],
     fillFailed: ["这段聊天记录没能取回", "This chat couldn't be brought over"],

@@ -18,6 +18,7 @@ import { useAppStore } from "@/session/store";
 import { AccountMenu } from "./AccountMenu";
 import { chatGroup, chatHasUnreadReply, currentBeing, startOfToday } from "./chatHistory";
 import { copyChat, downloadChat } from "./chatOperations";
+import { LegacyChatImport } from "./LegacyChatImport";
 import { LegacyMemoryImport } from "./LegacyMemoryImport";
 import { RenameChatDialog } from "./RenameChatDialog";
 
@@ -161,7 +162,12 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
           // This stands where the list begins.
           survey: being && shownChats.length === 0 && <NoChats />,
           history: shownChats.map(historyItem),
-          legacyImport: isLegacyAccount && being && <LegacyMemoryImport being={being} />,
+          legacyImport: isLegacyAccount && (
+            <>
+              <LegacyChatImport onClose={onClose} />
+              {being && <LegacyMemoryImport being={being} />}
+            </>
+          ),
           account: { ref: account, accessibilityLabel: userLabel, onPress: () => setMenu({ of: "account" }) },
           accountAvatar: <UserAvatar size={40} />,
           accountLabel: userLabel,
@@ -185,7 +191,13 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
           phoneUnread: countBadge(unseenOnPhone),
           // Without a press these places don't exist yet, and the drawer leaves them out.
           memoryEntry: {},
-          import: {},
+          import: {
+            accessibilityLabel: t("import.title"),
+            onPress: () => {
+              onClose();
+              router.navigate("/beings/import");
+            },
+          },
           theaterEntry: hasTheater
             ? {
                 accessibilityLabel: t("roleplay.title"),
@@ -203,7 +215,7 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
             phone: t("chat.phoneMode"),
             studio: t("skinStudio.title"),
             theater: t("roleplay.title"),
-            import: "",
+            import: t("import.title"),
           },
           Icon: PresentationIcon,
         }}

@@ -1,0 +1,178 @@
+import { useRouter } from "expo-router";
+import { useState } from "react";
+import { ActivityIndicator, View } from "react-native";
+import { BeingCreationForm } from "@/conversation/beingForm/BeingCreationForm";
+import { ChatImportSelection } from "@/conversation/chatImport/ChatImportSelection";
+import { useWebsiteChatImport } from "@/conversation/chatImport/useWebsiteChatImport";
+import { useTranslation } from "@/core/i18n";
+import { BeingAvatarEditor } from "@/presentation/crop/BeingAvatarEditor";
+import { ProductButton, ProductPage, ProductText } from "@/presentation/kit";
+import { useTheme } from "@/presentation/theme";
+import { chosenImage } from "@/session/imageEdits";
+import { useAppStore } from "@/session/store";
+import { TimeZoneSheet } from "../firstRun/TimeZoneSheet";
+import type { LegacyStep } from "./legacyDraft";
+import { LegacyImportStep } from "./LegacyImportStep";
+import { LegacyPreferenceStep } from "./LegacyPreferenceStep";
+import { LegacyProfileStep } from "./LegacyProfileStep";
+import { LegacyWelcomeLetter } from "./LegacyWelcomeLetter";
+import { useLegacyDraft } from "./useLegacyDraft";
+
+const timeZones = [
+  "Asia/Shanghai",
+  "Asia/Tokyo",
+  "Asia/Singapore",
+  "Europe/London",
+  "Europe/Berlin",
+  "America/New_York",
+  "America/Los_Angeles",
+];
+
+/** Leads people from the earlier website into the app, with as much of their history as they like. */
+export function LegacyOnboardingPage() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const router = useRouter();
+  const userId = useAppStore((state) => state.userId);
+  const avatarRef = useAppStore((state) => state.me?.avatarRef);
+  const isSaving = useAppStore((state) => state.onboardingSubmitting);
+  const error = useAppStore((state) => state.onboardingError);
+  const { draft, isReady, change, editor, openEditor, beforeChoose, settled, finish } = useLegacyDraft(userId);
+  const [isChoosingZone, setChoosingZone] = useState(false);
+  const { step, preferredName, timeZone, preferenceText, importHistory, userAvatar, being } = draft;
+  const goTo = (next: LegacyStep) => () => change({ step: next });
+  const website = useWebsiteChatImport(isReady && step === "being" && importHistory);
+  const conversations = website.preview?.conversations ?? [];
+  // Everything comes along unless the user says otherwise.
+  const chosenIds = draft.selectedChatIds ?? conversations.map(({ legacyChatId }) => legacyChatId);
+  const chosen = conversations.filter(({ legacyChatId }) => chosenIds.includes(legacyChatId));
+
+  async function complete(): Promise<void> {
+    const { name, description, instruction: customInstruction, avatar, chatBackground } = being;
+    const target = await useAppStore.getState().completeLegacyOnboarding({
+      preferredName,
+      timeZone,
+      preferenceText,
+      userAvatar,
+      being: { name, description, customInstruction, avatar, chatBackground },
+      importHistory: importHistory && conversations.length > 0,
+      chatIds: chosen.map(({ legacyChatId }) => legacyChatId),
+    });
+    if (!target) return;
+    await finish();
+    router.replace(target.kind === "private" ? "/chat/private" : "/chat");
+  }
+
+  if (!isReady) {
+    return (
+      <ProductPage>
+        <ActivityIndicator color={colors.accent} style={{ flex: 1 }} />
+      </ProductPage>
+    );
+  }
+  return (
+    <>
+      {step === "letter" && <LegacyWelcomeLetter preferredName={preferredName} onContinue={goTo("profile")} />}
+      {step === "profile" && (
+        <LegacyProfileStep
+          preferredName={preferredName}
+          timeZone={timeZone}
+          onPreferredNameChange={(name) => change({ preferredName: name })}
+          onOpenTimeZone={() => setChoosingZone(true)}
+          onContinue={goTo("preference")}
+        />
+      )}
+      {step === "preference" && (
+        <LegacyPreferenceStep
+          userAvatar={userAvatar}
+          preferredName={preferredName}
+          preferenceText={preferenceText}
+          onPreferenceTextChange={(text) => change({ preferenceText: text })}
+          onOpenUserAvatar={() => openEditor("user_avatar")}
+          onContinue={goTo("import")}
+        />
+      )}
+      {step === "import" && (
+        <LegacyImportStep
+          importHistory={importHistory}
+          onImportHistoryChange={(wanted) => change({ importHistory: wanted })}
+          onBack={goTo("preference")}
+          onContinue={goTo("being")}
+          loading={isSaving}
+          error={error}
+        />
+      )}
+      {step === "being" && (
+        <ProductPage>
+          <BeingCreationForm
+            draft={being}
+            onChange={(part) => change({ being: { ...being, ...part } })}
+            recovery={{
+              initialEditor: editor === "user_avatar" ? undefined : editor,
+              beforeChoose: async (open) => void (await beforeChoose(open)),
+              settled,
+            }}
+            showProactiveFrequency={false}
+            submitting={isSaving}
+            error={error}
+            onDismissError={() => useAppStore.setState({ onboardingError: "" })}
+            submitLabel={t("being.start.detail.start")}
+            canSubmit={
+              !importHistory || (website.preview !== undefined && (!conversations.length || chosen.length > 0))
+            }
+            onBack={goTo("import")}
+            onSubmit={() => void complete()}
+          >
+            {!importHistory ? null : website.error ? (
+              <View className="items-center gap-3">
+                <ProductText tone="danger" accessibilityRole="alert" className="text-center">
+                  {website.error}
+                </ProductText>
+                <ProductButton
+                  label={t("common.retry")}
+                  action={{ accessibilityLabel: t("common.retry"), onPress: website.retry }}
+                />
+              </View>
+            ) : !website.preview ? (
+              <View className="items-center gap-2">
+                <ActivityIndicator color={colors.accent} />
+                <ProductText tone="secondary">{t("common.loading")}</ProductText>
+              </View>
+            ) : conversations.length === 0 ? (
+              <ProductText tone="secondary">{t("import.websiteEmpty")}</ProductText>
+            ) : (
+              <ChatImportSelection
+                conversations={conversations}
+                selected={new Set(chosen.map(({ index }) => index))}
+                disabled={isSaving}
+                onChange={(update) => {
+                  const before = new Set(chosen.map(({ index }) => index));
+                  const selected = typeof update === "function" ? update(before) : update;
+                  const kept = conversations.filter(({ index }) => selected.has(index));
+                  change({ selectedChatIds: kept.map(({ legacyChatId }) => legacyChatId) });
+                }}
+              />
+            )}
+          </BeingCreationForm>
+        </ProductPage>
+      )}
+      <TimeZoneSheet
+        visible={isChoosingZone}
+        selected={timeZone}
+        options={[...new Set([...timeZones, timeZone])]}
+        onSelect={(zone) => change({ timeZone: zone })}
+        onClose={() => setChoosingZone(false)}
+      />
+      <BeingAvatarEditor
+        target="user"
+        visible={editor === "user_avatar"}
+        initialImage={chosenImage(userAvatar)}
+        initialAvatarRef={userAvatar ? "" : avatarRef}
+        onConfirm={(edit) => change({ userAvatar: edit })}
+        onBeforeChoose={() => beforeChoose("user_avatar")}
+        onPickerSettled={() => undefined}
+        onClose={settled}
+      />
+    </>
+  );
+}

@@ -1,0 +1,49 @@
+import { View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { ProductText, ProductTextField, UserAvatarSettingEntry } from "@/presentation/kit";
+import { chosenImage, type ImageEdit } from "@/session/imageEdits";
+import { LegacyBrandHeading, StepPage } from "./parts";
+
+type LegacyPreferenceStepProps = {
+  userAvatar: ImageEdit;
+  preferredName: string;
+  preferenceText: string;
+  onPreferenceTextChange: (text: string) => void;
+  onOpenUserAvatar: () => void;
+  onContinue: () => void;
+};
+
+export function LegacyPreferenceStep(props: LegacyPreferenceStepProps) {
+  const { userAvatar, preferredName, preferenceText, onPreferenceTextChange, onOpenUserAvatar, onContinue } = props;
+  const { t } = useTranslation();
+  return (
+    <StepPage
+      title={t("onboarding.legacy.confirmPreferences")}
+      place="2 / 3"
+      button={{ label: t("onboarding.legacy.continueToImport"), onPress: onContinue }}
+    >
+      <LegacyBrandHeading
+        title={t("onboarding.legacy.waitingForYou")}
+        description={t("onboarding.legacy.preferencesIntro")}
+      />
+      <UserAvatarSettingEntry
+        previewUri={chosenImage(userAvatar)?.uri}
+        label={preferredName}
+        onPress={onOpenUserAvatar}
+      />
+      <View className="gap-2">
+        <ProductTextField
+          label={`${t("onboarding.preferences")} · ${t("onboarding.optionalHint")}`}
+          placeholder={t("onboarding.preferencesPlaceholder")}
+          value={preferenceText}
+          onChangeText={onPreferenceTextChange}
+          multiline
+          style={{ minHeight: 110, textAlignVertical: "top" }}
+        />
+        <ProductText role="caption" tone="muted">
+          {t("onboarding.legacy.preferencesHint")}
+        </ProductText>
+      </View>
+    </StepPage>
+  );
+}

@@ -1,0 +1,76 @@
+import { Pressable, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { featuredTimeZoneLabel } from "@/core/timeZones/timeZoneLabels";
+import { ProductText, ProductTextField } from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+import { LegacyBrandHeading, StepPage } from "./parts";
+
+type LegacyProfileStepProps = {
+  preferredName: string;
+  timeZone: string;
+  onPreferredNameChange: (name: string) => void;
+  onOpenTimeZone: () => void;
+  onContinue: () => void;
+};
+
+export function LegacyProfileStep(props: LegacyProfileStepProps) {
+  const { preferredName, timeZone, onPreferredNameChange, onOpenTimeZone, onContinue } = props;
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const { label, offset } = featuredTimeZoneLabel(timeZone);
+  return (
+    <StepPage
+      title={t("onboarding.legacy.confirmProfile")}
+      place="1 / 3"
+      button={{
+        label: t("onboarding.legacy.continueToConfirmPreferences"),
+        disabled: !preferredName.trim(),
+        onPress: onContinue,
+      }}
+    >
+      <LegacyBrandHeading
+        title={t("onboarding.legacy.welcomeAgain")}
+        description={t("onboarding.legacy.profileIntro")}
+      />
+      <View className="gap-2">
+        <View className="flex-row items-center justify-between gap-3">
+          <ProductText role="label" className="shrink">
+            {t("onboarding.legacy.confirmName")}
+          </ProductText>
+          <ProductText role="caption" style={{ color: colors.success }}>
+            {t("onboarding.legacy.importedFromAccount")}
+          </ProductText>
+        </View>
+        <ProductTextField
+          accessibilityLabel={t("onboarding.legacy.confirmName")}
+          placeholder={t("onboarding.preferredNamePlaceholder")}
+          value={preferredName}
+          onChangeText={onPreferredNameChange}
+          autoComplete="nickname"
+        />
+        <ProductText role="caption" tone="muted">
+          {t("onboarding.legacy.nameHint")}
+        </ProductText>
+      </View>
+      <View className="gap-2">
+        <ProductText role="label">{t("onboarding.timeZone")}</ProductText>
+        <ProductText role="caption" tone="secondary">
+          {t("onboarding.timeZoneHint")}
+        </ProductText>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t("timeZone.select")}
+          onPress={onOpenTimeZone}
+          className="min-h-[52px] flex-row items-center gap-2 rounded-[14px] border border-ostrel-border bg-ostrel-surface-raised px-3 active:opacity-65"
+        >
+          <PresentationIcon name="globe" size={18} color={colors.muted} />
+          <ProductText numberOfLines={1} className="flex-1">
+            {[label, offset].filter(Boolean).join(" · ")}
+          </ProductText>
+          <PresentationIcon name="chevron-down" size={18} color={colors.muted} />
+        </Pressable>
+      </View>
+    </StepPage>
+  );
+}

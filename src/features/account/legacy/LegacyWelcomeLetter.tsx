@@ -1,0 +1,85 @@
+import { Code, ConnectError } from "@connectrpc/connect";
+import { ActivityIndicator, View } from "react-native";
+import { currentLocale, useTranslation } from "@/core/i18n";
+import type { CompanionClient } from "@/core/rpc/client";
+import { companionRPCErrorReason } from "@/core/rpc/failureTexts";
+import { formatInteger } from "@/core/shared/modelLabels";
+import { ProductButton, ProductHeader, ProductPage, ProductText } from "@/presentation/kit";
+import { usePageData } from "@/presentation/page";
+import { PresentationIcon } from "@/presentation/seam";
+import { OstrelLogo, useTheme } from "@/presentation/theme";
+import { useAppStore } from "@/session/store";
+import { OnboardingLetterPage } from "../firstRun/OnboardingLetterPage";
+
+/** Nothing when the account has no history: the flow then ends by itself. */
+async function loadSummary(client: CompanionClient) {
+  try {
+    const { registeredAt, messageCount } = await client.getLegacyOnboardingSummary({});
+    if (registeredAt <= 0n || messageCount < 0n) throw new Error("invalid_summary");
+    return { registeredAt: Number(registeredAt), messageCount };
+  } catch (failure) {
+    const isUnavailable = ConnectError.from(failure).code === Code.Unavailable;
+    if (!isUnavailable || companionRPCErrorReason(failure) !== "onboarding.legacyStatisticsUnavailable") throw failure;
+    await useAppStore.getState().markLegacyMigrationNoData();
+    return null;
+  }
+}
+
+/** Greets people from the earlier website with what they had there. */
+export function LegacyWelcomeLetter({ preferredName, onContinue }: { preferredName: string; onContinue: () => void }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const { data, failure, reload } = usePageData({
+    load: loadSummary,
+    failureKey: "errors.operations.loadLegacyStatisticsFailed",
+    refreshOnReturn: false,
+  });
+
+  if (!data) {
+    return (
+      <ProductPage>
+        <ProductHeader title={t("onboarding.legacy.welcomeBack")} />
+        <View className="flex-1 items-center justify-center gap-4 px-8">
+          <OstrelLogo size={44} emphasized />
+          {failure ? (
+            <>
+              <PresentationIcon name="alert-circle" size={22} color={colors.danger} />
+              <ProductText tone="secondary" className="text-center">
+                {failure}
+              </ProductText>
+              <ProductButton
+                label={t("common.retry")}
+                icon="refresh-cw"
+                action={{ accessibilityLabel: t("common.retry"), onPress: () => void reload() }}
+              />
+            </>
+          ) : (
+            <>
+              <ActivityIndicator color={colors.accent} />
+              <ProductText tone="secondary">{t("onboarding.legacy.loadingStatistics")}</ProductText>
+            </>
+          )}
+        </View>
+      </ProductPage>
+    );
+  }
+
+  const name = preferredName.trim() || t("onboarding.defaultPreferredName");
+  const registeredDate = new Intl.DateTimeFormat(currentLocale(), { dateStyle: "long" }).format(data.registeredAt);
+  const messageCount = formatInteger(data.messageCount, currentLocale());
+  return (
+    <OnboardingLetterPage
+      headerTitle={t("onboarding.legacy.welcomeBack")}
+      heading={t("onboarding.legacy.meetAgain", { name })}
+      paragraphs={[
+        t("onboarding.legacy.letterGreeting", { name }),
+        t("onboarding.legacy.letterHistory", { registeredDate, messageCount }),
+        t("onboarding.legacy.letterPromise"),
+        t("onboarding.legacy.letterFuture"),
+      ]}
+      signature={t("onboarding.letterSignature")}
+      continueLabel={t("common.continue")}
+      onContinue={onContinue}
+    />
+  );
+}

@@ -1,0 +1,29 @@
+import { useRouter } from "expo-router";
+import { Pressable } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { Text } from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+
+/** Leads to the chats of the earlier website account. */
+export function LegacyChatImport({ onClose }: { onClose: () => void }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const router = useRouter();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t("chat.legacyImport.button")}
+      onPress={() => {
+        onClose();
+        router.navigate({ pathname: "/beings/import/confirm", params: { source: "website" } });
+      }}
+      className="min-h-11 flex-row items-center gap-3 rounded-xl px-3 py-1.5 active:bg-ostrel-hover"
+    >
+      <PresentationIcon name="globe" size={19} color={colors.secondary} />
+      <Text className="flex-1 font-geist-medium text-[13px]/[19px] text-ostrel-ink">
+        {t("chat.legacyImport.button")}
+      </Text>
+    </Pressable>
+  );
+}
