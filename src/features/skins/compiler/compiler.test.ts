@@ -4,6 +4,7 @@ import { chatDefinition } from "@/presentation/runtime/chatDefinition";
 import { presentationSource } from "@/presentation/runtime/presentationSource.generated";
 import { createCompilerInstance, createCompilerState } from "./createCompilerInstance";
 import { loadTypeScript } from "./loadTypeScript";
+import { readOnPhone } from "./phoneEngine.testing";
 import { createProgramCache } from "./programCache";
 import { capabilitiesOf, places } from "./testing";
 import { validateProject, type ValidProject } from "./validateProject";
@@ -24,6 +25,7 @@ it("compiles the built-in look, and says where a changed copy is wrong", async (
   const { compileClientProject } = createCompilerInstance(library);
   const { diagnostics, artifact } = await compileClientProject(inputOf(), digest);
   expect(diagnostics).toEqual([]);
+  readOnPhone(artifact!.javascript);
 
   const modules = Object.fromEntries((artifact?.modules ?? []).map((name) => [name, {}]));
   const capabilities = () => capabilitiesOf(chatDefinition);

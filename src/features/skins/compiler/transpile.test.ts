@@ -1,8 +1,5 @@
-import { execFileSync } from "node:child_process";
-import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { loadTypeScript } from "./loadTypeScript";
+import { readOnPhone } from "./phoneEngine.testing";
 import { transpile } from "./transpile";
 
 const { ts } = loadTypeScript();
@@ -66,22 +63,6 @@ it.each([
 ])("means on a phone what it means everywhere: %s", async (text, expected) => {
   expect(await runOnPhone(shown + text)).toEqual(expected);
 });
-
-/** The compiler of the phone's engine, which fails on what the engine can't read. */
-function readOnPhone(script: string): void {
-  const folder = mkdtempSync(join(tmpdir(), "ostrel-hermes-"));
-  const file = join(folder, "skin.js");
-  const engine = { linux: "linux64-bin/hermesc", darwin: "osx-bin/hermesc", win32: "win64-bin/hermesc.exe" }[
-    process.platform as "linux"
-  ];
-  try {
-    writeFileSync(file, script);
-    const options = ["-emit-binary", "-O0", "-w", "-out", join(folder, "skin.hbc"), file];
-    execFileSync(join("node_modules/hermes-compiler/hermesc", engine), options, { stdio: "pipe" });
-  } finally {
-    rmSync(folder, { recursive: true });
-  }
-}
 
 it("writes what the phone's engine can read, whatever the syntax", () => {
   expect(() => readOnPhone("async function* pages() {}")).toThrow("async generators are unsupported");

@@ -1,1 +1,0 @@
-export { clientCompiler, type UICompileInput, type UICompileResult } from "../compiler";
