@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "9e91f98013519758d6ec19475ded6524165fcc8a60e3608a195965443be1fcb1";
+export const skinCompilerVersion = "d06a08e7f58ef67f74c6e49136887dc5cf46ca9ef983f13da3d8bf905f0d19f2";
