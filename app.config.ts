@@ -16,6 +16,8 @@ if (process.env.NODE_ENV === "production") {
     "EXPO_PUBLIC_OSTREL_WEB_ORIGIN",
     ...(clientEdition === "cn" ? ["EXPO_PUBLIC_OSTREL_WEB_ORIGIN_CN"] : []),
   ];
+  if (process.env.OSTREL_UPDATES_URL)
+    needed.push("OSTREL_UPDATES_CERTIFICATE", "EXPO_PUBLIC_OSTREL_UPDATE_ASSET_HOSTS");
   for (const setting of needed) {
     if (!process.env[setting]) throw new Error(`A release build needs ${setting}`);
   }
@@ -34,7 +36,20 @@ const config: ExpoConfig = {
   icon: "assets/icon.png",
   platforms: ["android", "web"],
   runtimeVersion: { policy: "appVersion" },
-  updates: { enabled: Boolean(process.env.OSTREL_UPDATES_URL), url: process.env.OSTREL_UPDATES_URL },
+  updates: {
+    enabled: Boolean(process.env.OSTREL_UPDATES_URL),
+    url: process.env.OSTREL_UPDATES_URL,
+    // The app asks by itself, with a screen of its own.
+    checkAutomatically: "NEVER",
+    // Only headers that the build names can be changed later, as for testers.
+    requestHeaders: {
+      "expo-channel-name": process.env.OSTREL_UPDATES_CHANNEL ?? "production",
+      "ostrel-ota-version": "",
+    },
+    // Downloaded code runs only when the holder of this certificate has signed it.
+    codeSigningCertificate: process.env.OSTREL_UPDATES_CERTIFICATE,
+    codeSigningMetadata: process.env.OSTREL_UPDATES_CERTIFICATE ? { keyid: "main", alg: "rsa-v1_5-sha256" } : undefined,
+  },
   android: {
     package: "app.ostrel.companion",
     // A store takes only higher ones.

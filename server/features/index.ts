@@ -20,6 +20,7 @@ import { social } from "./social";
 import { speech } from "./speech";
 import { stickers } from "./stickers";
 import { sync } from "./sync";
+import { updates } from "./updates";
 
 export const features: Feature[] = [
   auth,
@@ -43,4 +44,5 @@ export const features: Feature[] = [
   skins,
   phone,
   stickers,
+  updates,
 ];

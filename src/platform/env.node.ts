@@ -9,6 +9,8 @@ export const env: Environment = {
   webSocketUrl: settings.EXPO_PUBLIC_OSTREL_WS_URL ?? "ws://127.0.0.1:9/ws",
   webOrigin: "https://ostrel.example",
   domesticWebOrigin: "https://cn.ostrel.example",
+  updateAssetHosts: ["assets-1.test", "assets-2.test", "assets-3.test"],
+  debugUpdateChannel: "debug",
   isDevelopment: false,
   developmentHosts: [],
 };

@@ -5,6 +5,10 @@ export interface Environment {
   /** The product's web pages; the domestic edition has its own. */
   webOrigin: string;
   domesticWebOrigin: string;
+  /** Where the update service keeps code and pictures. */
+  updateAssetHosts: string[];
+  /** The updates that testers get; empty in builds without them. */
+  debugUpdateChannel: string;
   isDevelopment: boolean;
   /** Where the development server that served this code may be found, likeliest first. */
   developmentHosts: string[];

@@ -10,6 +10,8 @@ export const env: Environment = {
   webSocketUrl: process.env.EXPO_PUBLIC_OSTREL_WS_URL ?? "",
   webOrigin: process.env.EXPO_PUBLIC_OSTREL_WEB_ORIGIN ?? "",
   domesticWebOrigin: process.env.EXPO_PUBLIC_OSTREL_WEB_ORIGIN_CN ?? "",
+  updateAssetHosts: (process.env.EXPO_PUBLIC_OSTREL_UPDATE_ASSET_HOSTS ?? "").split(",").filter(Boolean),
+  debugUpdateChannel: process.env.EXPO_PUBLIC_OSTREL_DEBUG_CHANNEL ?? "",
   isDevelopment: __DEV__,
   developmentHosts: [],
   ...globalThis.ostrelEnvironment,

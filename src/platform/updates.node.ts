@@ -9,6 +9,7 @@ const listeners = new Set<() => void>();
 /** What the service answers and was asked; tests import it from "@/platform/updates.node". */
 export const updateService = {
   calls: [] as Call[],
+  headers: null as Record<string, string> | null,
   offer: undefined as UpdateOffer | undefined,
   setProgress(change: Partial<UpdateProgress>): void {
     progress = { ...progress, ...change };
@@ -29,6 +30,7 @@ export const updates: Updates = {
     listeners.add(listener);
     return () => listeners.delete(listener);
   },
+  setRequestHeaders: (headers) => void (updateService.headers = headers),
   ...obeyFaults("updates", {
     async check() {
       updateService.calls.push("check");

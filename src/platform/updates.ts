@@ -41,6 +41,7 @@ export const updates: Updates = {
     listeners.add(listener);
     return () => listeners.delete(listener);
   },
+  setRequestHeaders: (headers) => Service.setUpdateRequestHeadersOverride(headers),
   check: async () => offerOf(await Service.checkForUpdateAsync()),
   fetch: async () => offerOf(await Service.fetchUpdateAsync()),
   reload: ({ backgroundColor, spinnerColor }) =>

@@ -26,6 +26,8 @@ export interface Updates {
   /** The same object until something changes. */
   progress(): UpdateProgress;
   subscribe(listener: () => void): () => void;
+  /** From the next check on, in place of the build's own; null brings those back. */
+  setRequestHeaders(headers: Record<string, string> | null): void;
   check(): Promise<UpdateOffer | undefined>;
   fetch(): Promise<UpdateOffer | undefined>;
   /** Restarts into the newest code behind a plain screen, which stays until `releaseReloadScreen`. */

@@ -13,6 +13,7 @@ export const updates: Updates = {
   manifest: {},
   progress: () => idle,
   subscribe: () => () => undefined,
+  setRequestHeaders: () => undefined,
   check: async () => undefined,
   fetch: async () => undefined,
   reload: async () => location.reload(),

@@ -1,9 +1,18 @@
 import { useEffect, useState, type ReactNode } from "react";
-import { StyleSheet, View } from "react-native";
+import { Keyboard, StyleSheet, View } from "react-native";
+import Animated, { Easing, SlideInRight, useReducedMotion } from "react-native-reanimated";
+import { scheduleOnRN } from "react-native-worklets";
 import { BusinessRevealContext } from "@/core/revealContext";
+import { AppUpdateActionContext } from "@/core/update/updateAction";
+import { takeBackButton } from "@/platform/backButton";
 import { BrandPrelude } from "@/presentation/brand/BrandPrelude";
 import { useTheme } from "@/presentation/theme";
+import { AppUpdateStatus } from "../update/AppUpdateStatus";
+import { UpdateWindow } from "../update/UpdateWindow";
+import type { AppUpdateGate } from "../update/useAppUpdateGate";
 import { hideNativeSplash } from "./nativeSplash";
+
+const SLIDE_MS = 320;
 
 /** "blocked": a full-screen notice of the root stands in the app's place. */
 export type StartupState = "loading" | "blocked" | "ready";
@@ -12,37 +21,106 @@ type AppUpdatePresentationProps = {
   startupState: StartupState;
   /** Fonts, language and theme are restored. */
   ready: boolean;
-  fontsReady: boolean;
+  fontsReady?: boolean;
   loadingLabel: string;
+  update: AppUpdateGate;
   children: ReactNode;
 };
 
-/** The brand in front of the app from the first frame until the app is revealed, once. */
-export function AppUpdatePresentation({
-  startupState,
-  ready,
-  fontsReady,
-  loadingLabel,
-  children,
-}: AppUpdatePresentationProps) {
+/**
+ * The brand in front of the app from the first frame until the app is revealed, once; and later, when an update closes
+ * the app again, a window that slides over it.
+ */
+export function AppUpdatePresentation(props: AppUpdatePresentationProps) {
+  const { startupState, ready, fontsReady = true, loadingLabel, update, children } = props;
+  const { updateVisible } = update;
   const { colors } = useTheme();
   const [revealed, setRevealed] = useState(false);
-  const mayReveal = ready && startupState === "ready";
+  const [covered, setCovered] = useState(false);
+  const mayReveal = ready && startupState === "ready" && !updateVisible;
   useEffect(() => {
     if (mayReveal) setRevealed(true);
   }, [mayReveal]);
+  useEffect(() => {
+    if (!updateVisible) {
+      setCovered(false);
+      return;
+    }
+    Keyboard.dismiss();
+    return takeBackButton(() => undefined);
+  }, [updateVisible]);
+
+  const status = updateVisible && (
+    <AppUpdateStatus
+      stage={update.updateStage}
+      progress={update.downloadProgress}
+      metrics={update.downloadMetrics}
+      error={update.error}
+      busy={update.busy}
+      downloadBytes={update.downloadBytes}
+      onRetry={update.retryUpdate}
+      onConfirm={update.confirmDownload}
+      onDefer={update.deferDownload}
+    />
+  );
+  const brand = (
+    <BrandPrelude
+      mode="loading"
+      fontsReady={fontsReady}
+      loadingLabel={loadingLabel}
+      loadingContent={status || undefined}
+    />
+  );
+  const isClosed = startupState === "loading" || updateVisible;
   return (
-    <BusinessRevealContext value={startupState === "ready"}>
-      {children}
+    <>
+      <View
+        style={StyleSheet.absoluteFill}
+        pointerEvents={isClosed ? "none" : "auto"}
+        aria-hidden={isClosed}
+        importantForAccessibility={isClosed ? "no-hide-descendants" : "auto"}
+      >
+        <BusinessRevealContext value={startupState === "ready" && !updateVisible}>
+          <AppUpdateActionContext value={update.applyUpdate}>
+            {!(updateVisible && covered) && children}
+          </AppUpdateActionContext>
+        </BusinessRevealContext>
+      </View>
       {startupState === "loading" && !revealed && (
         <View
           testID="startup-cover"
           style={[StyleSheet.absoluteFill, { backgroundColor: colors.surface }]}
           onLayout={() => void hideNativeSplash()}
         >
-          <BrandPrelude mode="loading" fontsReady={fontsReady} loadingLabel={loadingLabel} />
+          {brand}
         </View>
       )}
-    </BusinessRevealContext>
+      {revealed && ready && updateVisible && (
+        <UpdateWindow>
+          <SlidingCover onCovered={() => setCovered(true)}>{brand}</SlidingCover>
+        </UpdateWindow>
+      )}
+    </>
+  );
+}
+
+function SlidingCover({ onCovered, children }: { onCovered: () => void; children: ReactNode }) {
+  const { colors } = useTheme();
+  const isStill = useReducedMotion();
+  useEffect(() => {
+    if (isStill) onCovered();
+  }, [isStill]); // eslint-disable-line react-hooks/exhaustive-deps
+  const entering = SlideInRight.duration(SLIDE_MS)
+    .easing(Easing.out(Easing.cubic))
+    .withCallback((finished) => {
+      "worklet";
+      if (finished) scheduleOnRN(onCovered);
+    });
+  return (
+    <View accessibilityViewIsModal style={{ flex: 1 }}>
+      <Animated.View entering={isStill ? undefined : entering} style={{ flex: 1, backgroundColor: colors.surface }}>
+        {children}
+      </Animated.View>
+    </View>
   );
 }

@@ -20,11 +20,11 @@ import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
 import { AppStack } from "../navigation/AppStack";
 import { selectSessionEntry } from "../navigation/sessionEntry";
+import { useAppUpdateGate } from "../update/useAppUpdateGate";
 import { AppUpdatePresentation, type StartupState } from "./AppUpdatePresentation";
 import { ClientCompatibilityGateView } from "./ClientCompatibilityGateView";
 import { useClientCompatibilityGate } from "./compatibilityGate";
 import { SignedInServices } from "./SignedInServices";
-import { useAppUpdateGate } from "./updateGate";
 
 /** Drawn once per process, so that the brand is seen and never flashes by. */
 const REVEAL_DELAY_MS = 500 + Math.random() * 500;
@@ -91,6 +91,7 @@ export function RootContent() {
         startupState={startupState}
         ready={basicsReady}
         fontsReady={fontsLoaded}
+        update={update}
         loadingLabel={t(loadingLabel)}
       >
         {canMountRoutes && (

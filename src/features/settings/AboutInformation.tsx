@@ -8,6 +8,7 @@ import { SettingRow } from "@/presentation/settings";
 import { ProductBottomSheet, SheetHead } from "@/presentation/sheets";
 import { useAppNavigation } from "@/session/appNavigation";
 import { buildDetails } from "./buildDetails";
+import { DebugOTASetting } from "./DebugOTASetting";
 
 type AboutInformationProps = { visible: boolean; onClose: () => void };
 
@@ -72,6 +73,7 @@ export function AboutInformationContent({ onClose }: Pick<AboutInformationProps,
           </View>
         </ProductDisclosure>
       </View>
+      <DebugOTASetting />
       <ProductButton
         variant="danger-soft"
         icon="log-out"

@@ -1,4 +1,5 @@
 import accountDeletion from "./accountDeletion";
+import appUpdate from "./appUpdate";
 import auth from "./auth";
 import avatar from "./avatar";
 import background from "./background";
@@ -35,6 +36,7 @@ export type TextGroup = { readonly [key: string]: readonly string[] | TextGroup 
 
 export const texts: TextGroup = {
   accountDeletion,
+  appUpdate,
   auth,
   avatar,
   background,

@@ -1,0 +1,49 @@
+import type { ComponentProps } from "react";
+import { ScrollView, View } from "react-native";
+import { AppUpdateStatus } from "@/app/update/AppUpdateStatus";
+import { useTheme } from "@/presentation/theme";
+
+const MIB = 1_048_576;
+const unknown = { downloadedBytes: undefined, totalBytes: undefined, bytesPerSecond: undefined };
+type Props = Partial<ComponentProps<typeof AppUpdateStatus>>;
+
+const states: Props[] = [
+  { stage: "checking" },
+  { stage: "preparing" },
+  { stage: "awaitingConsent", downloadBytes: 12_340_001 },
+  { stage: "downloading", progress: 0.32 },
+  {
+    stage: "downloading",
+    metrics: { downloadedBytes: 3 * MIB, totalBytes: 12 * MIB, bytesPerSecond: 640_000 },
+  },
+  { stage: "downloading", metrics: { ...unknown, downloadedBytes: 3 * MIB } },
+  { stage: "applying" },
+  { stage: "checking", error: "download" },
+  { stage: "preparing", error: "size" },
+  { stage: "applying", error: "reload" },
+  { stage: "applying", error: "reloadStalled", busy: true },
+];
+
+/** Every stage of an update over the air, with its errors and retries. */
+export default function UpdateStates() {
+  const { colors } = useTheme();
+  const nothing = () => undefined;
+  return (
+    <ScrollView style={{ backgroundColor: colors.surface }} contentContainerStyle={{ gap: 36, padding: 32 }}>
+      {states.map((state, place) => (
+        <View key={place} style={{ alignItems: "center" }}>
+          <AppUpdateStatus
+            stage="checking"
+            progress={0}
+            metrics={unknown}
+            busy={false}
+            onRetry={nothing}
+            onConfirm={nothing}
+            onDefer={nothing}
+            {...state}
+          />
+        </View>
+      ))}
+    </ScrollView>
+  );
+}

@@ -1,0 +1,63 @@
+import { isRecord, textOf } from "@/core/shared/json";
+import { systemClock } from "@/platform/clock";
+import { env } from "@/platform/env";
+
+const DEADLINE_MS = 20_000;
+const WORKERS = 6;
+const LARGEST_ASSET = 268_435_456;
+const DIGEST = /^[\w-]{43}$/;
+
+export interface DownloadPlan {
+  identity: string;
+  bytes: number;
+}
+
+/** What an update will cost the user, asked of its assets without loading any. Fails when a size can't be trusted. */
+export async function getDownloadPlan(manifest: unknown): Promise<DownloadPlan> {
+  const { id, launchAsset, assets } = isRecord(manifest) ? manifest : {};
+  const identity = textOf(id);
+  if (!identity || !launchAsset || !Array.isArray(assets)) throw new Error("Invalid OTA manifest");
+  const addresses = new Map([launchAsset, ...assets].map(readAsset));
+
+  const abort = new AbortController();
+  const timer = systemClock.setTimeout(() => abort.abort(), DEADLINE_MS);
+  try {
+    const waiting = [...addresses.values()];
+    let bytes = 0;
+    const work = async () => {
+      for (let address = waiting.shift(); address; address = waiting.shift()) {
+        const size = await sizeOf(address, abort.signal);
+        bytes += size;
+      }
+    };
+    await Promise.all(Array.from({ length: Math.min(WORKERS, waiting.length) }, work));
+    return { identity, bytes };
+  } finally {
+    systemClock.clearTimeout(timer);
+    abort.abort();
+  }
+}
+
+/** The manifest names where code comes from: only the update service's own hosts are asked. */
+function readAsset(asset: unknown): [hash: string, address: string] {
+  const { hash, url } = isRecord(asset) ? asset : {};
+  const address = textOf(url);
+  const host = env.updateAssetHosts.find((name) => address.startsWith(`https://${name}/`));
+  const rest = host && address.slice(`https://${host}/`.length);
+  if (!DIGEST.test(textOf(hash)) || !rest || !/^[\w-]{43}\?project=[0-9a-f-]+$/.test(rest)) {
+    throw new Error("Invalid OTA resource");
+  }
+  return [textOf(hash), address];
+}
+
+async function sizeOf(address: string, signal: AbortSignal): Promise<number> {
+  // Compressed on the way, the answer would name another length; after a redirect, another file's.
+  const headers = { "Accept-Encoding": "identity" };
+  const answer = await fetch(address, { method: "HEAD", redirect: "error", headers, signal });
+  const length = answer.headers.get("Content-Length") ?? "";
+  const isAsked = !answer.url || answer.url === address;
+  if (answer.status !== 200 || !isAsked || !/^[1-9]\d*$/.test(length) || Number(length) > LARGEST_ASSET) {
+    throw new Error("OTA resource size unavailable");
+  }
+  return Number(length);
+}
