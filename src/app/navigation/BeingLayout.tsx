@@ -1,5 +1,16 @@
+import { useLocalSearchParams } from "expo-router";
+import { PhoneStickerProvider } from "@/conversation/stickers";
 import { beingRouteIdentities } from "@/core/navigation/routeIdentities";
+import { useAppStore } from "@/session/store";
 import { AppStack } from "./AppStack";
 
 /** Everything about one being: its own page, with those that it leads to above. */
-export const BeingLayout = () => <AppStack identities={beingRouteIdentities} />;
+export function BeingLayout() {
+  const { beingId } = useLocalSearchParams<{ beingId: string }>();
+  const userId = useAppStore((state) => state.userId);
+  return (
+    <PhoneStickerProvider key={`${userId} ${beingId}`} beingId={beingId}>
+      <AppStack identities={beingRouteIdentities} />
+    </PhoneStickerProvider>
+  );
+}

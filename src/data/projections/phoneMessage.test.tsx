@@ -89,17 +89,17 @@ test("screens of one conversation share its query, which brings older messages o
   const observed = jest.spyOn(observe, "observeQuery");
   const rows = (from: number, to: number) =>
     Array.from({ length: to - from }, (_, index) => aRow({ id: String(from + index), createdAt: from + index }));
-  await store(rows(1000, 1250));
+  await store(rows(1000, 1080));
   const one = await renderHook(() => useLocalPhoneModeMessages("b"));
   const other = await renderHook(() => useLocalPhoneModeMessages(" b "));
   const shown = () => one.result.current.messages.map(({ id }) => id);
-  await waitFor(() => expect(shown()).toHaveLength(120));
+  await waitFor(() => expect(shown()).toHaveLength(45));
   expect(other.result.current.messages).toBe(one.result.current.messages);
   expect(observed).toHaveBeenCalledTimes(1);
 
-  await act(() => store(rows(1250, 1251)));
-  await waitFor(() => expect(shown().at(-1)).toBe("1250"));
-  expect(shown()).toContain("1130");
+  await act(() => store(rows(1080, 1081)));
+  await waitFor(() => expect(shown().at(-1)).toBe("1080"));
+  expect(shown()).toContain("1035");
   await act(() => one.result.current.loadOlder());
   await waitFor(() => expect(shown()[0]).toBe("1000"));
   expect(one.result.current.hasOlder).toBe(false);

@@ -136,7 +136,7 @@ const WATCHED_COLUMNS: (keyof PhoneModeMessageModel)[] = [
   "createdAt",
 ];
 /** Several times what a conversation shows at first, so that older rows are there before the reader is. */
-const PAGE_SIZE = 120;
+const PAGE_SIZE = 45;
 
 /**
  * What `projectPhoneModeMessage` shows, as the database can tell it: rows that it would leave out mustn't take the places
@@ -165,28 +165,19 @@ export interface LocalPhoneModeMessages {
   hasOlder: boolean;
 }
 
-/** One query and one projection for all screens that show the same conversation. */
-interface SharedConversation {
-  state: LocalPhoneModeMessages;
-  listeners: Set<() => void>;
-  loadOlder(): void;
-  stop(): void;
-}
-
-const conversations = new Map<string, SharedConversation>();
 const LOADING: LocalPhoneModeMessages = { messages: [], ready: false, error: false, hasOlder: false };
 const NONE: LocalPhoneModeMessages = { ...LOADING, ready: true };
 
-const stateOf = (beingId: string) => conversations.get(beingId)?.state ?? (beingId ? LOADING : NONE);
-
-function openConversation(beingId: string): SharedConversation {
+/** Follows the newest messages of a conversation, however long it is. What was there once stays while others arrive. */
+export function openPhoneMessages(beingId: string, publish: (state: LocalPhoneModeMessages) => void) {
   const project = createPhoneMessageProjector();
+  let state = LOADING;
   let limit = PAGE_SIZE;
   let stopRows = () => {};
 
-  const show = (state: LocalPhoneModeMessages) => {
-    conversation.state = state;
-    for (const listener of [...conversation.listeners]) listener();
+  const show = (next: LocalPhoneModeMessages) => {
+    state = next;
+    publish(next);
   };
   const follow = () => {
     stopRows();
@@ -197,14 +188,13 @@ function openConversation(beingId: string): SharedConversation {
       .where(and(eq(phoneModeMessages.beingId, beingId), isShown(phoneModeMessages)))
       .orderBy(...newestFirst)
       .limit(limit + 1);
-    stopRows = observeQuery(newest, publish, {
+    stopRows = observeQuery(newest, build, {
       columns: WATCHED_COLUMNS,
       onError: () => show({ ...NONE, error: true }),
     });
   };
-  const publish = (rows: PhoneModeMessageModel[]) => {
-    // What was in view stays in view while newer messages arrive.
-    const oldest = conversation.state.messages[0];
+  const build = (rows: PhoneModeMessageModel[]) => {
+    const oldest = state.messages[0];
     const firstLeftOut = rows[limit];
     if (oldest && firstLeftOut && compareRows(oldest, firstLeftOut) <= 0) {
       limit += PAGE_SIZE;
@@ -212,22 +202,38 @@ function openConversation(beingId: string): SharedConversation {
     }
     const messages = project(rows.slice(0, limit));
     const hasOlder = rows.length > limit;
-    const { state } = conversation;
     const isNews = messages !== state.messages || hasOlder !== state.hasOlder || !state.ready || state.error;
     if (isNews) show({ messages, hasOlder, ready: true, error: false });
   };
-  const conversation: SharedConversation = {
-    state: LOADING,
-    listeners: new Set(),
+  follow();
+  return {
     loadOlder() {
       // A list that scrolls asks again and again until the page is there.
-      if (!conversation.state.hasOlder || conversation.state.messages.length < limit) return;
+      if (!state.hasOlder || state.messages.length < limit) return;
       limit += PAGE_SIZE;
       follow();
     },
     stop: () => stopRows(),
   };
-  follow();
+}
+
+/** One query and one projection for all screens that show the same conversation. */
+interface SharedConversation extends ReturnType<typeof openPhoneMessages> {
+  state: LocalPhoneModeMessages;
+  listeners: Set<() => void>;
+}
+
+const conversations = new Map<string, SharedConversation>();
+
+const stateOf = (beingId: string) => conversations.get(beingId)?.state ?? (beingId ? LOADING : NONE);
+
+function openConversation(beingId: string): SharedConversation {
+  const listeners = new Set<() => void>();
+  const opened = openPhoneMessages(beingId, (state) => {
+    conversation.state = state;
+    for (const listener of [...listeners]) listener();
+  });
+  const conversation: SharedConversation = { ...opened, state: LOADING, listeners };
   return conversation;
 }
 

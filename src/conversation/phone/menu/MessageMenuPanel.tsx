@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from "react";
 import { Pressable, useWindowDimensions, View } from "react-native";
 import Svg, { Path } from "react-native-svg";
 import { Text } from "@/presentation/kit";
-import { useInsets } from "@/presentation/seam";
+import { shadowStyle, useInsets, usePresentationEnvironment } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { menuPanelSides, placeMenuPanel, type Rect } from "./menuPanelPlacement";
 import type { MessageMenuItem, MessageMenuTarget } from "./MessageActionMenuScope";
@@ -19,6 +19,7 @@ type MessageMenuPanelProps = {
 /** The actions of one message, beside it. The first drawing is invisible: it only tells how large the panel is. */
 export function MessageMenuPanel({ target, anchor, frame, onPlaced, onClose }: MessageMenuPanelProps) {
   const { colors } = useTheme();
+  const environment = usePresentationEnvironment();
   const window = useWindowDimensions();
   const insets = useInsets();
   const [size, setSize] = useState<{ width: number; height: number }>();
@@ -53,7 +54,7 @@ export function MessageMenuPanel({ target, anchor, frame, onPlaced, onClose }: M
         borderWidth: 1,
         borderColor: colors.border,
         backgroundColor: colors.messageMenu.background,
-        boxShadow: `0 6px 20px ${colors.shadow}`,
+        boxShadow: shadowStyle(environment, "float"),
       }}
     >
       {items.map((item, index) => (

@@ -28,7 +28,7 @@ import { createSeenReports, isFooterPartVisible, responsesOnScreen } from "./see
 import { useMurmur } from "./usePhoneLive";
 
 /** Older rows come from the database before the reader has reached the oldest that are in memory. */
-const ROWS_AHEAD = 60;
+const ROWS_AHEAD = 45;
 const LIST_MARGIN = 10;
 
 type PhoneMessageListProps = {

@@ -14,7 +14,7 @@ import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import type { BeingIdentity } from "@/data/projections/chats";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
 import { usePhoneOutputState } from "@/data/realtime/phoneOutputState";
-import { usePhoneSendState } from "@/data/realtime/phoneSendState";
+import { usePhoneSendState, type PendingPhoneMessage } from "@/data/realtime/phoneSendState";
 import { usePhoneTypingState } from "@/data/realtime/phoneTypingState";
 import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
@@ -98,23 +98,10 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
     const message = optimisticMessage(content, userId, beingId);
     const requestId = message.client_message_id;
     sendState().add(message);
+    const delivery = deliver(content, message, signal);
+    inFlight.set(requestId, delivery);
     try {
-      if (content.kind === "text") {
-        if (await hasArrivedBefore(content.text)) {
-          sendState().remove(requestId);
-          return true;
-        }
-        await openPhoneSends.open(draftKey, { clientMessageId: requestId, text: content.text.trim() });
-      }
-      if (content.kind === "image") await storeLocalAttachmentDraft(content.image);
-      const request = await messageRequest(content, message);
-      const call = client().sendPhoneMessage(request, { timeoutMs: SEND_DEADLINE_MS, signal });
-      inFlight.set(requestId, call);
-      await call.catch(async (failure) => {
-        const isInDoubt = WITHOUT_ANSWER.includes(ConnectError.from(failure).code) && !signal?.aborted;
-        if (!isInDoubt || !guard.holds() || !(await turnsOutToBeStored(beingId, requestId))) throw failure;
-      });
-      sendState().acceptSubmission(requestId, userId, beingId);
+      await delivery;
       await openPhoneSends.close(draftKey, requestId);
       return true;
     } catch (failure) {
@@ -128,6 +115,24 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
       inFlight.delete(requestId);
       show({ sending: false });
     }
+  }
+
+  async function deliver(content: PhoneContent, message: PendingPhoneMessage, signal?: AbortSignal): Promise<void> {
+    const guard = currentSession();
+    const requestId = message.client_message_id;
+    if (content.kind === "text") {
+      if (await hasArrivedBefore(content.text)) return sendState().remove(requestId);
+      await openPhoneSends.open(draftKey, { clientMessageId: requestId, text: content.text.trim() });
+    }
+    if (content.kind === "image") await storeLocalAttachmentDraft(content.image);
+    const request = await messageRequest(content, message);
+    try {
+      await client().sendPhoneMessage(request, { timeoutMs: SEND_DEADLINE_MS, signal });
+    } catch (failure) {
+      const isInDoubt = WITHOUT_ANSWER.includes(ConnectError.from(failure).code) && !signal?.aborted;
+      if (!isInDoubt || !guard.holds() || !(await turnsOutToBeStored(beingId, requestId))) throw failure;
+    }
+    sendState().acceptSubmission(requestId, userId, beingId);
   }
 
   /** The answer to an earlier attempt was lost, and the user sends the same text again. */

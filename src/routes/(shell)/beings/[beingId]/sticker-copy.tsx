@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { BeingStickerCopyPage as default } from "@/conversation/stickers";
