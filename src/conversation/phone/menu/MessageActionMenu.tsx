@@ -7,7 +7,8 @@ import {
   useLongPressGesture,
   useTapGesture,
 } from "react-native-gesture-handler";
-import type { MessageMenuController, MessageMenuItem, MessageMenuTarget } from "./MessageActionMenuScope";
+import type { MessageMenuController } from "./MessageActionMenuScope";
+import type { MessageMenuItem, MessageMenuTarget } from "./messageMenu.types";
 
 const TAP_MS = 300;
 const MOVEMENT = 10;

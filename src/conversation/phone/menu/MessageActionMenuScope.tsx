@@ -2,18 +2,8 @@ import { useCallback, useEffect, useMemo, useRef, useState, type ReactNode, type
 import { StyleSheet, useWindowDimensions, View, type HostInstance } from "react-native";
 import { useBackButton } from "@/presentation/useBackButton";
 import type { Rect } from "./menuPanelPlacement";
+import type { MessageMenuTarget } from "./messageMenu.types";
 import { MessageMenuPanel } from "./MessageMenuPanel";
-
-export type MessageMenuItem = { label: string; icon?: ReactNode; onPress: () => void };
-
-/** What an anchor asks to open. It stays one object for the anchor's life, and its fields follow the anchor. */
-export type MessageMenuTarget = {
-  anchor: RefObject<HostInstance | null>;
-  items: MessageMenuItem[];
-  accessibilityLabel: string;
-  disabled: boolean;
-  compact: boolean;
-};
 
 export type MessageMenuController = {
   open: (target: MessageMenuTarget) => void;

@@ -5,7 +5,7 @@ import { Text } from "@/presentation/kit";
 import { shadowStyle, useInsets, usePresentationEnvironment } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { menuPanelSides, placeMenuPanel, type Rect } from "./menuPanelPlacement";
-import type { MessageMenuItem, MessageMenuTarget } from "./MessageActionMenuScope";
+import type { MessageMenuItem, MessageMenuTarget } from "./messageMenu.types";
 
 type MessageMenuPanelProps = {
   target: MessageMenuTarget;

@@ -1,2 +1,3 @@
 export { MessageActionMenu } from "./MessageActionMenu";
-export { MessageActionMenuScope, type MessageMenuController, type MessageMenuItem } from "./MessageActionMenuScope";
+export { MessageActionMenuScope, type MessageMenuController } from "./MessageActionMenuScope";
+export type { MessageMenuItem } from "./messageMenu.types";

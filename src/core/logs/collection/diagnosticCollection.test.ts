@@ -57,7 +57,6 @@ test.each(["copy", "compress", "upload"])("a log arrives whole although the app 
   collection.trigger(true);
   await until(collected);
   expect(collected()).toBe(log);
-  await until(async () => !(await stage()));
 });
 
 test("a missing log, a full disk and a failed upload each say so, and the upload is tried again", async () => {

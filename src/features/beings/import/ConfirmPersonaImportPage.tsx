@@ -176,7 +176,7 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
               content: (
                 <Choice
                   label={beingNameOf(being)}
-                  hint={being.description.trim() || t("being.defaultDescription")}
+                  hint={being.description.trim() || t("import.defaultDescription")}
                   chosen={being.beingId === chosenId}
                   onPress={() => choose(being.beingId)}
                   leading={
