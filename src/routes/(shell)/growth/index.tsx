@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { GrowthPage as default } from "@/features/growth/GrowthPage";

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { GrowthRecordsPage as default } from "@/features/growth/GrowthRecordsPage";

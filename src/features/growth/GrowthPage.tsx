@@ -1,0 +1,39 @@
+import { useRouter } from "expo-router";
+import { View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { GrowthProgress } from "@/presentation/growth/GrowthProgress";
+import { getGrowthRoute } from "@/presentation/growth/progress";
+import { ProductText } from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+import { useGrowthStore } from "@/session/growth";
+import { GrowthShell } from "./GrowthShell";
+import { PageLink } from "./PageLink";
+
+/** The account's level, and the way to everything that comes with it. */
+export function GrowthPage() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const router = useRouter();
+  const state = useGrowthStore((store) => store.state);
+  const settings = useClientSettings(({ values }) => values.growth);
+  const route = getGrowthRoute(settings, state);
+  return (
+    <GrowthShell title={t("benefits.levelBenefits")}>
+      <View className="rounded-3xl bg-ostrel-accent-soft p-5">
+        <GrowthProgress state={state} route={route} open={settings.canEnroll} />
+      </View>
+      {state?.enrolled && state.level > state.seenUpgradeLevel && (
+        <View className="flex-row items-center gap-3 rounded-3xl bg-ostrel-accent-soft p-5">
+          <PresentationIcon name="gift" size={20} color={colors.accent} />
+          <ProductText role="label" className="shrink">
+            {t("growth.upgrade", { level: state.level })}
+          </ProductText>
+        </View>
+      )}
+      {!route && <ProductText tone="secondary">{t("growth.closed")}</ProductText>}
+      <PageLink icon="calendar" label={t("growth.records")} onPress={() => router.push("/growth/records")} />
+    </GrowthShell>
+  );
+}

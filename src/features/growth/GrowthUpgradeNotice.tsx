@@ -1,0 +1,53 @@
+import { useState } from "react";
+import { Pressable, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { ProductText } from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import { ProductBottomSheet } from "@/presentation/sheets";
+import { useTheme } from "@/presentation/theme";
+import { useGrowthStore } from "@/session/growth";
+
+/** Tells once about a new level. Closing it is remembered by the server. */
+export function GrowthUpgradeNotice({ enabled }: { enabled: boolean }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const { userId, state, mutate } = useGrowthStore();
+  const [dismissed, setDismissed] = useState("");
+  const key = `${userId}:${state?.level ?? 0}`;
+  const isNews = Boolean(state?.enrolled && state.level > state.seenUpgradeLevel);
+
+  function close() {
+    setDismissed(key);
+    if (state) void mutate((client) => client.acknowledgeGrowth({ seenLevel: state.level }));
+  }
+
+  return (
+    <ProductBottomSheet
+      visible={enabled && isNews && dismissed !== key}
+      layout="content"
+      topCornerRadius={22}
+      panelClassName="w-full rounded-t-[22px] bg-ostrel-surface-raised"
+      onClose={close}
+    >
+      <View className="flex-row items-center gap-3 pb-6 pl-6 pr-3 pt-1">
+        <PresentationIcon name="gift" size={23} color={colors.accent} />
+        <ProductText
+          role="title"
+          accessibilityRole="header"
+          className="flex-1"
+          style={{ fontSize: 20, lineHeight: 28 }}
+        >
+          {t("growth.upgrade", { level: state?.level ?? 0 })}
+        </ProductText>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t("common.close")}
+          onPress={close}
+          className="size-11 items-center justify-center active:opacity-65"
+        >
+          <PresentationIcon name="x" size={18} color={colors.secondary} />
+        </Pressable>
+      </View>
+    </ProductBottomSheet>
+  );
+}
