@@ -76,7 +76,8 @@ function fromClaude(chat: Json): ExportedChat {
 
 function fromDeepSeek(chat: Json): ExportedChat {
   const mapping = chat.mapping as Json;
-  const leaf = Object.keys(mapping).findLast((id) => isObject(mapping[id]) && !objects(mapping[id].children).length);
+  const parents = new Set(Object.values(mapping).map((node) => isObject(node) && text(node.parent)));
+  const leaf = Object.keys(mapping).findLast((id) => !parents.has(id));
   const messages = branch(mapping, leaf ?? "").flatMap(({ message }) => {
     if (!isObject(message)) return [];
     return objects(message.fragments).flatMap(({ type, content }): ExportedMessage[] => {

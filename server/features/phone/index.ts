@@ -3,7 +3,8 @@ import type { PhoneUpload, SendPhoneMessageRequest } from "@/core/rpc/gen/compan
 import { sha256, type Account } from "../../account";
 import { keptWith, refusal, type Caller, type Feature } from "../../feature";
 import type { PhoneMessageRecord } from "../../records";
-import { requireBeing } from "../beings";
+import { officialCharacters, requireBeing } from "../beings";
+import { answerAs } from "../voices";
 import { phoneAnswerTo } from "./answers";
 import { beginPhoneLife } from "./life";
 import { payloadOf, phoneMessagesOf, replyIdOf, requirePhoneMessage, withPayload } from "./records";
@@ -15,7 +16,8 @@ const WITHDRAWABLE_MS = 10 * 60 * 1000;
 export const seenResponses = keptWith((_account: Account) => new Map<string, Set<string>>());
 
 function answer({ server, account }: Caller, beingId: string, text: string): void {
-  const burst = phoneScripts(account).shift() ?? phoneAnswerTo(text);
+  const voice = answerAs(officialCharacters(account).get(beingId), text);
+  const burst = phoneScripts(account).shift() ?? (voice ? { bubbles: voice.text.split("\n\n") } : phoneAnswerTo(text));
   void writeBurst(server, account, beingId, burst);
 }
 

@@ -34,6 +34,7 @@ export default {
   current: ["当前", "Current"],
   currentBeing: ["正在陪伴你", "Keeping you company"],
   customInstruction: ["自定义指令", "Custom instruction"],
+  defaultDescription: ["还没有简介", "No description yet"],
   deleteConfirm: ["永久删除", "Delete forever"],
   deleteFinalMessage: [
     "删除后无法找回。你和{{name}}的所有聊天与记忆都会消失。",

@@ -32,7 +32,7 @@ export default {
   cards: {
     parovi: {
       name: ["帕洛薇", "Parovi"],
-      tags: ["装订师 · 写信的人 · 记性很好", "Bookbinder · Writes letters · Forgets nothing"],
+      tags: ["装订师 · 写信的人 · 记性很好", "Bookbinder · Forgets nothing"],
       description: [
         "你上次说「没事」的时候，停了三秒。我把那三秒也记下来了。坐吧，不急，胶水还要晾一会儿。",
         "Last time you said “I'm fine”, you waited three seconds first. I kept the three seconds too. Sit down. The glue needs a while anyway.",

@@ -74,11 +74,11 @@ function FeaturedCard({ id, onPress }: CardProps) {
       <View className="absolute left-4 top-4 rounded-full bg-ostrel-accent-solid px-3 py-1">
         <Text className="font-geist-medium text-[12px]/[16px] text-ostrel-on-accent">{t("being.start.featured")}</Text>
       </View>
-      <View className="absolute inset-x-4 bottom-4 flex-row items-end gap-3">
-        <View className="flex-1 gap-2">
-          <Text className="font-geist-semibold text-[24px]/[30px] text-white">{t(name)}</Text>
+      <View className="absolute inset-x-4 bottom-3 flex-row items-end gap-3">
+        <View className="flex-1 gap-1.5">
+          <Text className="font-geist-semibold text-[20px]/[26px] text-white">{t(name)}</Text>
           <Tags tags={t(tags)} onPhoto />
-          <Text numberOfLines={2} className="text-[13px]/[19px] text-white/90">
+          <Text numberOfLines={2} className="text-[12px]/[17px] text-white/90">
             {t(description)}
           </Text>
         </View>
