@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "4a2c7fc55d3b8b541f943411f96788817bbea0f83163742532038d2a5ef2cbd1";
+export const skinCompilerVersion = "d06a08e7f58ef67f74c6e49136887dc5cf46ca9ef983f13da3d8bf905f0d19f2";
