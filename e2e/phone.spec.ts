@@ -121,5 +121,5 @@ test("a stranger is let in; of ten new stickers the two that failed are tried ag
   await button(page, "Back").click();
   await button(page, "Open stickers").click();
   await button(page, "Send sticker").first().click();
-  await expect(page.getByLabel("[Sticker]")).toBeVisible();
+  await expect(page.getByRole("img", { name: "[Sticker]" })).toBeVisible();
 });
