@@ -10,11 +10,11 @@ export { expect } from "@playwright/test";
 const ORDERED_TROUBLE = /^(\[[\w ]+\] |login_failed )|Failed to load resource|WebSocket connection to|net::ERR_/;
 
 /** A fault that nobody sees on the page is still one: no test passes with an error or a warning in the console. */
-async function withoutComplaints(context: BrowserContext, run: () => Promise<void>): Promise<void> {
+async function withoutComplaints(context: BrowserContext, run: () => Promise<void>, allowed?: RegExp): Promise<void> {
   const complaints: string[] = [];
   context.on("console", (message) => {
     const isComplaint = message.type() === "error" || message.type() === "warning";
-    if (isComplaint && !ORDERED_TROUBLE.test(message.text())) {
+    if (isComplaint && !ORDERED_TROUBLE.test(message.text()) && !allowed?.test(message.text())) {
       complaints.push(`${message.type()}: ${message.text()}`);
     }
   });
@@ -57,7 +57,10 @@ export const test = base.extend<object, { server: TestServer }>({
 });
 
 /** Pieces of the app that need no account, each alone on a page of the gallery. */
-export const galleryTest = base.extend({
+export const galleryTest = base.extend<{ allowedComplaint: RegExp | undefined }>({
+  /** What a test provokes. */
+  allowedComplaint: [undefined, { option: true }],
   baseURL: async ({}, provide) => provide(process.env.OSTREL_GALLERY_URL),
-  context: ({ context }, provide) => withoutComplaints(context, () => provide(context)),
+  context: ({ context, allowedComplaint }, provide) =>
+    withoutComplaints(context, () => provide(context), allowedComplaint),
 });

@@ -1,5 +1,7 @@
 import { expect, galleryTest as test } from "./fixtures";
 
+test.use({ allowedComplaint: /no paint/ });
+
 test("a skin redraws its slot; a failing one is rolled back unseen, with one report; a lock holds both off", async ({
   page,
 }) => {

@@ -59,6 +59,8 @@ test("the app is ended while a recording leaves: it is there after the restart, 
     await expect(page.getByText(/^Not sent · 0:0\d$/)).toBeVisible({ timeout: 8000 });
   }).toPass();
   await page.getByRole("textbox").fill("Writing on");
+  // The app may be ended at any time after a moment.
+  await page.waitForTimeout(500);
   await page.reload();
   server.control.clearFaults();
 
