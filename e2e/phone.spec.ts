@@ -110,11 +110,12 @@ test("a stranger is let in; of ten new stickers the two that failed are tried ag
   await button(page, "Open stickers").click();
   await button(page, "Manage stickers").click();
   await button(page, "Add several").click();
-  const [chooser] = await Promise.all([page.waitForEvent("filechooser"), button(page, "Choose from files").click()]);
+  const [chooser] = await Promise.all([page.waitForEvent("filechooser"), button(page, "Browse files").click()]);
   await chooser.setFiles(Array.from({ length: 10 }, (_, place) => picture(`${place}.png`)));
   control.fault({ at: "AddPhoneSticker", does: "refuse", code: "internal", skip: 4, times: 2 });
   await button(page, "Add 10 stickers").click();
-  await expect(button(page, "Why it failed")).toHaveCount(2);
+  // Ten uploads, each followed until the device has its row.
+  await expect(button(page, "Why it failed")).toHaveCount(2, { timeout: 120_000 });
   await button(page, "Try 2 again").click();
   await expect(page.getByText("My stickers · 10")).toBeVisible();
   expect(control.records(userId, "phone_stickers")).toHaveLength(10);

@@ -86,7 +86,7 @@ export default {
   speechResume: ["继续", "Resume"],
   startChat: ["说点什么，开始聊天吧", "Say something to start the chat"],
   stickerImport: {
-    chooseFiles: ["从文件中选择", "Choose from files"],
+    chooseFiles: ["从文件选择", "Browse files"],
     confirm_one: ["添加 {{count}} 张", "Add {{count}} sticker"],
     confirm_other: ["添加 {{count}} 张", "Add {{count}} stickers"],
     crop: ["裁剪", "Crop"],
