@@ -26,8 +26,11 @@ test("a character is met, and a document becomes another", async ({ page, server
   const created = server.control.received().findLast(({ name }) => name === "CreateBeing")?.content;
   expect(created).toMatchObject({ name: "Kestin", officialCharacterId: "kestin" });
   expect(JSON.stringify(created)).toContain("Call me Nan.");
+  await page.getByRole("textbox").fill("Are you awake?");
+  await button(page, "Send").click();
+  await expect(page.getByText("Which part are you most afraid of?").last()).toBeVisible();
 
-  await button(page, "Back").click();
+  await button(page, "Back to contacts").click();
   await button(page, "Meet a new being").first().click();
   await page.getByRole("tab", { name: "Import" }).click();
   const text = "# Mira Holt\n\nMira draws maps of places that no longer exist.";

@@ -59,7 +59,18 @@ export function BeingListPage() {
             }
           />
         ))}
-        <NewBeingEntry onPress={() => router.navigate({ pathname: "/beings/new", params: { source } })} />
+        <NewBeingEntry
+          icon="users"
+          title={t("being.start.open")}
+          text={t("being.start.officialDescription")}
+          onPress={() => router.navigate({ pathname: "/beings/start", params: { source } })}
+        />
+        <NewBeingEntry
+          icon="plus"
+          title={t("being.newBeing")}
+          text={t("being.createIntro")}
+          onPress={() => router.navigate({ pathname: "/beings/new", params: { source } })}
+        />
       </ScrollArea>
     </ProductPage>
   );
@@ -139,23 +150,24 @@ function Memories({ being, name, count }: MemoriesProps) {
   );
 }
 
-function NewBeingEntry({ onPress }: { onPress: () => void }) {
-  const { t } = useTranslation();
+type NewBeingEntryProps = { icon: string; title: string; text: string; onPress: () => void };
+
+function NewBeingEntry({ icon, title, text, onPress }: NewBeingEntryProps) {
   const { colors } = useTheme();
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={t("being.newBeing")}
+      accessibilityLabel={title}
       onPress={onPress}
       className="flex-row items-center gap-4 rounded-2xl border border-dashed border-ostrel-selection p-4 active:opacity-65"
     >
       <View className="size-14 items-center justify-center rounded-2xl bg-ostrel-accent-soft">
-        <PresentationIcon name="plus" size={24} color={colors.accent} />
+        <PresentationIcon name={icon} size={24} color={colors.accent} />
       </View>
       <View className="flex-1 gap-0.5">
-        <ProductText role="label">{t("being.newBeing")}</ProductText>
+        <ProductText role="label">{title}</ProductText>
         <ProductText role="caption" tone="secondary">
-          {t("being.createIntro")}
+          {text}
         </ProductText>
       </View>
     </Pressable>
