@@ -14,7 +14,7 @@ import {
   type PresentationPageKind,
   type PreviewPresetModule,
 } from "@/presentation/seam";
-import { contentHeight } from "@/presentation/theme";
+import { contentHeight, useTheme } from "@/presentation/theme";
 import { PreviewSceneContent, type PreviewCapture } from "../samples/PreviewSceneContent";
 import type { PreviewConversation } from "./previewConversation";
 import { previewViewports } from "./scenes";
@@ -104,6 +104,7 @@ export function pageKindOf(scene: string, state = ""): PresentationPageKind {
 export function PreviewBubblePair({ capture }: { capture?: PreviewCapture }) {
   const { t } = useTranslation();
   const { level } = useChatFontSize();
+  const { colors } = useTheme();
   const texts = { user: t("bubbleAppearance.previewUser"), assistant: t("bubbleAppearance.previewAssistant") };
   return (
     <View
@@ -111,7 +112,7 @@ export function PreviewBubblePair({ capture }: { capture?: PreviewCapture }) {
       onLayout={capture?.onLayout}
       collapsable={false}
       testID="ui-studio-preview-capture"
-      style={{ overflow: "hidden" }}
+      style={{ overflow: "hidden", backgroundColor: colors.surface }}
     >
       <View style={StyleSheet.absoluteFill}>
         <Presentation name="Background" data={{}} />
