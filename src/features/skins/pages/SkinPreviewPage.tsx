@@ -30,6 +30,7 @@ import { PreviewPager, usePager } from "./PreviewPager";
 import { previewStatus } from "./previewStatus";
 import { PreviewTabs } from "./PreviewTabs";
 import { isStudioOpen, SkinStudioAccess, useStudioOpen } from "./SkinStudioAccess";
+import { useBaseTheme } from "./useBaseTheme";
 import { useGalleryImages } from "./useGalleryImages";
 import { useSkinPreviewEnvironment } from "./useSkinPreviewEnvironment";
 import { applyLabel, isWorn, useWornSkin } from "./wornSkin";
@@ -123,7 +124,7 @@ function nearestViewport(shape: number): PreviewViewportKey {
 
 function SkinPreviewContent({ skinId, start, preset }: ContentProps) {
   const { t, language } = useTranslation();
-  const { resolvedTheme } = useTheme();
+  const { resolvedTheme } = useBaseTheme();
   const window = useWindowDimensions();
   const insets = useInsets();
   const goBack = useGoBack("/skins");

@@ -16,6 +16,7 @@ import { isBuiltinSkinProject, loadSkinPreview, prepareSkinPreview } from "../pr
 import { skinIsCompatible } from "../project/format";
 import { useSkinStore, type PresetSkin, type SkinRecord } from "../workspace/state";
 import { SkinPreview } from "./SkinPreview";
+import { useBaseTheme } from "./useBaseTheme";
 import { useSkinPreviewEnvironment } from "./useSkinPreviewEnvironment";
 
 const HEIGHT = 168;
@@ -25,7 +26,7 @@ type SkinThumbnailProps = { skin: SkinRecord | PresetSkin; visible?: boolean };
 /** Two bubbles in a skin's look: the published picture of a preset, and one taken on this device of an own skin. */
 export function SkinThumbnail({ skin, visible = false }: SkinThumbnailProps) {
   const { language } = useTranslation();
-  const { resolvedTheme } = useTheme();
+  const { resolvedTheme } = useBaseTheme();
   const active = useScreenFocused() && visible;
   if (!("release" in skin)) return <OwnThumbnail skin={skin} active={active} />;
   const picture = skin.release.overview[pictureKey(language, resolvedTheme)];

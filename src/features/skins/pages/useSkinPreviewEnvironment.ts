@@ -2,15 +2,15 @@ import { PixelRatio, useWindowDimensions } from "react-native";
 import { useBubblePreferences, useChatFontSize, useReducedTransparency } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
 import { useInsets } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
 import type { PreviewViewport } from "../previews/scenes";
+import { useBaseTheme } from "./useBaseTheme";
 
 /** Everything on this device that shows in a skin's pictures, as one text: another text means new pictures. */
 export function useSkinPreviewEnvironment(skinId: string, viewport?: PreviewViewport): string {
   const window = useWindowDimensions();
   const insets = useInsets();
-  const { colors } = useTheme();
+  const { colors } = useBaseTheme();
   const { language } = useTranslation();
   const { level } = useChatFontSize();
   const { preferences } = useBubblePreferences();
