@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { JsonObject } from "@bufbuild/protobuf";
 import { packagedGrowthAssets } from "@/presentation/growth/catalog";
+import { chatDayOf } from "@/presentation/growth/progress";
 import type { Control } from "../control";
 import { demoBeings } from "./people";
 import { addPhoneLife, addPhoneLines } from "./phone";
@@ -70,7 +71,13 @@ export function addDemoAccount(control: Control): void {
     versionId: "first",
     level,
     seenUpgradeLevel: level,
-    totalXp: "4950",
+    // A few words away from the next level.
+    totalXp: "5030",
+    chatDays: [
+      { date: chatDayOf(now), baseXp: "35" },
+      { date: chatDayOf(now - 24 * HOUR_MS), baseXp: "80" },
+      { date: chatDayOf(now - 48 * HOUR_MS), baseXp: "60", returnXp: "20" },
+    ],
     availableAssetKeys: packagedGrowthAssets.filter((asset) => asset.level <= level).map(({ id }) => id),
     userAvatarFrameAssetKey: "frame-thread",
     beingAppearances,

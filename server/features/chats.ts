@@ -6,6 +6,7 @@ import type { Companion } from "../companion";
 import { keptWith, refusal, type Caller, type Content, type Feature } from "../feature";
 import type { AttachmentRecord, ChatRecord, MessageRecord } from "../records";
 import { officialCharacters, requireBeing } from "./beings";
+import { payForMessage } from "./growth";
 import { chosenModel } from "./models";
 import { answerTo, type ReplyScript } from "./replies";
 import { transcriptOf } from "./speech";
@@ -82,6 +83,7 @@ function receiveMessage(caller: Caller, request: UserMessage): void {
       created_at: now,
     });
   }
+  payForMessage(server, account);
   void reply(caller, message, script);
 }
 

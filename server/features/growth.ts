@@ -2,12 +2,15 @@ import { create, type MessageInitShape } from "@bufbuild/protobuf";
 import {
   AccountGrowthSchema,
   BeingAppearanceSchema,
+  GrowthChatDaySchema,
   type AccountGrowth,
 } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { packagedGrowthAssets } from "@/presentation/growth/catalog";
+import { chatDayOf, getGrowthRoute } from "@/presentation/growth/progress";
 import type { Account } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, refusal, type Feature } from "../feature";
+import { settingsFor } from "./clientSettings";
 
 /** A new account takes part from its first day and has nothing yet. */
 export const growthOf = keptWith((_account: Account): AccountGrowth =>
@@ -18,6 +21,40 @@ export function changeGrowth(server: Companion, account: Account, change: Partia
   const growth = Object.assign(growthOf(account), change);
   server.tell(account, { type: "resource_changed", resource: "growth" });
   return growth;
+}
+
+const MESSAGE_XP = 5n;
+const MOST_XP_A_DAY = 100n;
+/** For coming back after some days. */
+const RETURN_XP = 20n;
+const AWAY_MS = 3 * 24 * 60 * 60 * 1000;
+
+/** What the user writes brings experience, experience levels, and levels things to wear. */
+export function payForMessage(server: Companion, account: Account): void {
+  const growth = growthOf(account);
+  if (!growth.enrolled) return;
+  const date = chatDayOf(Date.now());
+  const [latest] = growth.chatDays;
+  const isAway = latest !== undefined && Date.parse(date) - Date.parse(latest.date) >= AWAY_MS;
+  const today =
+    latest?.date === date
+      ? latest
+      : create(GrowthChatDaySchema, { date, baseXp: 0n, returnXp: isAway ? RETURN_XP : 0n });
+  if (today.baseXp >= MOST_XP_A_DAY) return;
+  const gained = MESSAGE_XP + (today === latest ? 0n : today.returnXp);
+  today.baseXp += MESSAGE_XP;
+
+  const totalXp = growth.totalXp + gained;
+  const route = getGrowthRoute(settingsFor(server, account).growth, growth);
+  const reached = route?.thresholds.filter((threshold) => threshold <= totalXp).length ?? 0;
+  const level = Math.max(growth.level, reached);
+  const unlocked = packagedGrowthAssets.filter((asset) => asset.level > growth.level && asset.level <= level);
+  changeGrowth(server, account, {
+    totalXp,
+    level,
+    chatDays: today === latest ? growth.chatDays : [today, ...growth.chatDays],
+    availableAssetKeys: [...new Set([...growth.availableAssetKeys, ...unlocked.map(({ id }) => id)])],
+  });
 }
 
 type Worn = Omit<MessageInitShape<typeof BeingAppearanceSchema>, "$typeName" | "$unknown">;

@@ -6,6 +6,7 @@ import { clientSettings } from "./clientSettings";
 import { growth } from "./growth";
 import { images } from "./images";
 import { imports } from "./imports";
+import { keepsakes } from "./keepsakes";
 import { legacy } from "./legacy";
 import { legacyFill } from "./legacyFill";
 import { modelChoice } from "./models";
@@ -35,6 +36,7 @@ export const features: Feature[] = [
   chats,
   sync,
   growth,
+  keepsakes,
   social,
   clientSettings,
   notifications,

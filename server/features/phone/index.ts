@@ -4,6 +4,7 @@ import { sha256, type Account } from "../../account";
 import { keptWith, refusal, type Caller, type Feature } from "../../feature";
 import type { PhoneMessageRecord } from "../../records";
 import { officialCharacters, requireBeing } from "../beings";
+import { payForMessage } from "../growth";
 import { answerAs } from "../voices";
 import { phoneAnswerTo } from "./answers";
 import { beginPhoneLife } from "./life";
@@ -69,6 +70,7 @@ function store(caller: Caller, request: SendPhoneMessageRequest): void {
         ? record(server.newId(), "sticker_message", { sticker_id: stickerId })
         : record(server.newId(), "text_message", { quote_text: quoteText, quote_role: quoteRole }));
   account.change((write) => write.put("phone_mode_messages", message));
+  payForMessage(server, account);
   answer(caller, beingId, text);
 }
 

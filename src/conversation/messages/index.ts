@@ -8,6 +8,8 @@ export {
 } from "./bubble/BubblePreferencesProvider";
 export { chatBubbleSkins, chatBubbleSkinOption, chatBubbleSkinStyle } from "./bubble/chatBubbleSkins";
 export { BubbleSurface } from "./bubble/BubbleSurface";
+export { growthBubble } from "./bubble/growthBubbles";
+export { GrowthBubbleStamp } from "./bubble/GrowthBubbleStamp";
 export { ChatMessageBubble, type ChatMessageBubbleProps } from "./ChatMessageBubble";
 export { ChatMessageEditModal } from "./ChatMessageEditModal";
 export { ChatFontSizeProvider, useChatFontSize } from "./fontSize/ChatFontSizeProvider";

@@ -21,6 +21,7 @@ export default {
   chooseBeing: ["选择伙伴", "Choose a being"],
   clearDates: ["清除日期", "Clear dates"],
   closed: ["成长还没有开放", "Growth isn't open yet"],
+  collectionHint: ["把聊天里的话留下来", "Lines from your chats, kept"],
   collectionTypes: ["语录、回顾和相册都在这里", "Quotes, recaps and albums"],
   confirm: ["确定", "Confirm"],
   continueDraft: ["继续编辑草稿", "Continue the draft"],

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { GrowthAppearancePage as default } from "@/features/growth/GrowthAppearancePage";

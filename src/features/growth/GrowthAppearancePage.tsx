@@ -1,0 +1,260 @@
+import { useLocalSearchParams, useRouter } from "expo-router";
+import { useRef, useState } from "react";
+import { Pressable, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import type { GrowthAsset } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import type { BeingIdentity } from "@/data/projections/chats";
+import {
+  ChoiceChip,
+  ProductButton,
+  ProductOption,
+  ProductSurface,
+  ProductText,
+  ScrollArea,
+  UserAvatar,
+} from "@/presentation/kit";
+import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
+import { BeingChoice } from "@/presentation/pickers/BeingChoice";
+import { PresentationIcon } from "@/presentation/seam";
+import { ConfirmDialog, ProductBottomSheet, SheetHead } from "@/presentation/sheets";
+import { useTheme } from "@/presentation/theme";
+import { useAvailableBeings } from "@/session/available";
+import { getAvailableGrowthAssetKeys, useGrowthAppearance, useGrowthStore } from "@/session/growth";
+import { assetName, GrowthAssetPreview, isCoverFor } from "./GrowthAssetPreview";
+import { GrowthShell } from "./GrowthShell";
+import { PageLink } from "./PageLink";
+
+const kinds = ["theme", "background", "bubble", "frame", "quote", "recap", "cover", "album"] as const;
+type Kind = (typeof kinds)[number];
+type Target = "user" | "being";
+
+/** These make a keepsake; the others are worn. */
+const isKeepsake = (kind: Kind) => kinds.indexOf(kind) >= 4;
+
+/** Puts to use what growth has unlocked. Opened for a frame alone, it is the picker of the pages that edit an avatar. */
+export function GrowthAppearancePage() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const params = useLocalSearchParams<{ kind?: string; target?: string; being_id?: string }>();
+  const picksFrame = params.kind === "frame";
+  const askedTarget: Target = params.target === "user" ? "user" : "being";
+  const [tab, setTab] = useState<Kind>(kinds.find((name) => name === params.kind) ?? "theme");
+  const [chosenTarget, setTarget] = useState(askedTarget);
+  const [chosenId, setChosenId] = useState(params.being_id ?? "");
+  const kind = picksFrame ? "frame" : tab;
+  const isForUser = kind === "frame" && (picksFrame ? askedTarget : chosenTarget) === "user";
+
+  const beings = useAvailableBeings();
+  const beingId = (picksFrame && params.being_id) || chosenId;
+  const being = beingId ? beings.find((one) => one.beingId === beingId) : beings[0];
+  const canApply = isForUser || being !== undefined;
+
+  const state = useGrowthStore((store) => store.state);
+  const worn = useGrowthAppearance(being?.beingId);
+  const applied = isForUser
+    ? state?.userAvatarFrameAssetKey
+    : { theme: worn?.themeAssetKey, background: worn?.backgroundAssetKey, bubble: worn?.bubbleAssetKey }[kind as "theme"] ??
+      (kind === "frame" ? worn?.avatarFrameAssetKey : undefined);
+  const available = getAvailableGrowthAssetKeys(state);
+  const assets = useClientSettings(({ values }) => values.growth.assets).filter(
+    (asset) =>
+      asset.kind === kind &&
+      available.includes(asset.id) &&
+      !asset.id.includes(":") &&
+      (kind !== "cover" || isCoverFor(asset.keepsakeKind)),
+  );
+
+  const { busy, apply, restore } = useAppearanceChange();
+  const [openSheet, setOpenSheet] = useState<"being" | "restore">();
+
+  function use(asset: GrowthAsset) {
+    if (isKeepsake(kind)) {
+      router.push({ pathname: "/growth/work", params: { being_id: being!.beingId, asset: asset.id } });
+    } else void apply(isForUser ? "" : being!.beingId, kind, asset.id);
+  }
+
+  return (
+    <GrowthShell title={t(picksFrame ? "benefits.chooseFrame" : "growth.appearance")}>
+      <ProductText role="caption" tone="secondary">
+        {t(picksFrame ? "growth.framePickerHint" : "growth.resourceHint")}
+      </ProductText>
+      {!picksFrame && (
+        <ScrollArea
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          className="-mx-5 grow-0"
+          contentContainerClassName="gap-2 px-5"
+        >
+          {kinds.map((name) => (
+            <ChoiceChip key={name} label={t(`growth.${name}`)} selected={name === kind} onPress={() => setTab(name)} />
+          ))}
+        </ScrollArea>
+      )}
+      {kind === "frame" && !picksFrame && (
+        <View role="radiogroup" className="flex-row gap-2">
+          {(["user", "being"] as const).map((target) => (
+            <View key={target} className="flex-1">
+              <ProductOption
+                variant="segment"
+                label={t(target === "user" ? "growth.myAvatar" : "growth.beingAvatar")}
+                selected={(target === "user") === isForUser}
+                action={{ onPress: () => setTarget(target) }}
+              />
+            </View>
+          ))}
+        </View>
+      )}
+      {isForUser ? (
+        <ProductSurface variant="soft" padding={16} className="flex-row items-center gap-3">
+          <UserAvatar size={44} />
+          <CardText title={t("growth.myAvatar")} hint={t("growth.userFrameHint")} />
+        </ProductSurface>
+      ) : (
+        <BeingCard
+          being={being}
+          hint={t(isKeepsake(kind) ? "growth.keepsakeTargetHint" : "growth.applyHint")}
+          onPress={picksFrame ? undefined : () => setOpenSheet("being")}
+        />
+      )}
+      <View className="flex-row flex-wrap justify-between gap-y-4">
+        {assets.map((asset) => (
+          <AssetTile
+            key={asset.id}
+            asset={asset}
+            label={t(
+              asset.id === applied ? "growth.applied" : isKeepsake(kind) ? "growth.createWithStyle" : "growth.apply",
+            )}
+            disabled={busy || !canApply || asset.id === applied}
+            onPress={() => use(asset)}
+          />
+        ))}
+      </View>
+      {assets.length === 0 && (
+        <ProductSurface variant="soft" padding={20}>
+          <ProductText tone="secondary">{t(picksFrame ? "growth.noFrames" : "growth.noResource")}</ProductText>
+        </ProductSurface>
+      )}
+      {applied && kind !== "theme" && (
+        <TextButton
+          label={t("growth.removeCurrent")}
+          disabled={busy || !canApply}
+          onPress={() => void apply(isForUser ? "" : being!.beingId, kind, "")}
+        />
+      )}
+      {!isKeepsake(kind) && !isForUser && !picksFrame && (
+        <TextButton label={t("growth.restore")} disabled={busy || !being} onPress={() => setOpenSheet("restore")} />
+      )}
+      {!picksFrame && (
+        <PageLink icon="book-open" label={t("growth.works")} onPress={() => router.push("/growth/works")} />
+      )}
+      <ProductBottomSheet
+        visible={openSheet === "being"}
+        layout="content"
+        maxHeight="88%"
+        header={<SheetHead title={t("growth.being")} onClose={() => setOpenSheet(undefined)} />}
+        contentContainerClassName="px-5 pb-6"
+        onClose={() => setOpenSheet(undefined)}
+      >
+        <BeingChoice
+          value={being?.beingId ?? ""}
+          onChange={(id) => {
+            setChosenId(id);
+            setOpenSheet(undefined);
+          }}
+        />
+      </ProductBottomSheet>
+      <ConfirmDialog
+        visible={openSheet === "restore"}
+        title={t("growth.restore")}
+        message={t("growth.restoreConfirm")}
+        confirmLabel={t(busy ? "growth.loading" : "growth.confirm")}
+        cancelLabel={t("growth.cancel")}
+        confirmDisabled={busy}
+        cancelDisabled={busy}
+        onCancel={() => setOpenSheet(undefined)}
+        onConfirm={async () => {
+          if (being && (await restore(being.beingId))) setOpenSheet(undefined);
+        }}
+      />
+    </GrowthShell>
+  );
+}
+
+/** One change at a time; what is worn always comes from the store. */
+function useAppearanceChange() {
+  const mutate = useGrowthStore((store) => store.mutate);
+  const [busy, setBusy] = useState(false);
+  const isRunning = useRef(false);
+  async function change(request: { beingId: string; kind?: string; assetKey?: string; restorePersonal?: boolean }) {
+    if (isRunning.current) return false;
+    isRunning.current = true;
+    setBusy(true);
+    const isDone = await mutate((client) => client.applyGrowthAppearance(request));
+    isRunning.current = false;
+    setBusy(false);
+    return isDone;
+  }
+  return {
+    busy,
+    apply: (beingId: string, kind: string, assetKey: string) => change({ beingId, kind, assetKey }),
+    restore: (beingId: string) => change({ beingId, restorePersonal: true }),
+  };
+}
+
+const CardText = ({ title, hint }: { title: string; hint: string }) => (
+  <View className="flex-1">
+    <ProductText role="label" numberOfLines={1}>
+      {title}
+    </ProductText>
+    <ProductText role="caption" tone="secondary">
+      {hint}
+    </ProductText>
+  </View>
+);
+
+type BeingCardProps = { being: BeingIdentity | undefined; hint: string; onPress?: () => void };
+
+function BeingCard({ being, hint, onPress }: BeingCardProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const card = (
+    <ProductSurface variant="soft" padding={16} className="flex-row items-center gap-3">
+      {being && <IdentityAvatar being={being} size={44} />}
+      <CardText title={being ? beingNameOf(being) : t("growth.chooseBeing")} hint={hint} />
+      {onPress && <PresentationIcon name="chevron-down" size={20} color={colors.muted} />}
+    </ProductSurface>
+  );
+  if (!onPress) return card;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t("growth.being")}
+      onPress={onPress}
+      className="active:opacity-65"
+    >
+      {card}
+    </Pressable>
+  );
+}
+
+type AssetTileProps = { asset: GrowthAsset; label: string; disabled: boolean; onPress: () => void };
+
+function AssetTile({ asset, label, disabled, onPress }: AssetTileProps) {
+  const name = assetName(asset);
+  return (
+    <View style={{ width: "48%" }} className="gap-2">
+      <GrowthAssetPreview asset={asset} compact />
+      <ProductText role="label" numberOfLines={1}>
+        {name}
+      </ProductText>
+      <ProductButton label={label} compact action={{ accessibilityLabel: `${label}: ${name}`, disabled, onPress }} />
+    </View>
+  );
+}
+
+type TextButtonProps = { label: string; disabled: boolean; onPress: () => void };
+
+const TextButton = ({ label, disabled, onPress }: TextButtonProps) => (
+  <ProductButton variant="ghost" compact label={label} action={{ accessibilityLabel: label, disabled, onPress }} />
+);

@@ -1,0 +1,35 @@
+import type { ChatKeepsake } from "@/core/rpc/gen/companion/v1/companion_pb";
+
+type Styled = Pick<ChatKeepsake, "kind" | "layoutAssetKey" | "coverAssetKey">;
+
+export type PaperLook = ReturnType<typeof paperLook>;
+
+/** What a page's style makes of the paper. A cover holds for the first page only. */
+export function paperLook({ kind, layoutAssetKey, coverAssetKey }: Styled, page: number) {
+  const key = page === 0 && coverAssetKey ? coverAssetKey : layoutAssetKey;
+  const isCover = key.startsWith("cover-");
+  const isAlbum = isCover || kind === "album";
+  const isLong = key === "recap-long";
+  const isNote = key === "quote-note" || key === "quote-page";
+  const hasRule = isAlbum || isLong;
+  return {
+    isFilm: key === "quote-film",
+    isPostcard: key === "quote-postcard",
+    isNote,
+    isLong,
+    isCover,
+    isBound: key === "album-bound",
+    hasChapters: key === "recap-chapters",
+    hasDays: key === "recap-days",
+    hasRule,
+    margin: key === "album-margins" ? 56 : hasRule ? 36 : 26,
+    picture: key && (pictures[key] ?? (isNote ? "theme-dawn" : isAlbum ? "bg-linen" : "theme-rain")),
+  };
+}
+
+const pictures: Record<string, string | undefined> = {
+  "cover-together": "theme-window",
+  "cover-season": "theme-garden",
+  "quote-film": "theme-orbit",
+  "quote-postcard": "bg-letter",
+};

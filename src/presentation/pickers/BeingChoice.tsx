@@ -1,0 +1,49 @@
+import { Pressable, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import type { BeingIdentity } from "@/data/projections/chats";
+import { useAvailableBeings } from "@/session/available";
+import { ProductText } from "../kit";
+import { beingNameOf, IdentityAvatar } from "../kit/IdentityAvatar";
+
+type BeingChoiceProps = {
+  /** The chosen being's id. */
+  value: string;
+  onChange: (beingId: string) => void;
+  filter?: (being: BeingIdentity) => boolean;
+  disabled?: boolean;
+};
+
+/** One of the user's beings. */
+export function BeingChoice({ value, onChange, filter = () => true, disabled }: BeingChoiceProps) {
+  const { t } = useTranslation();
+  const beings = useAvailableBeings().filter(filter);
+  if (beings.length === 0) return <ProductText tone="secondary">{t("growth.emptyBeings")}</ProductText>;
+  return (
+    <View className="gap-2">
+      <ProductText role="caption" tone="secondary">
+        {t("growth.being")}
+      </ProductText>
+      <View role="radiogroup" aria-label={t("growth.being")} className="flex-row flex-wrap gap-2">
+        {beings.map((being) => {
+          const checked = being.beingId === value;
+          return (
+            <Pressable
+              key={being.beingId}
+              accessibilityRole="radio"
+              accessibilityLabel={beingNameOf(being)}
+              aria-checked={checked}
+              disabled={disabled}
+              onPress={() => onChange(being.beingId)}
+              className={`min-h-11 max-w-full flex-row items-center gap-2 rounded-full border py-1.5 pl-2 pr-4 active:opacity-65 ${checked ? "border-ostrel-accent bg-ostrel-accent-soft" : "border-ostrel-border"}`}
+            >
+              <IdentityAvatar being={being} size={28} />
+              <ProductText role="label" numberOfLines={1} className="shrink">
+                {beingNameOf(being)}
+              </ProductText>
+            </Pressable>
+          );
+        })}
+      </View>
+    </View>
+  );
+}
