@@ -163,6 +163,13 @@ export default {
     },
     growth: {
       assetLocked: ["这件装扮还没有解锁。", "You haven't unlocked this yet."],
+      materialLimit: ["选的消息太多了，请去掉几条。", "That's too many messages. Please remove some."],
+      sourceGone: ["原来的消息已经不在了。", "These messages are no longer there."],
+      workChanged: [
+        "这份留念在别处改过了。可以把你的改动另存为新的一份。",
+        "This keepsake was changed elsewhere. You can save yours as a new one.",
+      ],
+      workNotFound: ["找不到这份留念，可能已被删除。", "This keepsake can't be found. It may have been deleted."],
     },
     hippocampus: {
       codingFailed: tryAgain("记忆没有整理好", "The memories couldn't be put in order."),

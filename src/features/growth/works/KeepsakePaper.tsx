@@ -1,5 +1,4 @@
-import { StyleSheet, View, type ViewStyle } from "react-native";
-import { Image } from "react-native";
+import { Image, StyleSheet, View, type ViewStyle } from "react-native";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import type { ChatKeepsake, KeepsakeMaterial } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { growthBackground } from "@/presentation/growth/pictures";
