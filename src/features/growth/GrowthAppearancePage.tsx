@@ -23,7 +23,6 @@ import { useAvailableBeings } from "@/session/available";
 import { getAvailableGrowthAssetKeys, useGrowthAppearance, useGrowthStore } from "@/session/growth";
 import { assetName, GrowthAssetPreview, isCoverFor } from "./GrowthAssetPreview";
 import { GrowthShell } from "./GrowthShell";
-import { PageLink } from "./PageLink";
 
 const kinds = ["theme", "background", "bubble", "frame", "quote", "recap", "cover", "album"] as const;
 type Kind = (typeof kinds)[number];
@@ -54,8 +53,9 @@ export function GrowthAppearancePage() {
   const worn = useGrowthAppearance(being?.beingId);
   const applied = isForUser
     ? state?.userAvatarFrameAssetKey
-    : { theme: worn?.themeAssetKey, background: worn?.backgroundAssetKey, bubble: worn?.bubbleAssetKey }[kind as "theme"] ??
-      (kind === "frame" ? worn?.avatarFrameAssetKey : undefined);
+    : ({ theme: worn?.themeAssetKey, background: worn?.backgroundAssetKey, bubble: worn?.bubbleAssetKey }[
+        kind as "theme"
+      ] ?? (kind === "frame" ? worn?.avatarFrameAssetKey : undefined));
   const available = getAvailableGrowthAssetKeys(state);
   const assets = useClientSettings(({ values }) => values.growth.assets).filter(
     (asset) =>
@@ -86,7 +86,7 @@ export function GrowthAppearancePage() {
           className="-mx-5 grow-0"
           contentContainerClassName="gap-2 px-5"
         >
-          {kinds.map((name) => (
+          {kinds.slice(0, 4).map((name) => (
             <ChoiceChip key={name} label={t(`growth.${name}`)} selected={name === kind} onPress={() => setTab(name)} />
           ))}
         </ScrollArea>
@@ -144,9 +144,6 @@ export function GrowthAppearancePage() {
       )}
       {!isKeepsake(kind) && !isForUser && !picksFrame && (
         <TextButton label={t("growth.restore")} disabled={busy || !being} onPress={() => setOpenSheet("restore")} />
-      )}
-      {!picksFrame && (
-        <PageLink icon="book-open" label={t("growth.works")} onPress={() => router.push("/growth/works")} />
       )}
       <ProductBottomSheet
         visible={openSheet === "being"}

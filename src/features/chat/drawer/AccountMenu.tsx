@@ -19,15 +19,6 @@ export function AccountMenu({ anchor, container, onOpenContact, onLeave }: Accou
     <ChatAnchoredMenu above anchor={anchor} container={container} width={302}>
       <MenuCard>
         <MenuEntry
-          icon="bookmark"
-          label={t("growth.works")}
-          description={t("growth.collectionHint")}
-          onPress={() => {
-            onLeave();
-            router.navigate("/growth/works");
-          }}
-        />
-        <MenuEntry
           icon="message-circle"
           label={t("chat.accountMenu.contact")}
           description={t("chat.accountMenu.contactDescription")}

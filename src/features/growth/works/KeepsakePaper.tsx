@@ -112,9 +112,7 @@ function Block({ part, work, look, beingAvatarRef }: BlockProps) {
   };
   return (
     <View style={frame}>
-      {look.isLong && (
-        <View style={[styles.dot, { backgroundColor: colors.accentSoft, borderColor: colors.accent }]} />
-      )}
+      {look.isLong && <View style={[styles.dot, { backgroundColor: colors.accentSoft, borderColor: colors.accent }]} />}
       <BlockHead part={part} work={work} ink={ink} beingAvatarRef={beingAvatarRef} />
       <Text
         allowFontScaling={false}

@@ -14,7 +14,6 @@ export const phoneProfileGroups: { title: string; entries: PhoneProfileEntry[] }
   {
     title: "benefits.daily",
     entries: [
-      { id: "works", label: "growth.works", icon: "bookmark", path: "/growth/works" },
       { id: "beings", label: "phone.manageBeings", icon: "users", path: "/beings?source=phone" },
       { id: "skins", label: "skinStudio.title", icon: "layout", path: "/skins" },
     ],
