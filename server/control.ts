@@ -8,17 +8,19 @@ import { compatibility, sentCode } from "./features/auth";
 import { createBeing, createFirstBeings } from "./features/beings";
 import { scripts } from "./features/chats";
 import { publishSettings } from "./features/clientSettings";
+import { askForFriendship, befriend } from "./features/friends";
 import { changeGrowth } from "./features/growth";
 import { countUnseen, notify } from "./features/notifications";
 import { seenResponses } from "./features/phone";
 import type { PhoneBurst } from "./features/phone/answers";
 import { askToBeFriends, planPhoneLife, type PhoneEvent } from "./features/phone/life";
 import { phoneScripts, writeBurst } from "./features/phone/writing";
+import { publishComment, publishPost } from "./features/plaza";
 import type { ReplyScript } from "./features/replies";
 import { collectedLogs, requestLog } from "./features/reports";
 import { addCard, pace } from "./features/roleplay/theater";
 import { publishFile } from "./features/skins";
-import { messagesOf, openConversation, writeSocially } from "./features/social";
+import { messagesOf, writeSocially } from "./features/social";
 import { pullLimits } from "./features/sync";
 import { publishPresets } from "./presets";
 import type { BeingRecord, ChatRecord, Collection, MessageRecord, Records, UserRecord } from "./records";
@@ -139,11 +141,23 @@ export function createControl(server: Companion, sockets: Sockets) {
     addRoleplayCard: (userId: string, base64: string) =>
       addCard({ server, account: requireAccount(userId) }, Buffer.from(base64, "base64")).id,
     /** Two people who may write to each other; gives the id of their conversation. */
-    befriend: (userId: string, otherId: string) =>
-      openConversation(server, requireAccount(userId), requireAccount(otherId)).id,
+    befriend: (userId: string, otherId: string) => befriend(server, requireAccount(userId), requireAccount(otherId)),
+    askForFriendship: (userId: string, otherId: string) =>
+      askForFriendship(server, requireAccount(userId), requireAccount(otherId)),
     writeSocially: (userId: string, conversationId: string, text: string) =>
       writeSocially(server, requireAccount(userId), conversationId, { kind: "text", text }),
     socialMessages: (conversationId: string) => messagesOf(server, conversationId).map(({ id }) => id),
+    /** Gives the post's id. Pictures are PNG files in base64. */
+    publishPost: (userId: string, text: string, pictures: string[] = [], hoursAgo = 0) => {
+      const images = pictures.map((picture) => ({
+        fileName: "picture.png",
+        mimeType: "image/png",
+        content: Buffer.from(picture, "base64"),
+      }));
+      return publishPost(server, requireAccount(userId), { text, images }, Date.now() - hoursAgo * 3_600_000).id;
+    },
+    publishComment: (userId: string, postId: string, text: string) =>
+      publishComment(server, requireAccount(userId), postId, { text, images: [] }).id,
     newId: () => server.newId(),
 
     // What the server says

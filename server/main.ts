@@ -1,4 +1,5 @@
 import { addDemoAccount, demoSignIn } from "./demo";
+import { neighbourSignIn } from "./demo/neighbours";
 import { startServer } from ".";
 
 async function main(): Promise<void> {
@@ -9,6 +10,7 @@ async function main(): Promise<void> {
   await server.control.publishPresets();
   console.log(`The local server answers at ${server.url}`);
   console.log(`Sign in with ${demoSignIn.email} and the password ${demoSignIn.password}`);
+  console.log(`From the other side: ${neighbourSignIn.email}, with the same password`);
 }
 
 void main();

@@ -4,6 +4,7 @@ import type { JsonObject } from "@bufbuild/protobuf";
 import { packagedGrowthAssets } from "@/presentation/growth/catalog";
 import { chatDayOf } from "@/presentation/growth/progress";
 import type { Control } from "../control";
+import { addNeighbours } from "./neighbours";
 import { demoBeings } from "./people";
 import { addPhoneLife, addPhoneLines } from "./phone";
 import { drawLandscape } from "./pictures";
@@ -29,6 +30,7 @@ export function addDemoAccount(control: Control): void {
       skinStudioEntryVisible: true,
       canEditOstrelAssistant: true,
       showBeingSkillEntry: true,
+      showSocialEntry: true,
     },
     privacyStatement,
   });
@@ -83,4 +85,5 @@ export function addDemoAccount(control: Control): void {
     beingAppearances,
   });
   addPhoneLife(control, userId, beingIds);
+  addNeighbours(control, userId);
 }

@@ -3,6 +3,7 @@ import { auth } from "./auth";
 import { beings } from "./beings";
 import { chats } from "./chats";
 import { clientSettings } from "./clientSettings";
+import { friends } from "./friends";
 import { growth } from "./growth";
 import { images } from "./images";
 import { imports } from "./imports";
@@ -12,6 +13,7 @@ import { legacyFill } from "./legacyFill";
 import { modelChoice } from "./models";
 import { notifications } from "./notifications";
 import { phone } from "./phone";
+import { plaza } from "./plaza";
 import { profile } from "./profile";
 import { reports } from "./reports";
 import { roleplay } from "./roleplay";
@@ -38,6 +40,8 @@ export const features: Feature[] = [
   growth,
   keepsakes,
   social,
+  friends,
+  plaza,
   clientSettings,
   notifications,
   reports,

@@ -6,7 +6,7 @@ import {
   type SocialActor,
   type SocialMessage,
 } from "@/core/rpc/gen/companion/v1/social_pb";
-import { sha256, type Account } from "../account";
+import { sha256, type Account, type StoredFile } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, refusal, type Feature } from "../feature";
 import { countOneMore } from "./notifications";
@@ -14,6 +14,7 @@ import { countOneMore } from "./notifications";
 interface Conversation {
   id: string;
   people: [Account, Account];
+  /** Only friends write to each other. */
   canSend: boolean;
   updatedAt: number;
   messages: SocialMessage[];
@@ -35,6 +36,9 @@ export const actorOf = (account: Account): SocialActor =>
     avatarRef: account.user.avatar_ref ?? "",
   });
 
+export const personOf = (server: Companion, actorId: string) =>
+  [...server.accounts.values()].find((account) => actorOf(account).id === actorId);
+
 /** Both people's devices learn of it with their next pull. */
 export function noteSocialChange({ people }: Conversation, ...ids: string[]): void {
   for (const person of people) {
@@ -54,6 +58,19 @@ export function openConversation(server: Companion, one: Account, other: Account
   for (const person of conversation.people) server.tell(person, { type: "resource_changed", resource: "social" });
   return conversation;
 }
+
+/** What was said stays; nobody can add to it. */
+export function closeConversation(server: Companion, one: Account, other: Account): void {
+  const conversation = [...conversationsOf(server).values()].find(
+    ({ people }) => people.includes(one) && people.includes(other),
+  );
+  if (!conversation) return;
+  Object.assign(conversation, { canSend: false, updatedAt: Date.now() });
+  noteSocialChange(conversation, conversation.id);
+  for (const person of conversation.people) server.tell(person, { type: "resource_changed", resource: "social" });
+}
+
+export const socialRevision = (account: Account) => BigInt(changesOf(account).revision);
 
 export const messagesOf = (server: Companion, conversationId: string) =>
   conversationsOf(server).get(conversationId)?.messages ?? [];
@@ -120,29 +137,37 @@ export const social: Feature = {
       });
       if (content.case === "text") return write({ kind: "text", text: content.value });
       if (content.case === "image" || content.case === "voice") {
-        const { fileName, mimeType, content: bytes, durationMs } = content.value;
-        const attachment = {
-          id: server.newId(),
-          fileName,
-          mimeType,
-          durationMs,
-          size: BigInt(bytes.length),
-          sha256: sha256(bytes),
-        };
-        socialFiles(server).set(attachment.id, { mimeType, content: bytes });
-        return write({ kind: content.case, attachment });
+        return write({ kind: content.case, attachment: keepSocialFile(server, content.value) });
       }
-      throw refusal("social.unsupported");
+      const sticker = content.case === "stickerId" ? account.files.get(content.value) : undefined;
+      if (!sticker) throw refusal("social.notFound", Code.NotFound);
+      const fileName = `sticker.${sticker.mimeType.split("/")[1]}`;
+      return write({ kind: "sticker", attachment: keepSocialFile(server, { ...sticker, fileName }) });
     },
   },
   downloads: {
     "social/attachments": (query, { server }) => socialFiles(server).get(query.get("attachment_id") ?? ""),
     "social/avatars"(query, { server }) {
-      const person = [...server.accounts.values()].find((account) => actorOf(account).id === query.get("actor_id"));
+      const person = personOf(server, query.get("actor_id") ?? "");
       return person?.files.get(query.get("avatar_ref") ?? "");
     },
   },
 };
 
 /** Unlike an account's own files, these are there for everyone. */
-const socialFiles = keptWith((_server: Companion) => new Map<string, { mimeType: string; content: Uint8Array }>());
+const socialFiles = keptWith((_server: Companion) => new Map<string, StoredFile>());
+
+interface SocialFile extends StoredFile {
+  /** The device's name for it, by which the sender already has the file. */
+  id?: string;
+  fileName: string;
+  durationMs?: number;
+}
+
+export function keepSocialFile(server: Companion, file: SocialFile) {
+  const { fileName, mimeType, content, durationMs } = file;
+  const known = socialFiles(server);
+  const id = file.id && !known.has(file.id) ? file.id : server.newId();
+  known.set(id, { mimeType, content });
+  return { id, fileName, mimeType, durationMs, size: BigInt(content.length), sha256: sha256(content) };
+}

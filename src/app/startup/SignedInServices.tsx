@@ -61,7 +61,10 @@ export function SignedInServices(): null {
     onPhoneModeState: (content) => usePhoneOutputState.getState().applyEvent(content),
     onResourceChanged(resource) {
       if (resource === "growth") useGrowthStore.getState().invalidate();
-      if (resource.startsWith("social")) syncSocialNow();
+      if (resource.startsWith("social")) {
+        syncSocialNow();
+        useSocialInvalidation.getState().invalidate();
+      }
       if (resource === "roleplay") invalidateRoleplay();
     },
     onPhoneModeTyping: (content) => usePhoneTypingState.getState().applyEvent(content),

@@ -33,7 +33,7 @@ const PICKING_KEY = "ostrel_phone_image_pick";
 
 const messageOf = (failure: unknown) => (failure instanceof Error ? failure.message : "");
 
-function pickFailureText(failure: unknown): string {
+export function pickFailureText(failure: unknown): string {
   const texts: Record<string, [string, string]> = {
     [CAMERA_PERMISSION_DENIED_CODE]: ["chat.cameraPermissionTitle", "chat.cameraPermissionDenied"],
     [UPLOAD_FILE_TOO_LARGE_CODE]: ["chat.uploadFailed", "chat.uploadTooLarge"],

@@ -9,7 +9,7 @@ export function useStickerRoutes(beingId: string) {
   const { being_id, social_id } = useLocalSearchParams<StickerParams>();
   const home = (): Href => {
     if (beingId) return { pathname: "/beings/[beingId]", params: { beingId } };
-    if (social_id) return { pathname: "/phone/social-chat", params: { social_id } };
+    if (social_id) return { pathname: "/phone/social-chat", params: { id: social_id } };
     return { pathname: "/phone/chat", params: { being_id } };
   };
   return {

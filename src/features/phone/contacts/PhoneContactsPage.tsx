@@ -3,9 +3,11 @@ import { Pressable, View } from "react-native";
 import { countBadge } from "@/conversation/phone/countBadge";
 import { isAssistant, PhoneBeingAvatar, useCanEditAssistant } from "@/conversation/phone/PhoneBeingAvatar";
 import { PhoneChrome } from "@/conversation/phone/PhoneChrome";
+import { useSocialContactItems } from "@/conversation/social/contactItems";
 import { useBeingNotificationCounts } from "@/conversation/unread/notificationCounts";
 import { usePhoneChatPreferences } from "@/conversation/unread/preferences";
 import { currentLocale, useTranslation } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { useLatestPhoneMessages } from "@/data/projections/phoneMessage";
 import { BeingWelcomeArt } from "@/presentation/brand/BeingWelcomeArt";
@@ -27,16 +29,32 @@ export const PhoneContactsPage = () => (
 function PhoneContacts() {
   const { t } = useTranslation();
   const router = useRouter();
-  const items = useBeingContacts();
+  const ofBeings = useBeingContacts();
+  const showsSocial = useClientSettings(({ values }) => values.contact.showSocialEntry);
+  const social = useSocialContactItems();
+  const people = showsSocial ? social.items : [];
+  const items = [...ofBeings, ...people];
   const beings = usePhoneModeBeings();
   const hasOwnBeing = beings.some((being) => !isAssistant(being));
   const addBeing = () => router.push({ pathname: "/beings/start", params: { source: "phone" } });
   return (
-    <PhoneChrome title={t("phone.chatTitle")} right={hasOwnBeing && <AddButton onPress={addBeing} />}>
+    <PhoneChrome
+      title={t("phone.chatTitle")}
+      right={
+        <View className="flex-row items-center pe-2">
+          {showsSocial && <FriendsButton requests={social.requests} />}
+          {hasOwnBeing && <AddButton onPress={addBeing} />}
+        </View>
+      }
+    >
       <ScrollArea>
         <Presentation
           name="PhoneList"
-          data={{ title: t("phone.myBeings"), count: t("phone.beingCount", { count: items.length }), items }}
+          data={{
+            title: t(people.length > 0 ? "phone.chatTitle" : "phone.myBeings"),
+            count: t("phone.beingCount", { count: items.length }),
+            items,
+          }}
         />
         {!hasOwnBeing && <FirstBeing onPress={addBeing} />}
       </ScrollArea>
@@ -89,6 +107,28 @@ function ContactAvatar({ being, onOpen }: { being: BeingIdentity; onOpen: () => 
       className="active:opacity-65"
     >
       {avatar}
+    </Pressable>
+  );
+}
+
+function FriendsButton({ requests }: { requests: number }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const router = useRouter();
+  const badge = countBadge(requests);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={badge ? `${t("social.friends")}, ${badge}` : t("social.friends")}
+      onPress={() => router.push("/phone/friends")}
+      className="h-11 min-w-11 flex-row items-center justify-center gap-1 rounded-full px-2 active:bg-ostrel-hover"
+    >
+      <PresentationIcon name="users" size={21} color={colors.ink} />
+      {badge !== "" && (
+        <ProductText role="caption" tone="accent">
+          {badge}
+        </ProductText>
+      )}
     </Pressable>
   );
 }

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { SocialFriendsPage as default } from "@/features/people/friends/SocialFriendsPage";

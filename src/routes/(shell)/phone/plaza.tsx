@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { PlazaPage as default } from "@/features/people/plaza/PlazaPage";

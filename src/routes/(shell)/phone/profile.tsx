@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { SocialProfilePage as default } from "@/features/people/friends/SocialProfilePage";

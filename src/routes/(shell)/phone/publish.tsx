@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { PublishSocialPage as default } from "@/features/people/plaza/PublishSocialPage";

@@ -1,1 +1,1 @@
-export { AppStack as default } from "@/app/navigation/AppStack";
+export { PhoneConversationLayout as default } from "@/app/navigation/PhoneConversationLayout";

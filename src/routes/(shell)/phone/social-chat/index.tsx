@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { SocialChatPage as default } from "@/features/people/chat/SocialChatPage";

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { PhoneStickerCreationPage as default } from "@/conversation/stickers";

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { PhoneStickerManagementPage as default } from "@/conversation/stickers";

@@ -1,0 +1,97 @@
+import { useRouter } from "expo-router";
+import { FlatList, Pressable, RefreshControl } from "react-native";
+import { PhoneChrome } from "@/conversation/phone/PhoneChrome";
+import { useTranslation } from "@/core/i18n";
+import type { SocialPost } from "@/core/rpc/gen/companion/v1/social_pb";
+import { AppFeedback } from "@/presentation/feedback";
+import { usePagedData } from "@/presentation/page";
+import { PresentationIcon, PresentationScope } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+import { EmptyList, ListFooter } from "./ListParts";
+import { usePlazaNews } from "./plazaNews";
+import { SocialContent } from "./SocialContent";
+
+/** What people tell everyone. */
+export const PlazaPage = () => (
+  <PresentationScope pageKind="phone-list">
+    <PlazaContent />
+  </PresentationScope>
+);
+
+function PlazaContent() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const router = useRouter();
+  const news = usePlazaNews();
+  const feed = usePagedData({
+    async loadPage(client, after?: { seed: string; cursor: string }) {
+      const { posts, seed, nextCursor } = await client.listSocialPosts(after ?? {});
+      return { items: posts, next: nextCursor ? { seed, cursor: nextCursor } : undefined };
+    },
+    idOf: (post: SocialPost) => post.id,
+    failureKey: "social.failed",
+    signal: news.version,
+    refreshOnReturn: false,
+  });
+  const items = feed.items.flatMap((post) => (news.posts[post.id] === null ? [] : (news.posts[post.id] ?? post)));
+  const { hasMore, failure, moreFailure, isLoading, isLoadingMore, reload, loadMore } = feed;
+  const write = () => router.push("/phone/publish");
+  const hasFailed = Boolean(failure || moreFailure);
+  return (
+    <PhoneChrome
+      title={t("social.plaza")}
+      activeTab="plaza"
+      right={
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t("social.writePost")}
+          onPress={write}
+          className="size-11 items-center justify-center rounded-full active:bg-ostrel-hover"
+        >
+          <PresentationIcon name="edit-3" size={21} color={colors.ink} />
+        </Pressable>
+      }
+    >
+      <FlatList
+        data={items}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => (
+          <SocialContent item={item} onOpen={() => router.push({ pathname: "/phone/post", params: { id: item.id } })} />
+        )}
+        onEndReached={() => !moreFailure && void loadMore()}
+        onEndReachedThreshold={0.5}
+        refreshControl={
+          <RefreshControl
+            refreshing={isLoading && items.length === 0}
+            onRefresh={() => void reload()}
+            colors={[colors.accent]}
+          />
+        }
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={{ paddingVertical: 12 }}
+        ListEmptyComponent={
+          isLoading ? undefined : (
+            <EmptyList
+              text={failure || t("social.emptyPlaza")}
+              action={
+                failure
+                  ? { label: t("social.retry"), onPress: () => void reload() }
+                  : { label: t("social.writePost"), onPress: write }
+              }
+            />
+          )
+        }
+        ListFooterComponent={
+          <ListFooter
+            isLoading={isLoadingMore || (isLoading && items.length === 0)}
+            label={
+              items.length === 0 ? "" : t(hasFailed ? "social.retry" : hasMore ? "social.loading" : "social.noMore")
+            }
+            onPress={() => void (hasMore && !failure ? loadMore() : reload())}
+          />
+        }
+      />
+      <AppFeedback {...feed.toast} />
+    </PhoneChrome>
+  );
+}
