@@ -10,6 +10,7 @@ import { scripts } from "./features/chats";
 import { publishSettings } from "./features/clientSettings";
 import { askForFriendship, befriend } from "./features/friends";
 import { changeGrowth } from "./features/growth";
+import { writeLetter, type Letter } from "./features/mailbox";
 import { countUnseen, notify } from "./features/notifications";
 import { seenResponses } from "./features/phone";
 import type { PhoneBurst } from "./features/phone/answers";
@@ -137,6 +138,8 @@ export function createControl(server: Companion, sockets: Sockets) {
     /** Replaces the account's growth: its level, what it has unlocked and what is worn. */
     setGrowth: (userId: string, growth: JsonObject) =>
       void changeGrowth(server, requireAccount(userId), fromJson(AccountGrowthSchema, growth)),
+    /** A letter from the service, unread; its body is markdown. Gives its id. */
+    writeLetter: (userId: string, letter: Letter) => String(writeLetter(server, requireAccount(userId), letter)),
     /** A character card on the account's shelf; gives its id. */
     addRoleplayCard: (userId: string, base64: string) =>
       addCard({ server, account: requireAccount(userId) }, Buffer.from(base64, "base64")).id,

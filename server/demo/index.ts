@@ -18,6 +18,20 @@ const privacyStatement = {
   en: "# Privacy statement\n\nYour chats belong to you. They are used to answer you and to help your beings remember you, never for advertising.\n\n## At any time you can\n\n- download any chat\n- turn memory off for a chat\n- delete your account with all its data\n\nThe [privacy policy](/privacy) has the details.",
 };
 
+const letters = [
+  {
+    title: "欢迎来到 Ostrel",
+    body: "你好，\n\n很高兴你来了。这里的每位伙伴都有自己的性格和记忆，也会在手机里主动找你。\n\n有什么想说的，随时写信给我们。",
+    hoursAgo: 240,
+    isRead: true,
+  },
+  {
+    title: "皮肤可以自己做了",
+    body: "## 换一身样子\n\n现在可以请设计师为你做一套皮肤：\n\n- 说出你想要的感觉\n- 看一眼，再改一改\n- 喜欢就穿上\n\n试试看吧。",
+    hoursAgo: 5,
+  },
+];
+
 /** One of the stories made for this app, as the file that people would import. */
 export const characterCard = (story: string) => readFileSync(join(__dirname, `cards/${story}.png`)).toString("base64");
 
@@ -84,6 +98,9 @@ export function addDemoAccount(control: Control): void {
     userAvatarFrameAssetKey: "frame-thread",
     beingAppearances,
   });
+  for (const { hoursAgo, ...letter } of letters) {
+    control.writeLetter(userId, { ...letter, occurredAt: now - hoursAgo * HOUR_MS });
+  }
   addPhoneLife(control, userId, beingIds);
   addNeighbours(control, userId);
 }

@@ -10,6 +10,7 @@ import { imports } from "./imports";
 import { keepsakes } from "./keepsakes";
 import { legacy } from "./legacy";
 import { legacyFill } from "./legacyFill";
+import { mailbox } from "./mailbox";
 import { modelChoice } from "./models";
 import { notifications } from "./notifications";
 import { phone } from "./phone";
@@ -39,6 +40,7 @@ export const features: Feature[] = [
   sync,
   growth,
   keepsakes,
+  mailbox,
   social,
   friends,
   plaza,

@@ -8,13 +8,13 @@ import { useLocalChatsProjection } from "@/data/projections/chats";
 import { companionSyncProgressRatio, useCompanionSyncProgressStore } from "@/data/sync/progress";
 import { MinorModeOnboardingPrompt } from "@/features/account/MinorModeOnboardingPrompt";
 import { UsernameInitPanel } from "@/features/account/UsernameInitPanel";
-import { GrowthUpgradeNotice } from "@/features/growth/GrowthUpgradeNotice";
 import { BrandPrelude } from "@/presentation/brand/BrandPrelude";
 import { ProductPresentationScope } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { useAppNavigation } from "@/session/appNavigation";
 import { useAppStore } from "@/session/store";
 import { AppStack } from "./AppStack";
+import { Notices } from "./Notices";
 import { selectSessionEntry } from "./sessionEntry";
 import { useStartupRouting } from "./useStartupRouting";
 
@@ -61,7 +61,7 @@ export function AppShellLayout() {
       </View>
       {onboarding === "profile" && <FirstRunProfile />}
       {promptsMinorMode && <MinorModeOnboardingPrompt />}
-      <GrowthUpgradeNotice enabled={entry.kind === "online" && !isCovered} />
+      <Notices enabled={entry.kind === "online" && !isCovered} />
       {(isRouting || fill !== null) && (
         <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.surface }]}>
           {fill === null ? <BrandPrelude mode="loading" /> : <BrandPrelude mode="syncing" progress={fill} />}

@@ -9,6 +9,7 @@ import { invalidateRoleplay } from "@/features/theater/refreshBus";
 import { appState } from "@/platform/appState";
 import { systemClock } from "@/platform/clock";
 import { useGrowthStore } from "@/session/growth";
+import { useMailboxStore } from "@/session/mailbox";
 import { flushModerationReports } from "@/session/moderationAudit";
 import { useAppStore } from "@/session/store";
 import { endFailedNewChat, enterCreatedChat } from "../navigation/createdChat";
@@ -65,6 +66,7 @@ export function SignedInServices(): null {
         syncSocialNow();
         useSocialInvalidation.getState().invalidate();
       }
+      if (resource === "mailbox") useMailboxStore.getState().invalidate();
       if (resource === "roleplay") invalidateRoleplay();
     },
     onPhoneModeTyping: (content) => usePhoneTypingState.getState().applyEvent(content),
@@ -76,6 +78,7 @@ export function SignedInServices(): null {
       void flushModerationReports(userId, accessToken);
       // It may have changed while the connection was gone.
       void useGrowthStore.getState().refresh();
+      useMailboxStore.getState().invalidate();
       syncSocialNow();
     },
   });
@@ -86,6 +89,9 @@ export function SignedInServices(): null {
     const { setSession, refresh } = useGrowthStore.getState();
     setSession(userId ?? "", token ?? "");
     void refresh();
+    const mailbox = useMailboxStore.getState();
+    mailbox.setSession(userId ?? "", token ?? "");
+    void mailbox.refresh();
   }, [userId, token]);
 
   useEffect(() => {

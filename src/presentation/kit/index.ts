@@ -9,6 +9,7 @@ export { ProductHeader, ProductPage } from "./ProductPage";
 export { ProductDisclosure, ProductListGroup, ProductSurface } from "./ProductSurface";
 export { ProductText } from "./ProductText";
 export { ScrollArea } from "./ScrollArea";
+export { SegmentedControl } from "./SegmentedControl";
 export { StepSlider } from "./StepSlider";
 export { MAX_FONT_SCALE, Text, TextInput, type TextInputProps, type TextProps } from "./Text";
 export { useGoBack } from "./useGoBack";

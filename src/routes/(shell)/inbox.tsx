@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { InboxPage as default } from "@/features/inbox/InboxPage";

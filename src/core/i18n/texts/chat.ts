@@ -127,8 +127,12 @@ export default {
   accountMenu: {
     contact: ["联系我们", "Contact us"],
     contactDescription: ["来官方群里和我们聊聊", "Talk to us in the official groups"],
+    inbox: ["信箱", "Inbox"],
+    inboxDescription: ["我们写给你的信，和你写来的信", "Letters from us, and yours to us"],
     settings: ["设置", "Settings"],
     settingsDescription: ["账号、外观和偏好", "Account, look and preferences"],
+    unreadMailbox_one: ["{{count}} 封未读来信", "{{count}} unread letter"],
+    unreadMailbox_other: ["{{count}} 封未读来信", "{{count}} unread letters"],
   },
   groups: {
     earlier: ["更早", "Earlier"],

@@ -14,6 +14,7 @@ import errors from "./errors";
 import growth from "./growth";
 import hippocampus from "./hippocampus";
 import importing from "./import";
+import inbox from "./inbox";
 import language from "./language";
 import message from "./message";
 import model from "./model";
@@ -51,6 +52,7 @@ export const texts: TextGroup = {
   growth,
   hippocampus,
   import: importing,
+  inbox,
   language,
   message,
   model,

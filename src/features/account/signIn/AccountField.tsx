@@ -1,9 +1,8 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "@/core/i18n";
-import { ProductTextField } from "@/presentation/kit";
+import { ProductTextField, SegmentedControl } from "@/presentation/kit";
 import type { AccountKind } from "./accountRules";
 import { PhoneRegionInput } from "./PhoneRegionInput";
-import { SegmentedControl } from "./SegmentedControl";
 
 /** What both forms of the sign-in screen take of the account. */
 export type AccountFieldProps = {

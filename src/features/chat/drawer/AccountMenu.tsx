@@ -3,6 +3,7 @@ import type { RefObject } from "react";
 import type { HostInstance } from "react-native";
 import { ChatAnchoredMenu, MenuCard, MenuEntry } from "@/conversation/menus";
 import { useTranslation } from "@/core/i18n";
+import { useMailboxStore } from "@/session/mailbox";
 
 type AccountMenuProps = {
   anchor: RefObject<HostInstance | null>;
@@ -15,9 +16,21 @@ type AccountMenuProps = {
 export function AccountMenu({ anchor, container, onOpenContact, onLeave }: AccountMenuProps) {
   const { t } = useTranslation();
   const router = useRouter();
+  const unread = useMailboxStore(({ unreadCount }) => unreadCount);
   return (
     <ChatAnchoredMenu above anchor={anchor} container={container} width={302}>
       <MenuCard>
+        <MenuEntry
+          icon="mail"
+          label={t("chat.accountMenu.inbox")}
+          description={
+            unread > 0 ? t("chat.accountMenu.unreadMailbox", { count: unread }) : t("chat.accountMenu.inboxDescription")
+          }
+          onPress={() => {
+            onLeave();
+            router.navigate("/inbox");
+          }}
+        />
         <MenuEntry
           icon="message-circle"
           label={t("chat.accountMenu.contact")}

@@ -9,6 +9,7 @@ import { SkinStudioNotice } from "@/presentation/settings";
 import { ContactSheet } from "@/presentation/sheets/ContactSheet";
 import { useAppNavigation } from "@/session/appNavigation";
 import { useAvailableBeings } from "@/session/available";
+import { useMailboxStore } from "@/session/mailbox";
 import { PhoneProfileView } from "./PhoneProfileView";
 import type { PhoneProfileEntry } from "./profileEntries";
 
@@ -35,6 +36,7 @@ const PhoneMeBody = memo(function PhoneMeBody({ onContact }: { onContact: () => 
   const router = useRouter();
   const beings = useAvailableBeings();
   const { startNewChat, backToChatList } = useAppNavigation();
+  const mailboxUnread = useMailboxStore(({ unreadCount }) => unreadCount);
   const skinStudioEntryVisible = useClientSettings(({ values }) => values.contact.skinStudioEntryVisible);
 
   const open = ({ id, path }: PhoneProfileEntry) => {
@@ -57,7 +59,7 @@ const PhoneMeBody = memo(function PhoneMeBody({ onContact }: { onContact: () => 
             onPress={() => router.push({ pathname: "/settings/personalization", params: { source: "phone" } })}
           />
         }
-        mailboxUnread={0}
+        mailboxUnread={mailboxUnread}
         walletEmbedded
         skinStudioEntryVisible={skinStudioEntryVisible}
         skinNotice={<SkinStudioNotice />}

@@ -15,6 +15,7 @@ export const phoneProfileGroups: { title: string; entries: PhoneProfileEntry[] }
     title: "benefits.daily",
     entries: [
       { id: "beings", label: "phone.manageBeings", icon: "users", path: "/beings?source=phone" },
+      { id: "inbox", label: "chat.accountMenu.inbox", icon: "mail", path: "/inbox" },
       { id: "skins", label: "skinStudio.title", icon: "layout", path: "/skins" },
     ],
   },

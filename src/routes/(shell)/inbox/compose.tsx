@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { ComposeFeedbackPage as default } from "@/features/inbox/ComposeFeedbackPage";

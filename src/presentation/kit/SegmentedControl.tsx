@@ -1,5 +1,7 @@
 import { View } from "react-native";
-import { ProductButton, ProductSurface, ProductText } from "@/presentation/kit";
+import { ProductButton } from "./controls";
+import { ProductSurface } from "./ProductSurface";
+import { ProductText } from "./ProductText";
 
 type SegmentedControlProps<Value extends string> = {
   value: Value;

@@ -1,0 +1,108 @@
+import { create, type MessageInitShape } from "@bufbuild/protobuf";
+import { Code, ConnectError } from "@connectrpc/connect";
+import {
+  MailboxItemFilter,
+  MailboxItemKind,
+  MailboxItemSchema,
+  type MailboxItem,
+} from "@/core/rpc/gen/companion/v1/companion_pb";
+import type { Account } from "../account";
+import type { Companion } from "../companion";
+import { keptWith, refusal, type Feature } from "../feature";
+
+export interface Letter {
+  title: string;
+  body: string;
+  /** What lists show; without it, how the body begins. */
+  summary?: string;
+  occurredAt?: number;
+  isRead?: boolean;
+}
+
+/** Newest first. */
+export const lettersOf = keptWith((_account: Account): MailboxItem[] => []);
+
+const isSystem = ({ kind }: MailboxItem) => kind === MailboxItemKind.SYSTEM_NOTIFICATION;
+const isSent = (letter: MailboxItem) => !isSystem(letter);
+const isUnread = (letter: MailboxItem) => isSystem(letter) && !letter.isRead;
+
+const filters: Partial<Record<MailboxItemFilter, (letter: MailboxItem) => boolean>> = {
+  [MailboxItemFilter.SYSTEM_NOTIFICATIONS]: isSystem,
+  [MailboxItemFilter.SENT_FEEDBACK]: isSent,
+  [MailboxItemFilter.UNREAD_SYSTEM_NOTIFICATIONS]: isUnread,
+};
+
+const tell = (server: Companion, account: Account) =>
+  server.tell(account, { type: "resource_changed", resource: "mailbox" });
+
+type Values = Omit<MessageInitShape<typeof MailboxItemSchema>, "$typeName" | "$unknown">;
+
+function put(server: Companion, account: Account, values: Values): bigint {
+  const letter = create(MailboxItemSchema, {
+    sourceId: BigInt(server.newId()),
+    summary: values.body?.replace(/[#*\s]+/g, " ").trim(),
+    ...values,
+  });
+  const letters = lettersOf(account);
+  letters.unshift(letter);
+  letters.sort((a, b) => Number(b.occurredAt - a.occurredAt));
+  tell(server, account);
+  return letter.sourceId;
+}
+
+export const writeLetter = (server: Companion, account: Account, { occurredAt = Date.now(), ...letter }: Letter) =>
+  put(server, account, { ...letter, kind: MailboxItemKind.SYSTEM_NOTIFICATION, occurredAt: BigInt(occurredAt) });
+
+/** Stands for the people who would read it. */
+const answerTo = (title: string): Letter => ({
+  title: `Re: ${title}`,
+  body: "你的信我们收到了，谢谢你写来。\n\nWe've read your letter. Thank you for writing.",
+});
+const ANSWER_AFTER_MS = 1500;
+
+export const mailbox: Feature = {
+  calls: {
+    listMailboxItems({ filter, pageSize, cursor }, { account }) {
+      const letters = lettersOf(account);
+      const listed = letters.filter(filters[filter] ?? (() => true));
+      // A cursor names the last letter that was given: new ones don't shift the next page.
+      const start = cursor ? listed.findIndex(({ sourceId }) => String(sourceId) === cursor) + 1 : 0;
+      const items = listed.slice(start, start + (pageSize || 20));
+      return {
+        items: items.map((letter) => ({ ...letter, body: "" })),
+        nextCursor: start + items.length < listed.length ? String(items.at(-1)?.sourceId) : "",
+        unreadCount: BigInt(letters.filter(isUnread).length),
+        sentCount: BigInt(letters.filter(isSent).length),
+      };
+    },
+    getMailboxItem({ kind, sourceId }, { account }) {
+      const item = lettersOf(account).find((letter) => letter.kind === kind && letter.sourceId === sourceId);
+      if (!item) throw new ConnectError("no such letter", Code.NotFound);
+      return { item: { ...item } };
+    },
+    markAdminLetterRead({ adminLetterId }, { account }) {
+      const letter = lettersOf(account).find((one) => isSystem(one) && one.sourceId === adminLetterId);
+      if (!letter) throw new ConnectError("no such letter", Code.NotFound);
+      letter.isRead = true;
+      return {};
+    },
+    markAllAdminLettersRead(_, { account }) {
+      for (const letter of lettersOf(account).filter(isUnread)) letter.isRead = true;
+      return {};
+    },
+    sendUserFeedback({ title, body, logAttachment }, { server, account }) {
+      if (!title.trim() || !body.trim() || [...title].length > 100 || [...body].length > 500) {
+        throw refusal("mailbox.invalidFeedback");
+      }
+      put(server, account, {
+        kind: MailboxItemKind.USER_FEEDBACK,
+        title,
+        body,
+        occurredAt: BigInt(Date.now()),
+        logAttachment: logAttachment && { expired: false },
+      });
+      setTimeout(() => writeLetter(server, account, answerTo(title)), ANSWER_AFTER_MS);
+      return {};
+    },
+  },
+};

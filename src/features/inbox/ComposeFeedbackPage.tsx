@@ -1,0 +1,148 @@
+import { useState } from "react";
+import { Pressable, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { installSessionLogs } from "@/core/logs/sessionLogs";
+import { getConnectionMetadata } from "@/core/settings/clientIdentity";
+import { codePointCount, cutCodePoints } from "@/core/shared/text";
+import { dismissKeyboard } from "@/platform/keyboard";
+import {
+  IconBadge,
+  PrimaryButton,
+  ProductHeader,
+  ProductPage,
+  ProductSurface,
+  ProductText,
+  ProductTextField,
+  ScrollArea,
+  useGoBack,
+} from "@/presentation/kit";
+import { useSaveAndLeave } from "@/presentation/page";
+import { PresentationIcon } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+import { useAppStore } from "@/session/store";
+
+const SUBJECT_LIMIT = 100;
+const BODY_LIMIT = 500;
+
+/** What the app has logged since it was started, with the version that did. */
+function takeLog() {
+  const { appVersion, otaVersion } = getConnectionMetadata();
+  const { content, sessionStartedAt, capturedAt, truncated } = installSessionLogs().snapshot();
+  return {
+    content,
+    sessionStartedAt: BigInt(sessionStartedAt),
+    capturedAt: BigInt(capturedAt),
+    appVersion: appVersion || "unknown",
+    otaVersion,
+    platform: "android",
+    truncated,
+  };
+}
+
+/** A letter to the people behind the service. */
+export function ComposeFeedbackPage() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const goBack = useGoBack("/inbox");
+  const sender = useAppStore(({ me }) => me?.preferredName) || t("inbox.me");
+  const [subject, setSubject] = useState("");
+  const [body, setBody] = useState("");
+  const [attachesLog, setAttachesLog] = useState(false);
+  const { isSaving, save } = useSaveAndLeave(goBack);
+  const canSend = !isSaving && subject.trim() !== "" && body.trim() !== "";
+
+  function send() {
+    dismissKeyboard();
+    const letter = {
+      title: subject.trim(),
+      body: body.trim(),
+      logAttachment: attachesLog ? takeLog() : undefined,
+    };
+    void save(async (client) => {
+      await client.sendUserFeedback(letter);
+      return {};
+    }, "errors.operations.sendFeedbackFailed");
+  }
+
+  return (
+    <ProductPage>
+      <ProductHeader title={t("inbox.composeTitle")} onBack={goBack} />
+      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[640px] gap-4 self-center px-5 pb-10 pt-2">
+        <ProductSurface variant="soft" padding={16} className="flex-row items-center gap-3">
+          <IconBadge name="mail" size={44} />
+          <View className="flex-1">
+            <ProductText role="label">{t("inbox.composeHeading")}</ProductText>
+            <ProductText role="caption" tone="secondary">
+              {t("inbox.composeDescription")}
+            </ProductText>
+          </View>
+        </ProductSurface>
+        <ProductSurface variant="group" padding={16} className="gap-4">
+          <View className="flex-row items-center gap-2 border-b border-ostrel-border pb-3">
+            <PresentationIcon name="send" size={15} color={colors.info} />
+            <Address label={t("inbox.recipient")} name={t("inbox.team")} />
+            <View className="flex-1" />
+            <Address label={t("inbox.sender")} name={sender} />
+          </View>
+          <ProductTextField
+            label={t("inbox.subject")}
+            placeholder={t("inbox.subjectPlaceholder")}
+            value={subject}
+            onChangeText={(text) => setSubject(cutCodePoints(text, SUBJECT_LIMIT))}
+            editable={!isSaving}
+          />
+          <ProductTextField
+            label={t("inbox.body")}
+            hint={`${codePointCount(body)} / ${BODY_LIMIT}`}
+            placeholder={t("inbox.bodyPlaceholder")}
+            value={body}
+            onChangeText={(text) => setBody(cutCodePoints(text, BODY_LIMIT))}
+            editable={!isSaving}
+            multiline
+            textAlignVertical="top"
+            style={{ minHeight: 260 }}
+          />
+          <Pressable
+            accessibilityRole="checkbox"
+            accessibilityLabel={t("inbox.attachLogs")}
+            aria-checked={attachesLog}
+            disabled={isSaving}
+            onPress={() => setAttachesLog(!attachesLog)}
+            className="min-h-11 flex-row items-center gap-3 active:opacity-65"
+          >
+            <View
+              className={`size-[22px] items-center justify-center rounded-md ${
+                attachesLog ? "bg-ostrel-accent-solid" : "border border-ostrel-selection"
+              }`}
+            >
+              {attachesLog && <PresentationIcon name="check" size={14} color={colors.onAccent} />}
+            </View>
+            <ProductText role="caption" tone="secondary" className="shrink">
+              {t("inbox.attachLogs")}
+            </ProductText>
+          </Pressable>
+        </ProductSurface>
+        <PrimaryButton
+          icon="send"
+          label={t(isSaving ? "common.sending" : "inbox.sendLetter")}
+          disabled={!canSend}
+          onPress={send}
+        />
+        <ProductText role="caption" tone="muted" className="text-center">
+          {t("inbox.sentHint")}
+        </ProductText>
+      </ScrollArea>
+    </ProductPage>
+  );
+}
+
+const Address = ({ label, name }: { label: string; name: string }) => (
+  <View className="shrink">
+    <ProductText role="caption" tone="muted">
+      {label}
+    </ProductText>
+    <ProductText role="label" numberOfLines={1}>
+      {name}
+    </ProductText>
+  </View>
+);

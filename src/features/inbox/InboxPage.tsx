@@ -1,0 +1,183 @@
+import { useRouter } from "expo-router";
+import { useState } from "react";
+import { ActivityIndicator, Pressable, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { MailboxItemFilter, type MailboxItem } from "@/core/rpc/gen/companion/v1/companion_pb";
+import {
+  IconBadge,
+  ProductHeader,
+  ProductPage,
+  ProductSurface,
+  ProductText,
+  ScrollArea,
+  SegmentedControl,
+  useGoBack,
+} from "@/presentation/kit";
+import { usePagedData } from "@/presentation/page";
+import { PresentationIcon } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+import { MAILBOX_PAGE_SIZE, useMailboxStore } from "@/session/mailbox";
+import { isSystemLetter, letterKind, LetterMark } from "./LetterMark";
+import { formatMailboxTime, useLetterTimeZone } from "./letterTime";
+import { LoadMoreRow } from "./MailboxDetailSheet";
+
+const tabs = [
+  { value: "all", filter: MailboxItemFilter.ALL },
+  { value: "system", filter: MailboxItemFilter.SYSTEM_NOTIFICATIONS },
+  { value: "sent", filter: MailboxItemFilter.SENT_FEEDBACK },
+] as const;
+
+const keyOf = ({ kind, sourceId }: MailboxItem) => `${kind}-${sourceId}`;
+
+/** Every letter: those of the service, and those that the user has written to it. */
+export function InboxPage() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const router = useRouter();
+  const goBack = useGoBack("/chat");
+  const timeZone = useLetterTimeZone();
+  const [{ value: tab, filter }, setTab] = useState<(typeof tabs)[number]>(tabs[0]);
+  const { unreadCount, invalidationVersion, openDetail, markAllRead } = useMailboxStore();
+  const [sentCount, setSentCount] = useState(0);
+  const letters = usePagedData({
+    about: tab,
+    signal: invalidationVersion,
+    failureKey: "errors.operations.loadMailboxFailed",
+    idOf: keyOf,
+    async loadPage(client, cursor?: string) {
+      const answer = await client.listMailboxItems({ filter, pageSize: MAILBOX_PAGE_SIZE, cursor });
+      setSentCount(Number(answer.sentCount));
+      return { items: answer.items, next: answer.nextCursor || undefined };
+    },
+  });
+  const { items, data, hasMore, isLoadingMore, failure, moreFailure, change, reload, loadMore } = letters;
+
+  async function open(letter: MailboxItem) {
+    await openDetail(letter);
+    void reload();
+  }
+
+  async function readAll() {
+    if (!(await markAllRead())) return;
+    change((page) => ({
+      ...page,
+      items: page.items.map((letter) => (isSystemLetter(letter) ? { ...letter, isRead: true } : letter)),
+    }));
+    void reload();
+  }
+
+  return (
+    <ProductPage>
+      <ProductHeader
+        title={t("inbox.title")}
+        onBack={goBack}
+        right={
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t("inbox.composeAccessibility")}
+            onPress={() => router.push("/inbox/compose")}
+            className="size-11 items-center justify-center active:opacity-65"
+          >
+            <PresentationIcon name="edit-3" size={20} color={colors.ink} />
+          </Pressable>
+        }
+      />
+      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[640px] grow gap-3 self-center px-5 pb-10">
+        <View className="min-h-11 flex-row items-center justify-between gap-3">
+          <ProductText role="caption" tone="secondary" className="shrink">
+            {t("inbox.counts", { unread: unreadCount, sent: sentCount })}
+          </ProductText>
+          {unreadCount > 0 && (
+            <Pressable
+              accessibilityRole="button"
+              onPress={() => void readAll()}
+              className="min-h-11 justify-center active:opacity-65"
+            >
+              <ProductText role="label" tone="accent">
+                {t("inbox.markAllRead")}
+              </ProductText>
+            </Pressable>
+          )}
+        </View>
+        <SegmentedControl
+          value={tab}
+          options={tabs.map(({ value }) => ({ value, label: t(`inbox.filters.${value}`) }))}
+          onChange={(next) => setTab(tabs.find(({ value }) => value === next)!)}
+        />
+        {(failure || moreFailure) !== "" && (
+          <Pressable
+            accessibilityRole="button"
+            onPress={() => void (failure ? reload() : loadMore())}
+            className="rounded-2xl bg-ostrel-danger-soft p-4 active:opacity-65"
+          >
+            <ProductText tone="danger" aria-live="polite">
+              {failure || moreFailure}
+            </ProductText>
+          </Pressable>
+        )}
+        {!data && !failure && <ActivityIndicator color={colors.accent} className="py-16" />}
+        {items.length > 0 && (
+          <ProductSurface variant="group">
+            {items.map((letter) => (
+              <MailboxRow key={keyOf(letter)} item={letter} timeZone={timeZone} onPress={() => void open(letter)} />
+            ))}
+          </ProductSurface>
+        )}
+        {hasMore && <LoadMoreRow loading={isLoadingMore} onPress={() => void loadMore()} />}
+        {data && items.length === 0 && <MailboxEmpty filter={filter} />}
+      </ScrollArea>
+    </ProductPage>
+  );
+}
+
+type MailboxRowProps = { item: MailboxItem; timeZone: string; onPress: () => void };
+
+function MailboxRow({ item, timeZone, onPress }: MailboxRowProps) {
+  const { t, language } = useTranslation();
+  const { label, tone } = letterKind(item);
+  const isUnread = isSystemLetter(item) && !item.isRead;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={isUnread ? `${item.title} · ${t("inbox.unread")}` : item.title}
+      onPress={onPress}
+      className="flex-row items-center gap-3 px-4 py-3 active:opacity-65"
+    >
+      <LetterMark letter={item} systemIcon="arrow-down-left" />
+      <View className="flex-1">
+        <View className="flex-row items-center gap-1.5">
+          {isUnread && <View className="size-2 rounded-full bg-ostrel-accent-solid" />}
+          <ProductText role="caption" tone={tone} className="flex-1">
+            {t(label)}
+          </ProductText>
+          <ProductText role="caption" tone="muted">
+            {formatMailboxTime(item.occurredAt, timeZone, language)}
+          </ProductText>
+        </View>
+        <ProductText role="label" numberOfLines={1}>
+          {item.title}
+        </ProductText>
+        <ProductText role="caption" tone="secondary" numberOfLines={1}>
+          {item.summary}
+        </ProductText>
+        {item.isEdited && (
+          <ProductText role="caption" tone="muted">
+            {t("inbox.edited")}
+          </ProductText>
+        )}
+      </View>
+    </Pressable>
+  );
+}
+
+function MailboxEmpty({ filter }: { filter: MailboxItemFilter }) {
+  const { t } = useTranslation();
+  return (
+    <View className="grow items-center justify-center gap-4 py-16">
+      <IconBadge name="inbox" />
+      <ProductText tone="secondary">
+        {t(filter === MailboxItemFilter.SENT_FEEDBACK ? "inbox.sentEmpty" : "inbox.empty")}
+      </ProductText>
+    </View>
+  );
+}

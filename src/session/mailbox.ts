@@ -1,0 +1,301 @@
+import { Code, ConnectError } from "@connectrpc/connect";
+import { create } from "zustand";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { MailboxItemFilter, MailboxItemKind, type MailboxItem } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { askServer } from "./askServer";
+
+export const MAILBOX_PAGE_SIZE = 20;
+
+interface MailboxState {
+  userId: string;
+  accessToken: string;
+  /** The server's count; the list below may hold only its first pages. */
+  unreadCount: number;
+  unreadItems: MailboxItem[];
+  /** Empty when all unread letters are loaded. */
+  nextCursor: string;
+  loading: boolean;
+  /** The sheet with the unread letters is open. */
+  listVisible: boolean;
+  /** The letter shown in full. */
+  detail: MailboxItem | null;
+  /** Stays set until the letter is marked read; it is shown meanwhile. */
+  detailLoading: boolean;
+  /** Closing the letter leads back to the unread ones. */
+  detailReturnsToList: boolean;
+  /** Rises whenever the mailbox has changed: pages with lists of their own ask again. */
+  invalidationVersion: number;
+  error: string;
+
+  /** Another user begins with nothing; the same user's renewed token changes nothing. */
+  setSession(userId: string, accessToken: string): void;
+  /** Settles when the list is up to date. With `showErrors` it also opens the list, if anything is unread. */
+  refresh(showErrors?: boolean): Promise<void>;
+  invalidate(showErrors?: boolean): void;
+  loadMore(): Promise<void>;
+  closeList(): void;
+  /** Settles when the letter is there and, if it was unread, marked read. */
+  openDetail(item: MailboxItem): Promise<void>;
+  closeDetail(): void;
+  /** Whether the server has marked them. */
+  markAllRead(): Promise<boolean>;
+  clearError(): void;
+  reset(): void;
+}
+
+const initial = {
+  userId: "",
+  accessToken: "",
+  unreadCount: 0,
+  unreadItems: [] as MailboxItem[],
+  nextCursor: "",
+  loading: false,
+  listVisible: false,
+  detail: null,
+  detailLoading: false,
+  detailReturnsToList: false,
+  invalidationVersion: 0,
+  error: "",
+};
+
+/** One refresh for all who ask while it runs. */
+interface Flight {
+  userId: string;
+  /** Someone has asked since the current run began: one more follows. */
+  queued: boolean;
+  showErrors: boolean;
+  succeeded: boolean;
+  /** The error that this flight has written, for as long as no other took its place. */
+  errorVersion: number | null;
+  done: Promise<void>;
+}
+
+type Target = Pick<MailboxItem, "kind" | "sourceId" | "isRead"> & { userId: string };
+
+/** The letters of the signed-in user, and which of them is open. */
+export const useMailboxStore = create<MailboxState>()((set, get) => {
+  /** What is raised marks that work begun earlier must no longer write what the counter guards. */
+  const generation = { list: 0, visibility: 0, detail: 0, loading: 0, error: 0 };
+  let flight: Flight | null = null;
+  let target: Target | null = null;
+
+  const isUser = (userId: string) => get().userId === userId;
+
+  function begin(userId: string, accessToken: string): void {
+    flight = null;
+    target = null;
+    for (const name of Object.keys(generation) as (keyof typeof generation)[]) generation[name]++;
+    set({ ...initial, userId, accessToken });
+  }
+
+  function writeError(failure: unknown, key: string): number {
+    set({ error: companionRPCErrorMessage(failure, key) });
+    return ++generation.error;
+  }
+
+  function startLoading(): number {
+    set({ loading: true });
+    return ++generation.loading;
+  }
+
+  function endLoading(userId: string, began: number): void {
+    if (isUser(userId) && generation.loading === began) set({ loading: false });
+  }
+
+  const askForUnread = (cursor: string) =>
+    askServer((client) =>
+      client.listMailboxItems({
+        filter: MailboxItemFilter.UNREAD_SYSTEM_NOTIFICATIONS,
+        pageSize: MAILBOX_PAGE_SIZE,
+        cursor,
+      }),
+    );
+
+  async function fetchUntilCurrent(run: Flight): Promise<void> {
+    const began = startLoading();
+    try {
+      do await fetchUnread(run);
+      while (run.queued && isUser(run.userId));
+    } finally {
+      // In the same step as the last look at `queued`: whoever asks from now on starts anew.
+      if (flight === run) flight = null;
+      endLoading(run.userId, began);
+    }
+  }
+
+  async function fetchUnread(run: Flight): Promise<void> {
+    run.queued = false;
+    run.succeeded = false;
+    if (!isUser(run.userId) || !get().accessToken) return;
+    const began = generation.list;
+    const answer = await askForUnread("");
+    if (!isUser(run.userId) || answer.kind === "ended") return;
+    if (answer.kind === "failed") {
+      if (run.showErrors) run.errorVersion = writeError(answer.failure, "errors.operations.loadMailboxFailed");
+    } else if (generation.list === began) {
+      const { items, nextCursor, unreadCount } = answer.data;
+      const hasMendedItself = run.errorVersion === generation.error;
+      run.errorVersion = null;
+      run.succeeded = true;
+      generation.list++;
+      if (hasMendedItself) get().clearError();
+      set({
+        unreadCount: Number(unreadCount),
+        unreadItems: items,
+        nextCursor,
+        listVisible: get().listVisible && unreadCount > 0n,
+      });
+    }
+  }
+
+  function joinFlight(userId: string, showErrors: boolean): Flight {
+    if (flight?.userId === userId) {
+      flight.queued = true;
+      flight.showErrors ||= showErrors;
+      return flight;
+    }
+    const run = { userId, showErrors, queued: false, succeeded: false, errorVersion: null, done: Promise.resolve() };
+    flight = run;
+    run.done = fetchUntilCurrent(run);
+    return run;
+  }
+
+  const returnToList = () => ({
+    detail: null,
+    detailLoading: false,
+    detailReturnsToList: false,
+    listVisible: get().detailReturnsToList && get().unreadItems.length > 0,
+  });
+
+  async function loadDetail(opened: Target, showErrors: boolean): Promise<void> {
+    const began = ++generation.detail;
+    const isCurrent = () => isUser(opened.userId) && generation.detail === began && target === opened;
+    const answer = await askServer(async (client) => {
+      const { item } = await client.getMailboxItem({ kind: opened.kind, sourceId: opened.sourceId });
+      if (!item) throw new Error("mailbox_item_missing");
+      return item;
+    });
+    if (!isCurrent()) return;
+    if (answer.kind === "answered") {
+      set({ detail: answer.data });
+      if (opened.kind === MailboxItemKind.SYSTEM_NOTIFICATION && !opened.isRead) await markRead(opened, isCurrent);
+    } else {
+      const isLost = answer.kind === "ended" || ConnectError.from(answer.failure).code === Code.NotFound;
+      if (showErrors || isLost) {
+        target = null;
+        set(returnToList());
+        if (showErrors && answer.kind === "failed") writeError(answer.failure, "errors.operations.loadMailFailed");
+        return;
+      }
+    }
+    if (isCurrent()) set({ detailLoading: false });
+  }
+
+  async function markRead(opened: Target, isCurrent: () => boolean): Promise<void> {
+    const answer = await askServer((client) => client.markAdminLetterRead({ adminLetterId: opened.sourceId }));
+    if (!isUser(opened.userId) || answer.kind === "ended") return;
+    if (answer.kind === "failed") return void writeError(answer.failure, "errors.operations.markReadFailed");
+    // A later reload of the letter doesn't mark it again.
+    opened.isRead = true;
+    generation.list++;
+    const held = get();
+    const unreadItems = held.unreadItems.filter(({ sourceId }) => sourceId !== opened.sourceId);
+    const wasListed = unreadItems.length < held.unreadItems.length;
+    const unreadCount = Math.max(0, held.unreadCount - (wasListed ? 1 : 0));
+    set({
+      unreadItems,
+      unreadCount,
+      listVisible: held.listVisible && unreadCount > 0 && unreadItems.length > 0,
+      invalidationVersion: held.invalidationVersion + 1,
+      ...(isCurrent() && held.detail && { detail: { ...held.detail, isRead: true } }),
+    });
+    void get().refresh();
+  }
+
+  return {
+    ...initial,
+    setSession(userId, accessToken) {
+      if (userId !== get().userId) begin(userId, accessToken);
+      else if (accessToken !== get().accessToken) set({ accessToken });
+    },
+    async refresh(showErrors = false) {
+      const { userId, accessToken, clearError } = get();
+      if (!userId || !accessToken) return;
+      const began = generation.visibility;
+      if (showErrors) clearError();
+      const run = joinFlight(userId, showErrors);
+      await run.done;
+      if (!showErrors || !run.succeeded || !isUser(userId) || generation.visibility !== began) return;
+      const { detail, detailLoading, unreadCount } = get();
+      if (!detail && !detailLoading && unreadCount > 0) set({ listVisible: true });
+    },
+    invalidate(showErrors = false) {
+      const { userId, accessToken, detail, invalidationVersion } = get();
+      set({ invalidationVersion: invalidationVersion + 1 });
+      void get().refresh(showErrors);
+      if (!userId || !accessToken || target?.userId !== userId) return;
+      set({ detailLoading: true });
+      // It takes the place of an opening that has shown nothing yet, so it must speak up in its place as well.
+      void loadDetail(target, detail === null);
+    },
+    async loadMore() {
+      const { userId, accessToken, nextCursor, loading } = get();
+      if (!nextCursor || !accessToken || loading) return;
+      const list = generation.list;
+      const began = startLoading();
+      const answer = await askForUnread(nextCursor);
+      if (isUser(userId) && generation.list === list && get().nextCursor === nextCursor) {
+        if (answer.kind === "failed") writeError(answer.failure, "errors.operations.loadMailboxFailed");
+        else if (answer.kind === "answered") {
+          const { items, nextCursor: next } = answer.data;
+          set({ unreadItems: [...get().unreadItems, ...items], nextCursor: next });
+        }
+      }
+      endLoading(userId, began);
+    },
+    closeList() {
+      generation.visibility++;
+      set({ listVisible: false });
+    },
+    async openDetail({ kind, sourceId, isRead }) {
+      const { userId, accessToken, listVisible } = get();
+      if (!userId || !accessToken) return;
+      generation.visibility++;
+      generation.error++;
+      target = { kind, sourceId, isRead, userId };
+      set({
+        detailReturnsToList: listVisible,
+        listVisible: false,
+        detail: null,
+        detailLoading: true,
+        error: "",
+      });
+      await loadDetail(target, true);
+    },
+    closeDetail() {
+      target = null;
+      generation.detail++;
+      generation.visibility++;
+      set(returnToList());
+    },
+    async markAllRead() {
+      const { userId, accessToken, unreadCount } = get();
+      if (!userId || !accessToken || unreadCount === 0) return false;
+      const answer = await askServer((client) => client.markAllAdminLettersRead({}));
+      if (!isUser(userId) || answer.kind === "ended") return false;
+      if (answer.kind === "failed") {
+        writeError(answer.failure, "errors.operations.markReadFailed");
+        return false;
+      }
+      generation.list++;
+      set({ unreadCount: 0, unreadItems: [], nextCursor: "", listVisible: false });
+      void get().refresh();
+      return true;
+    },
+    clearError() {
+      generation.error++;
+      set({ error: "" });
+    },
+    reset: () => begin("", ""),
+  };
+});
