@@ -8,6 +8,7 @@ import { compatibility, sentCode } from "./features/auth";
 import { createBeing, createFirstBeings } from "./features/beings";
 import { scripts } from "./features/chats";
 import { publishSettings } from "./features/clientSettings";
+import { cutLinks, designerPace } from "./features/designer";
 import { askForFriendship, befriend } from "./features/friends";
 import { changeGrowth } from "./features/growth";
 import { writeLetter, type Letter } from "./features/mailbox";
@@ -166,6 +167,10 @@ export function createControl(server: Companion, sockets: Sockets) {
     // What the server says
     /** How fast the theater writes and paints, in milliseconds. */
     setStoryPace: (values: Partial<ReturnType<typeof pace>>) => void Object.assign(pace(server), values),
+    /** How fast the skin designer writes, in milliseconds for each piece of a sentence. */
+    setDesignerPace: (piece: number) => void (designerPace(server).piece = piece),
+    /** Breaks off every link between the account's devices and the skin designer. */
+    cutStudioLinks: (userId: string) => cutLinks(server, requireAccount(userId)),
     script: (userId: string, ...replies: ReplyScript[]) => void scripts(requireAccount(userId)).push(...replies),
     // The phone
     scriptPhone: (userId: string, ...bursts: PhoneBurst[]) => void phoneScripts(requireAccount(userId)).push(...bursts),

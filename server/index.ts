@@ -4,6 +4,7 @@ import { Companion, type CompanionOptions } from "./companion";
 import { createControl, type Control } from "./control";
 import { features } from "./features";
 import { stopReplies } from "./features/chats";
+import { createStudioLink, stopDesigners, STUDIO_PATH } from "./features/designer";
 import { stopPhones } from "./features/phone/writing";
 import { createHttpHandler, isLocal } from "./http";
 import { createRealtime } from "./realtime";
@@ -28,10 +29,16 @@ export async function startServer({
 }: CompanionOptions & { port?: number } = {}): Promise<TestServer> {
   const companion = new Companion(options);
   const realtime = createRealtime(companion, features);
+  const studioLink = createStudioLink(companion);
   const control = createControl(companion, realtime);
   const http = createServer(createHttpHandler(companion, features, control, createCallHandler(companion, features)));
   http.on("upgrade", (request, socket, head) => {
-    if (request.url === "/ws" && isLocal(request.headers.origin)) realtime.accept(request, socket, head);
+    const links = new Map([
+      ["/ws", realtime],
+      [STUDIO_PATH, studioLink],
+    ]);
+    const link = isLocal(request.headers.origin) && links.get(request.url ?? "");
+    if (link) link.accept(request, socket, head);
     else socket.destroy();
   });
 
@@ -41,6 +48,7 @@ export async function startServer({
     new Promise<void>((resolve) => {
       http.close(() => resolve());
       realtime.close();
+      studioLink.close();
       http.closeAllConnections();
     });
 
@@ -55,6 +63,7 @@ export async function startServer({
     close() {
       stopReplies(companion);
       stopPhones(companion);
+      stopDesigners(companion);
       return goAway();
     },
   };

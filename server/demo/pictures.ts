@@ -1,6 +1,6 @@
 import { crc32, deflateSync } from "node:zlib";
 
-type Color = [red: number, green: number, blue: number];
+export type Color = [red: number, green: number, blue: number];
 
 /** An evening over hills, in the given colours: the sky's top and bottom, the sun, the hills. */
 export function drawLandscape(width: number, height: number, [top, bottom, sun, hills]: [Color, Color, Color, Color]) {
@@ -19,7 +19,7 @@ const mix = (one: Color, other: Color, share: number) =>
   one.map((value, channel) => value + (other[channel]! - value) * Math.min(1, share)) as Color;
 
 /** `paint` gives the colour of a point; both coordinates run from 0 to 1. */
-function encodePng(width: number, height: number, paint: (x: number, y: number) => Color): Buffer {
+export function encodePng(width: number, height: number, paint: (x: number, y: number) => Color): Buffer {
   const rows = Buffer.alloc(height * (1 + width * 3));
   let at = 0;
   for (let y = 0; y < height; y += 1) {

@@ -3,6 +3,7 @@ import { auth } from "./auth";
 import { beings } from "./beings";
 import { chats } from "./chats";
 import { clientSettings } from "./clientSettings";
+import { designer } from "./designer";
 import { friends } from "./friends";
 import { growth } from "./growth";
 import { images } from "./images";
@@ -50,6 +51,7 @@ export const features: Feature[] = [
   roleplay,
   speech,
   skins,
+  designer,
   phone,
   stickers,
   updates,

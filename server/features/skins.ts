@@ -27,20 +27,20 @@ export function publishPresetCatalog(server: Companion, catalog: object): void {
 
 const noSkin = () => refusal("skinStudio.notFound", Code.NotFound);
 
-function requireSkin(account: Account, skinId: string): Skin {
+export function requireSkin(account: Account, skinId: string): Skin {
   const skin = account.ledger.find("ui_skins", skinId);
   if (!skin) throw noSkin();
   return skin;
 }
 
 /** Each change of a skin is a new revision of it. */
-function changeSkin(account: Account, skin: Skin, values: Partial<Skin>): Skin {
+export function changeSkin(account: Account, skin: Skin, values: Partial<Skin>): Skin {
   const changed = { ...skin, ...values, updated_at: Date.now() };
   account.change((write) => write.put("ui_skins", changed));
   return changed;
 }
 
-function select(account: Account, selection: Omit<Selection, "id">): void {
+export function select(account: Account, selection: Omit<Selection, "id">): void {
   account.change((write) => write.put("ui_skin_selection", { id: account.id, ...selection }));
 }
 

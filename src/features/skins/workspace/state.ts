@@ -2,6 +2,7 @@ import { create } from "zustand";
 import { chatDefinition } from "@/presentation/runtime";
 import { useSkinAttention } from "@/presentation/settings";
 import type { PresetCatalogEntry } from "../assets/presets";
+import type { SkinActivity, SkinConversation, SkinStream } from "../editor/conversation.types";
 import type { SkinCompatibility } from "../project/format";
 
 export type SkinRecord = {
@@ -45,6 +46,10 @@ export type SkinState = {
   restoreError: boolean;
   /** The account's skin that this device doesn't show, because it failed. */
   localFallbackSkinId: string | null;
+  /** By skin: what was said with the designer, the step it is busy with, and what it is writing. */
+  conversations: Record<string, SkinConversation>;
+  activities: Record<string, SkinActivity>;
+  streams: Record<string, SkinStream>;
 };
 
 export const noSelection: SkinSelection = { appliedSkinId: "system", appliedRevision: "0", appliedProjectJson: "" };
@@ -63,6 +68,9 @@ export const initialSkinState = (accountId?: string): SkinState => ({
   failureKind: "compatibility",
   restoreError: false,
   localFallbackSkinId: null,
+  conversations: {},
+  activities: {},
+  streams: {},
 });
 
 /** The signed-in account's skins, and what this device makes of them. */
