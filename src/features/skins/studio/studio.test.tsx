@@ -34,13 +34,13 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-const until = async <Value>(look: () => Value | Promise<Value>): Promise<NonNullable<Value>> => {
+async function until<Value>(look: () => Value | Promise<Value>): Promise<NonNullable<Value>> {
   for (;;) {
     const found = await look();
     if (found) return found;
     await new Promise((resolve) => setTimeout(resolve, 20));
   }
-};
+}
 
 /** A device that draws nothing, and for the rest is the real one. */
 async function openStudio() {
