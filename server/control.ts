@@ -24,6 +24,9 @@ import { addCard, pace } from "./features/roleplay/theater";
 import { publishFile } from "./features/skins";
 import { messagesOf, writeSocially } from "./features/social";
 import { pullLimits } from "./features/sync";
+import { moveResonance } from "./features/wallet/balance";
+import { checkIn } from "./features/wallet/checkIn";
+import { acceptInvitation } from "./features/wallet/invitations";
 import { publishPresets } from "./presets";
 import type { BeingRecord, ChatRecord, Collection, MessageRecord, Records, UserRecord } from "./records";
 
@@ -141,6 +144,13 @@ export function createControl(server: Companion, sockets: Sockets) {
       void changeGrowth(server, requireAccount(userId), fromJson(AccountGrowthSchema, growth)),
     /** A letter from the service, unread; its body is markdown. Gives its id. */
     writeLetter: (userId: string, letter: Letter) => String(writeLetter(server, requireAccount(userId), letter)),
+    /** Gives Resonance, or takes it with a negative amount, now or at an earlier time. */
+    moveResonance: (userId: string, amount: number, details?: { source?: string; time?: number }) =>
+      moveResonance(server, requireAccount(userId), BigInt(amount), details),
+    checkIn: (userId: string, time?: number) => checkIn(server, requireAccount(userId), time),
+    /** As if the second had signed up with the first one's code. */
+    invite: (userId: string, invitedId: string) =>
+      acceptInvitation(server, requireAccount(userId), requireAccount(invitedId)),
     /** A character card on the account's shelf; gives its id. */
     addRoleplayCard: (userId: string, base64: string) =>
       addCard({ server, account: requireAccount(userId) }, Buffer.from(base64, "base64")).id,

@@ -248,8 +248,8 @@ test("trouble can be ordered, also over HTTP, and only by pages of this machine"
   expect(beings.map(({ name }) => name)).not.toContain("Never");
 
   const loud = jest.spyOn(console, "error").mockImplementation();
-  expect(await failureOf(client.getDailyCheckInStatus({}))).toMatchObject({ code: Code.Unimplemented });
-  expect(loud).toHaveBeenCalledWith(expect.stringContaining("GetDailyCheckInStatus"));
+  expect(await failureOf(client.getProductSurvey({}))).toMatchObject({ code: Code.Unimplemented });
+  expect(loud).toHaveBeenCalledWith(expect.stringContaining("GetProductSurvey"));
   loud.mockRestore();
 
   await server.goAway();

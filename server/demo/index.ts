@@ -41,6 +41,7 @@ export function addDemoAccount(control: Control): void {
     speech: { chatAsrEnabled: true, phoneAsrEnabled: true, phoneTtsEnabled: true, ttsVoiceIds: ["101001"] },
     contact: {
       officialQqGroups: ["100200300"],
+      invitationGrowthEnabled: true,
       skinStudioEntryVisible: true,
       canEditOstrelAssistant: true,
       showBeingSkillEntry: true,
@@ -103,4 +104,17 @@ export function addDemoAccount(control: Control): void {
   }
   addPhoneLife(control, userId, beingIds);
   addNeighbours(control, userId);
+  fillWallet(control, userId, now);
+}
+
+/** A week of talking, with a check-in on most days, and two friends who came along. */
+function fillWallet(control: Control, userId: string, now: number): void {
+  control.moveResonance(userId, 600, { source: "GROWTHREWARD", time: now - 170 * HOUR_MS });
+  for (const daysAgo of [9, 8, 6, 5, 4, 2, 1]) {
+    control.checkIn(userId, now - daysAgo * 24 * HOUR_MS);
+    control.moveResonance(userId, -12 * daysAgo, { time: now - (daysAgo * 24 - 7) * HOUR_MS });
+  }
+  for (const preferred_name of ["阿远", "Jonas"]) {
+    control.invite(userId, control.createAccount({ preferred_name }).userId);
+  }
 }

@@ -5,6 +5,7 @@ import type { Companion } from "../companion";
 import { keptWith, refusal, type Feature } from "../feature";
 import { createFirstBeings } from "./beings";
 import { legacyAccess } from "./legacy";
+import { acceptInvitation, requireInviter } from "./wallet/invitations";
 
 const CODE_AGAIN_AFTER_MS = 60_000;
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
@@ -62,12 +63,13 @@ interface Registration {
 function register(server: Companion, kind: "email" | "phone", recipient: string, request: Registration) {
   checkRecipient(server, kind, recipient);
   checkPassword(request.password);
-  if (request.inviteCode && !/^[2-9A-HJ-NP-Z]{8}$/.test(request.inviteCode)) throw refusal("auth.invalidInviteCode");
+  const inviter = requireInviter(server, request.inviteCode);
   if (!redeemCode(server, "registration", recipient, request.verificationCode)) {
     throw refusal("auth.verificationInvalid");
   }
   const account = server.addAccount(request.password, { [kind]: recipient, minor_mode_prompt_pending: true });
   createFirstBeings(server, account);
+  if (inviter) acceptInvitation(server, inviter, account);
   return signIn(server, account);
 }
 

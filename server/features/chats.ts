@@ -11,6 +11,8 @@ import { chosenModel } from "./models";
 import { answerTo, type ReplyScript } from "./replies";
 import { transcriptOf } from "./speech";
 import { answerAs } from "./voices";
+import { payForReply } from "./wallet/balance";
+import { activateInvitation } from "./wallet/invitations";
 
 const PACE_MS = 40;
 const PIECE_LENGTH = 3;
@@ -84,6 +86,7 @@ function receiveMessage(caller: Caller, request: UserMessage): void {
     });
   }
   payForMessage(server, account);
+  activateInvitation(server, account);
   void reply(caller, message, script);
 }
 
@@ -174,6 +177,7 @@ async function reply(caller: Caller, question: MessageRecord, script: ReplyScrip
     return fail(caller, { id: request_id, being_id, chat_id }, { message_persisted: true, ...script.failure });
   }
   if (script.truncated) server.tell(account, { type: "warning", code: "reply_truncated", request_id });
+  if (state.text) payForReply(server, account, model, state.text);
   show({ done: true, required_revision: state.text ? Number(storeReply()) : account.ledger.revision });
 
   function storeReply() {

@@ -26,6 +26,7 @@ import { speech } from "./speech";
 import { stickers } from "./stickers";
 import { sync } from "./sync";
 import { updates } from "./updates";
+import { wallet } from "./wallet";
 
 export const features: Feature[] = [
   auth,
@@ -55,4 +56,5 @@ export const features: Feature[] = [
   phone,
   stickers,
   updates,
+  wallet,
 ];

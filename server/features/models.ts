@@ -15,7 +15,12 @@ export function chosenModel(server: Companion, account: Account, being: BeingRec
   const id = setting ? setting.modelId || GLOBAL_MODEL : being.model_id;
   const model = models.find((entry) => entry.id === id);
   const reasoning = (setting ? setting.reasoningOption : being.reasoning_option) || model?.reasoningDefaultOption || "";
-  return { name: model?.displayName ?? "", reasoning };
+  return {
+    id: id ?? "",
+    name: model?.displayName ?? "",
+    price: model?.userOutputPricePerMillion ?? "",
+    reasoning,
+  };
 }
 
 export const modelChoice: Feature = {
@@ -38,9 +43,5 @@ export const modelChoice: Feature = {
       };
       return { requiredRevision: account.change((write) => write.put("beings", changed)) };
     },
-    getResonanceBalance: () => ({
-      availableBalance: 12_800n,
-      targetedBalances: [{ modelId: "lumen-3-swift", availableBalance: 5_000n }],
-    }),
   },
 };

@@ -3,7 +3,10 @@ import type { Account } from "../../account";
 import type { Companion } from "../../companion";
 import { keptWith } from "../../feature";
 import type { PhoneMessageRecord } from "../../records";
+import { requireBeing } from "../beings";
+import { chosenModel } from "../models";
 import { countOneMore } from "../notifications";
+import { payForReply } from "../wallet/balance";
 import type { PhoneBurst } from "./answers";
 
 const READING_MS = 900;
@@ -62,6 +65,8 @@ export async function writeBurst(server: Companion, account: Account, beingId: s
       account.change((write) => write.put("phone_mode_messages", record));
       countOneMore(server, account, `being:${beingId}`);
     }
+    const model = chosenModel(server, account, requireBeing(account, beingId));
+    payForReply(server, account, model, burst.bubbles.join(""));
   } catch (failure) {
     if (!stop.signal.aborted) throw failure;
     tell("phone_mode_typing", states.typing, { active: false });

@@ -12,6 +12,7 @@ import { useGrowthStore } from "@/session/growth";
 import { useMailboxStore } from "@/session/mailbox";
 import { flushModerationReports } from "@/session/moderationAudit";
 import { useAppStore } from "@/session/store";
+import { notifyWalletChanged } from "@/session/wallet";
 import { endFailedNewChat, enterCreatedChat } from "../navigation/createdChat";
 
 /** How often an app that opened without the server looks for it, besides every return to the foreground. */
@@ -68,6 +69,7 @@ export function SignedInServices(): null {
       }
       if (resource === "mailbox") useMailboxStore.getState().invalidate();
       if (resource === "roleplay") invalidateRoleplay();
+      if (resource === "wallet") notifyWalletChanged();
     },
     onPhoneModeTyping: (content) => usePhoneTypingState.getState().applyEvent(content),
     onDiagnosticTask: askForDiagnosticTask,
@@ -79,6 +81,7 @@ export function SignedInServices(): null {
       // It may have changed while the connection was gone.
       void useGrowthStore.getState().refresh();
       useMailboxStore.getState().invalidate();
+      notifyWalletChanged();
       syncSocialNow();
     },
   });

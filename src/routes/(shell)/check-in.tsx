@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { CheckInPage as default } from "@/features/wallet/CheckInPage";

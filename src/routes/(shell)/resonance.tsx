@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { ResonanceRedirectPage as default } from "@/features/wallet/WalletDetailsRoute";

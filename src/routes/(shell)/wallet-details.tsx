@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { WalletDetailsRoute as default } from "@/features/wallet/WalletDetailsRoute";

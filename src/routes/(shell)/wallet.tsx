@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { WalletPage as default } from "@/features/wallet/WalletPage";

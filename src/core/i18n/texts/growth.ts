@@ -101,6 +101,7 @@ export default {
   ],
   retry: ["重试", "Try again"],
   returnXP: ["回来聊天", "Coming back"],
+  rewards: ["成长奖励", "Growth reward"],
   saveCollection: ["保存", "Save"],
   saveCopy: ["另存为新的一份", "Save as a new one"],
   saveDraft: ["存为草稿", "Save draft"],

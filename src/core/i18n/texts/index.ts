@@ -1,3 +1,4 @@
+import account from "./account";
 import accountDeletion from "./accountDeletion";
 import appUpdate from "./appUpdate";
 import auth from "./auth";
@@ -31,11 +32,13 @@ import timeZone from "./timeZone";
 import uiStudio from "./uiStudio";
 import userAvatar from "./userAvatar";
 import versionAssets from "./versionAssets";
+import wallet from "./wallet";
 
 /** Pairs of Chinese and English side by side, or groups of such pairs. */
 export type TextGroup = { readonly [key: string]: readonly string[] | TextGroup };
 
 export const texts: TextGroup = {
+  account,
   accountDeletion,
   appUpdate,
   auth,
@@ -69,4 +72,5 @@ export const texts: TextGroup = {
   uiStudio,
   userAvatar,
   versionAssets,
+  wallet,
 };

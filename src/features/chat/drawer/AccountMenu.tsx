@@ -32,6 +32,24 @@ export function AccountMenu({ anchor, container, onOpenContact, onLeave }: Accou
           }}
         />
         <MenuEntry
+          icon="calendar"
+          label={t("chat.accountMenu.checkIn")}
+          description={t("chat.accountMenu.checkInDescription")}
+          onPress={() => {
+            onLeave();
+            router.navigate("/check-in");
+          }}
+        />
+        <MenuEntry
+          icon="credit-card"
+          label={t("chat.accountMenu.wallet")}
+          description={t("chat.accountMenu.walletDescription")}
+          onPress={() => {
+            onLeave();
+            router.navigate("/wallet");
+          }}
+        />
+        <MenuEntry
           icon="message-circle"
           label={t("chat.accountMenu.contact")}
           description={t("chat.accountMenu.contactDescription")}

@@ -16,6 +16,7 @@ export const phoneProfileGroups: { title: string; entries: PhoneProfileEntry[] }
     entries: [
       { id: "beings", label: "phone.manageBeings", icon: "users", path: "/beings?source=phone" },
       { id: "inbox", label: "chat.accountMenu.inbox", icon: "mail", path: "/inbox" },
+      { id: "checkIn", label: "chat.accountMenu.checkIn", icon: "calendar", path: "/check-in" },
       { id: "skins", label: "skinStudio.title", icon: "layout", path: "/skins" },
     ],
   },

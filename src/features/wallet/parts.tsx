@@ -1,0 +1,84 @@
+import type { ReactNode } from "react";
+import { ActivityIndicator, Pressable, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { formatInZone } from "@/core/shared/zonedDates";
+import { ProductButton, ProductHeader, ProductPage, ProductText, ScrollArea, useGoBack } from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+
+/** The server's days begin at midnight there, so its times are shown by that clock. */
+const SERVER_ZONE = "Asia/Shanghai";
+
+export const formatServerTime = (time: bigint, locale: string) =>
+  formatInZone(time, SERVER_ZONE, locale, { month: "numeric", day: "numeric", hour: "2-digit", minute: "2-digit" });
+
+export function WalletFrame({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <ProductPage>
+      <ProductHeader title={title} onBack={useGoBack("/chat")} />
+      <ScrollArea className="flex-1" contentContainerClassName="grow items-center px-5 pb-8 pt-2">
+        <View className="w-full max-w-[600px] grow gap-5">{children}</View>
+      </ScrollArea>
+    </ProductPage>
+  );
+}
+
+/** In place of a page that has nothing to show yet: what it waits for, or why it can't. */
+export function PageState({ text, isLoading, onRetry }: { text: string; isLoading?: boolean; onRetry?: () => void }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  return (
+    <View className="grow items-center justify-center gap-4 px-6 py-16" aria-live="polite">
+      {isLoading && <ActivityIndicator color={colors.accent} accessibilityLabel={t("common.loading")} />}
+      <ProductText tone="secondary" className="text-center">
+        {text}
+      </ProductText>
+      {onRetry && <ProductButton pill variant="secondary" label={t("common.retry")} action={{ onPress: onRetry }} />}
+    </View>
+  );
+}
+
+/** What went wrong, above what is still shown. */
+export function FailureNote({ text, onRetry }: { text: string; onRetry: () => void }) {
+  const { t } = useTranslation();
+  if (!text) return null;
+  return (
+    <View role="alert" className="flex-row items-center gap-3 rounded-2xl bg-ostrel-danger-soft px-4 py-2">
+      <ProductText tone="danger" className="flex-1">
+        {text}
+      </ProductText>
+      <TextLink label={t("common.retry")} onPress={onRetry} />
+    </View>
+  );
+}
+
+export function TextLink({ label, icon, onPress }: { label: string; icon?: string; onPress: () => void }) {
+  const { colors } = useTheme();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={onPress}
+      className="min-h-11 flex-row items-center gap-1 active:opacity-65"
+    >
+      <ProductText role="label" tone="accent">
+        {label}
+      </ProductText>
+      {icon && <PresentationIcon name={icon} size={16} color={colors.accent} />}
+    </Pressable>
+  );
+}
+
+export function Section({ title, aside, children }: { title: string; aside?: ReactNode; children: ReactNode }) {
+  return (
+    <View className="gap-2">
+      <View className="min-h-8 flex-row items-center justify-between gap-3">
+        <ProductText role="label" accessibilityRole="header" className="shrink">
+          {title}
+        </ProductText>
+        {aside}
+      </View>
+      {children}
+    </View>
+  );
+}
