@@ -22,7 +22,8 @@ async function edit(page: Page, text: string, newText: string) {
 
 test("a message is answered word by word, also through a connection that breaks", async ({ page, server }) => {
   const { userId } = await openChat(page, server, talk);
-  server.control.script(userId, { text: answer, pace: 60 });
+  // Slow enough to be caught in the middle, also on a busy machine.
+  server.control.script(userId, { text: answer, pace: 400 });
   await send(page, "Good evening!");
   await expect(page.getByText("Good evening. Shall")).toBeVisible();
   await expect(page.getByText(answer)).toBeHidden();
@@ -37,7 +38,7 @@ test("a message is answered word by word, also through a connection that breaks"
 
 test("a stopped reply keeps the words that were said", async ({ page, server }) => {
   const { userId } = await openChat(page, server, talk);
-  server.control.script(userId, { text: answer, pace: 80 });
+  server.control.script(userId, { text: answer, pace: 1_000 });
   await send(page, "Good evening!");
   await expect(page.getByText("Good evening. Shall")).toBeVisible();
 
