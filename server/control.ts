@@ -6,6 +6,7 @@ import type { Fault } from "./faults";
 import type { Content } from "./feature";
 import { compatibility, sentCode } from "./features/auth";
 import { createBeing, createFirstBeings } from "./features/beings";
+import { defaultBridgePrompts, offerTerminal } from "./features/bridge";
 import { scripts } from "./features/chats";
 import { publishSettings } from "./features/clientSettings";
 import { cutLinks, designerPace } from "./features/designer";
@@ -172,6 +173,15 @@ export function createControl(server: Companion, sockets: Sockets) {
     },
     publishComment: (userId: string, postId: string, text: string) =>
       publishComment(server, requireAccount(userId), postId, { text, images: [] }).id,
+    /** Somebody's terminal waits to be paired with a being; gives its code. */
+    offerTerminal: () => offerTerminal(server, { agentName: "Codex", terminalLabel: "studio" }).pairingCode,
+    /** Terminals can be paired, and what was relayed can be read. */
+    openBridge: () =>
+      publishSettings(server, {
+        ostrelBridgeEnabled: true,
+        ostrelBridgeHistoryEnabled: true,
+        ostrelBridgePrompts: defaultBridgePrompts,
+      }),
     newId: () => server.newId(),
 
     // What the server says

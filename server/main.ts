@@ -11,6 +11,7 @@ async function main(): Promise<void> {
   console.log(`The local server answers at ${server.url}`);
   console.log(`Sign in with ${demoSignIn.email} and the password ${demoSignIn.password}`);
   console.log(`From the other side: ${neighbourSignIn.email}, with the same password`);
+  console.log(`A terminal waits to be paired with a being. Its code: ${server.control.offerTerminal()}`);
 }
 
 void main();

@@ -49,6 +49,7 @@ export function addDemoAccount(control: Control): void {
     },
     privacyStatement,
   });
+  control.openBridge();
   const { userId } = control.createAccount({
     ...demoSignIn,
     preferred_name: "小林",

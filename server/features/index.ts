@@ -1,6 +1,7 @@
 import type { Feature } from "../feature";
 import { auth } from "./auth";
 import { beings } from "./beings";
+import { bridge } from "./bridge";
 import { chats } from "./chats";
 import { clientSettings } from "./clientSettings";
 import { designer } from "./designer";
@@ -34,6 +35,7 @@ export const features: Feature[] = [
   legacy,
   legacyFill,
   beings,
+  bridge,
   imports,
   modelChoice,
   skills,

@@ -2,6 +2,7 @@ import { Redirect, usePathname } from "expo-router";
 import { createContext, useContext, useEffect, useRef, useState, type ReactElement } from "react";
 import { StyleSheet, View } from "react-native";
 import { useShallow } from "zustand/react/shallow";
+import { MessageBanners } from "@/conversation/banners/MessageBanners";
 import { shellRouteIdentities } from "@/core/navigation/routeIdentities";
 import { useMarkStartupReady } from "@/core/startupReady";
 import { useLocalChatsProjection } from "@/data/projections/chats";
@@ -59,6 +60,7 @@ export function AppShellLayout() {
           <AppStack identities={shellRouteIdentities} screenLayout={drawPage} />
         </RoutedContext>
       </View>
+      <MessageBanners enabled={entry.kind === "online" && !onboarding && !isCovered && !inMinorMode} />
       {onboarding === "profile" && <FirstRunProfile />}
       {promptsMinorMode && <MinorModeOnboardingPrompt />}
       <Notices enabled={entry.kind === "online" && !isCovered} />

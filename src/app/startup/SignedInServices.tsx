@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { announceBeingMessages } from "@/conversation/banners/beingMessages";
 import { useDiagnosticCollection } from "@/core/logs/collection/useDiagnosticCollection";
 import { useNotificationCounts, type NotificationCountsSnapshot } from "@/data/realtime/notificationCounts";
 import { usePhoneOutputState } from "@/data/realtime/phoneOutputState";
@@ -71,6 +72,7 @@ export function SignedInServices(): null {
       if (resource === "roleplay") invalidateRoleplay();
       if (resource === "wallet") notifyWalletChanged();
     },
+    onPhoneMessages: announceBeingMessages,
     onPhoneModeTyping: (content) => usePhoneTypingState.getState().applyEvent(content),
     onDiagnosticTask: askForDiagnosticTask,
     onSyncReady() {

@@ -99,7 +99,7 @@ export function PhoneConversationFrame(props: PhoneConversationFrameProps) {
             allowDraftEditing={canWrite && !gate}
             sendMessage={props.sendText}
             placeholder={gate?.placeholder ?? props.placeholder}
-            footerText={gate?.footer}
+            footerText={gate?.footer ?? (props.beingId ? undefined : "")}
             inputCornerRadius={gate && 16}
             inputRef={panels.inputRef}
             onInputFocus={panels.onInputFocus}

@@ -88,10 +88,11 @@ export async function syncSocial(accessToken: string, notify = false, requiredRe
 }
 
 async function pullAll(job: SyncRun, run: Run, requiredRevision: bigint): Promise<void> {
-  let revision = BigInt((await companionDatabase.getLocalValue(REVISION_KEY)) ?? 0);
+  const stored = await companionDatabase.getLocalValue(REVISION_KEY);
+  let revision = BigInt(stored ?? 0);
   if (requiredRevision > 0n && revision >= requiredRevision) return;
   // A new device gets years of messages: none of them is news.
-  const isFirstFill = revision === 0n;
+  const isFirstFill = !stored;
   let hasMore = true;
   while (hasMore) {
     run.again = false;

@@ -1,14 +1,13 @@
 import { useLocalSearchParams, useRouter } from "expo-router";
 import { memo, useState } from "react";
 import { ActivityIndicator, Pressable, SectionList, View } from "react-native";
+import { HistorySearchInput, HistorySearchPreview } from "@/conversation/search";
 import { useTranslation } from "@/core/i18n";
 import { dismissKeyboard } from "@/platform/keyboard";
 import { IconBadge, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import type { HistorySearchGroup, HistorySearchMatch } from "./chatHistory";
-import { HistorySearchInput } from "./HistorySearchInput";
-import { HistorySearchPreview } from "./HistorySearchPreview";
 import { useChatHistorySearch } from "./useChatHistorySearch";
 
 /** Finds what was said with one being, without the server. */

@@ -1,8 +1,8 @@
 import { and, asc, desc, eq, inArray, sql } from "drizzle-orm";
+import { historySearchPreview } from "@/conversation/search/historySearch";
 import { companionDatabase } from "@/data/database";
 import { idOrder, messages, type MessageModel } from "@/data/database/schema";
 import type { ChatSummary } from "@/data/projections/chats";
-import { historySearchPreview } from "./historySearch";
 
 export type HistorySearchMatch = {
   messageId: string;

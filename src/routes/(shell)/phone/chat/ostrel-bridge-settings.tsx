@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { OstrelBridgeSettingsPage as default } from "@/features/phone/bridge";

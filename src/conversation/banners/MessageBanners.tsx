@@ -1,0 +1,22 @@
+import { useEffect } from "react";
+import { useAppStore } from "@/session/store";
+import { onBeingMessages } from "./beingMessages";
+import { PhoneMessageBanner } from "./PhoneMessageBanner";
+import { SocialMessageNotifications } from "./SocialMessageNotifications";
+import { usePhoneMessageNotifications } from "./usePhoneMessageNotifications";
+
+/** Whoever writes while the user is elsewhere in the app is announced here. */
+export function MessageBanners({ enabled }: { enabled: boolean }) {
+  const userId = useAppStore((state) => state.userId ?? "");
+  const { notification, receiveMessages, dismiss, openConversation } = usePhoneMessageNotifications({
+    enabled,
+    userId,
+  });
+  useEffect(() => onBeingMessages(receiveMessages), [receiveMessages]);
+  return (
+    <>
+      <PhoneMessageBanner notification={notification} onOpen={openConversation} onDismiss={dismiss} />
+      <SocialMessageNotifications enabled={enabled} />
+    </>
+  );
+}

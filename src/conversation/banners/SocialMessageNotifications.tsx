@@ -1,0 +1,57 @@
+import { useGlobalSearchParams, usePathname, useRouter } from "expo-router";
+import { useEffect } from "react";
+import { Keyboard } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { onSocialMessage } from "@/data/social/sync";
+import { appState } from "@/platform/appState";
+import { SocialAvatar } from "@/presentation/media/SocialImages";
+import { useAppStore } from "@/session/store";
+import { dropBanner, holdBanner, useHeldBanner } from "./heldBanner";
+import { MessagePreviewBanner } from "./MessagePreviewBanner";
+
+const CHAT = "/phone/social-chat";
+
+/** Another person has written: a banner tells of it, unless that conversation is open. Wherever the user goes ends it. */
+export function SocialMessageNotifications({ enabled }: { enabled: boolean }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const isOpenToPeople = useClientSettings(({ values }) => values.contact?.showSocialEntry === true);
+  const userId = useAppStore((state) => state.userId);
+  const pathname = usePathname();
+  const [id] = [useGlobalSearchParams<{ id?: string | string[] }>().id].flat();
+  const banner = useHeldBanner(({ banner }) => (banner?.from === "person" ? banner : null));
+  const isOn = enabled && isOpenToPeople && Boolean(userId);
+  useEffect(() => {
+    dropBanner("person");
+    if (!isOn) return;
+    const endMessages = onSocialMessage((message, conversation) => {
+      const isOnScreen = pathname === CHAT && id === conversation.id;
+      if (appState.isActive() && !isOnScreen) holdBanner({ from: "person", message, conversation });
+    });
+    const endActivity = appState.subscribe((isActive) => !isActive && dropBanner("person"));
+    return () => {
+      endMessages();
+      endActivity();
+    };
+  }, [isOn, userId, pathname, id]);
+
+  if (!isOn || !banner) return null;
+  const { message, conversation } = banner;
+  const { peer } = conversation;
+  const dismiss = () => dropBanner("person");
+  return (
+    <MessagePreviewBanner
+      key={message.id}
+      name={peer?.name || t("social.user")}
+      text={message.kind === "text" ? message.text : t(`social.${message.kind}`)}
+      avatar={<SocialAvatar actor={peer} size={44} />}
+      onDismiss={dismiss}
+      onOpen={() => {
+        dismiss();
+        Keyboard.dismiss();
+        router.push({ pathname: CHAT, params: { id: conversation.id } });
+      }}
+    />
+  );
+}

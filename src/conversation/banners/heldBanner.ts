@@ -1,0 +1,28 @@
+import { create } from "zustand";
+import type { SocialConversation, SocialMessage } from "@/core/rpc/gen/companion/v1/social_pb";
+import type { ArrivalNotice } from "@/data/sync/arrivals";
+import { systemClock, type Timer } from "@/platform/clock";
+
+const LIFETIME_MS = 6_000;
+
+type HeldBanner =
+  | { from: "being"; notice: ArrivalNotice }
+  | { from: "person"; message: SocialMessage; conversation: SocialConversation };
+
+/** The one banner of the app: whoever wrote last takes the place of any other. */
+export const useHeldBanner = create<{ banner: HeldBanner | null }>()(() => ({ banner: null }));
+
+let timer: Timer | undefined;
+
+export function holdBanner(banner: HeldBanner): void {
+  systemClock.clearTimeout(timer);
+  timer = systemClock.setTimeout(() => useHeldBanner.setState({ banner: null }), LIFETIME_MS);
+  useHeldBanner.setState({ banner });
+}
+
+/** Leaves a banner of the other kind alone. */
+export function dropBanner(from: HeldBanner["from"]): void {
+  if (useHeldBanner.getState().banner?.from !== from) return;
+  systemClock.clearTimeout(timer);
+  useHeldBanner.setState({ banner: null });
+}

@@ -1,0 +1,3 @@
+export * from "./historySearch";
+export { HistorySearchInput } from "./HistorySearchInput";
+export { HistorySearchPreview } from "./HistorySearchPreview";

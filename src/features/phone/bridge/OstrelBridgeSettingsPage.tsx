@@ -1,0 +1,146 @@
+import { useEffect, useState } from "react";
+import { View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
+import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
+import { TextEditBottomSheet } from "@/presentation/input";
+import {
+  ProductButton,
+  ProductHeader,
+  ProductListGroup,
+  ProductPage,
+  ProductRow,
+  ProductText,
+  useGoBack,
+} from "@/presentation/kit";
+import { useSaveAndLeave } from "@/presentation/page";
+import { ConfirmDialog } from "@/presentation/sheets";
+import { useAppStore } from "@/session/store";
+import { useOffersPrompts } from "./terminal";
+
+const TEMPLATES = ["codex", "mcp"] as const;
+type Template = (typeof TEMPLATES)[number];
+type Prompts = Record<Template, string>;
+
+const TITLES: Prompts = { codex: "phone.bridge.promptCodex", mcp: "phone.bridge.promptMcp" };
+
+/** The texts with which prompts are handed on between beings and terminals. */
+export function OstrelBridgeSettingsPage() {
+  const userId = useAppStore((state) => state.userId);
+  return <BridgePromptEditor key={userId} />;
+}
+
+function BridgePromptEditor() {
+  const { t } = useTranslation();
+  const goBack = useGoBack("/phone");
+  const isReady = useClientSettings(({ ready }) => ready);
+  const stored = useClientSettings(({ values }) => values.ostrelBridgePrompts);
+  const isAvailable = useOffersPrompts() && isReady;
+  /** Only what the user has changed: whatever arrives meanwhile shows in the rest. */
+  const [edits, setEdits] = useState<Partial<Prompts>>({});
+  const [edited, setEdited] = useState<Template>();
+  const draftOf = (name: Template) => edits[name] ?? stored?.[name] ?? "";
+  const hasChanges = isAvailable && TEMPLATES.some((name) => draftOf(name) !== stored?.[name]);
+  const guard = useLeaveGuard(hasChanges);
+  const { isSaving, save } = useSaveAndLeave(() => guard.leave(goBack));
+  const prompts = { codex: draftOf("codex"), mcp: draftOf("mcp") };
+  const publish = () =>
+    void save(async (client) => {
+      await client.setOstrelBridgePrompts(prompts);
+      return {};
+    }, "phone.bridge.promptsSaveFailed");
+  return (
+    <ProductPage scroll>
+      <ProductHeader
+        title={t("phone.bridge.settingsTitle")}
+        onBack={goBack}
+        right={
+          isAvailable && (
+            <ProductButton
+              label={t(isSaving ? "common.saving" : "common.save")}
+              variant="ghost"
+              accent
+              compact
+              action={{ disabled: !hasChanges || isSaving, onPress: publish }}
+            />
+          )
+        }
+      />
+      <View className="gap-4 px-5 pt-3">
+        {!isReady ? (
+          <SettingsWait />
+        ) : !isAvailable ? (
+          <ProductText tone="secondary">{t("phone.bridge.settingsUnavailable")}</ProductText>
+        ) : (
+          <>
+            <ProductText tone="secondary">{t("phone.bridge.settingsHint")}</ProductText>
+            <ProductListGroup
+              items={TEMPLATES.map((name) => ({
+                key: name,
+                content: (
+                  <ProductRow
+                    title={t(TITLES[name])}
+                    description={draftOf(name) || t("phone.bridge.defaultPrompt")}
+                    descriptionLines={2}
+                    action={{ disabled: isSaving, onPress: () => setEdited(name) }}
+                  />
+                ),
+              }))}
+            />
+          </>
+        )}
+      </View>
+      {edited && isAvailable && (
+        <TextEditBottomSheet
+          key={edited}
+          visible
+          value={draftOf(edited)}
+          title={t(TITLES[edited])}
+          contentLabel={t(TITLES[edited])}
+          confirmLabel={t("common.done")}
+          allowEmpty
+          disabled={isSaving}
+          onConfirm={(text) => {
+            setEdits({ ...edits, [edited]: text });
+            setEdited(undefined);
+          }}
+          onClose={() => setEdited(undefined)}
+        />
+      )}
+      <ConfirmDialog
+        visible={guard.isAsking && !isSaving}
+        variant="destructive"
+        title={t("beingSkills.discardTitle")}
+        message={t("beingSkills.discardMessage")}
+        confirmLabel={t("beingSkills.discard")}
+        onCancel={guard.stay}
+        onConfirm={() => guard.leave(goBack)}
+      />
+    </ProductPage>
+  );
+}
+
+/** Settings come with the connection; whoever has none can try again. */
+function SettingsWait() {
+  const { t } = useTranslation();
+  const [attempt, setAttempt] = useState(0);
+  const [hasFailed, setFailed] = useState(false);
+  useEffect(() => {
+    let isShown = true;
+    waitForClientSettings().catch(() => isShown && setFailed(true));
+    return () => void (isShown = false);
+  }, [attempt]);
+  const retry = () => {
+    setFailed(false);
+    setAttempt(attempt + 1);
+  };
+  if (!hasFailed) return <ProductText tone="secondary">{t("common.loading")}</ProductText>;
+  return (
+    <View className="items-start gap-3">
+      <ProductText accessibilityRole="alert" tone="danger">
+        {t("phone.bridge.settingsLoadFailed")}
+      </ProductText>
+      <ProductButton label={t("common.retry")} variant="secondary" compact action={{ onPress: retry }} />
+    </View>
+  );
+}

@@ -1,0 +1,2 @@
+export { OstrelBridgePage } from "./OstrelBridgePage";
+export { OstrelBridgeSettingsPage } from "./OstrelBridgeSettingsPage";

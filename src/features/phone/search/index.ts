@@ -1,0 +1,2 @@
+export { PhoneHistoryMatchPage } from "./PhoneHistoryMatchPage";
+export { PhoneHistorySearchPage } from "./PhoneHistorySearchPage";
