@@ -15,7 +15,7 @@ export function drawLandscape(width: number, height: number, [top, bottom, sun, 
   });
 }
 
-const mix = (one: Color, other: Color, share: number) =>
+export const mix = (one: Color, other: Color, share: number) =>
   one.map((value, channel) => value + (other[channel]! - value) * Math.min(1, share)) as Color;
 
 /** `paint` gives the colour of a point; both coordinates run from 0 to 1. */

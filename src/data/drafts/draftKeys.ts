@@ -9,5 +9,7 @@ export const homeDraftKey = draftKey("home");
 export const chatDraftKey = draftKey("chat");
 export const phoneDraftKey = draftKey("phone");
 export const socialDraftKey = draftKey("social");
+/** What a person asks to change in a being. */
+export const loomDraftKey = draftKey("loom");
 
 export const isDraftOf = (userId: string | null, key: string) => key.split(":")[1] === userId;

@@ -1,0 +1,61 @@
+import { createContext, useContext, useEffect, useRef, useState, type ReactNode } from "react";
+import { useStore } from "zustand";
+import { currentLocale } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { assertUserContentAllowed } from "@/core/rpc/moderation";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { loomDraftKey } from "@/data/drafts/draftKeys";
+import { systemClock } from "@/platform/clock";
+import { askServer, useAppActive } from "@/presentation/page";
+import { useScreenFocused } from "@/presentation/seam";
+import { reachRevision } from "@/session/saving";
+import { useAppStore } from "@/session/store";
+import { createHippocampus, type Hippocampus, type HippocampusView } from "./hippocampus";
+import { savePosterImage } from "./personality/posterFile";
+import { useHippocampusRuntime } from "./runtime";
+
+const HippocampusNavigationContext = createContext<Hippocampus | null>(null);
+
+type HippocampusNavigationProviderProps = { userId: string | null; beingId: string; children: ReactNode };
+
+/** Around all pages of one being: they share what it remembers, what is under way, and the memory picked for revision. */
+export function HippocampusNavigationProvider({ userId, beingId, children }: HippocampusNavigationProviderProps) {
+  const [hippocampus] = useState(() => {
+    const draftKey = loomDraftKey(userId, beingId);
+    return createHippocampus({
+      beingId,
+      clock: systemClock,
+      ask: askServer,
+      checkText: assertUserContentAllowed,
+      reachRevision: (revision) => reachRevision(useAppStore.getState().accessToken ?? "", revision),
+      language: currentLocale,
+      isEditable: () => useClientSettings.getState().values.contact.shapeEnabled,
+      line: {
+        read: () => useChatDraftStore.getState().drafts[draftKey] ?? "",
+        write(text) {
+          const { setDraft, clearDraft } = useChatDraftStore.getState();
+          if (text) setDraft(draftKey, text);
+          else clearDraft(draftKey);
+        },
+      },
+      savePoster: savePosterImage,
+    });
+  });
+  return <HippocampusNavigationContext value={hippocampus}>{children}</HippocampusNavigationContext>;
+}
+
+/** The being's hippocampus, read again whenever the page comes to the front and when news may have come. */
+export function useHippocampus(): Hippocampus & { view: HippocampusView } {
+  const hippocampus = useContext(HippocampusNavigationContext);
+  if (!hippocampus) throw new Error("useHippocampus must be used inside HippocampusNavigationProvider");
+  const view = useStore(hippocampus.store);
+  const isInFront = [useScreenFocused(), useAppActive()].every(Boolean);
+  useEffect(() => (isInFront ? hippocampus.follow() : undefined), [hippocampus, isInFront]);
+  const revision = useHippocampusRuntime((state) => state.revision);
+  const known = useRef(revision);
+  useEffect(() => {
+    if (known.current !== revision && isInFront) void hippocampus.reload();
+    known.current = revision;
+  }, [hippocampus, revision, isInFront]);
+  return { ...hippocampus, view };
+}

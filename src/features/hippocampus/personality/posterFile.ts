@@ -1,0 +1,13 @@
+import { files } from "@/platform/files";
+import { shareFile } from "@/platform/sharing";
+
+/** Writes a picture to where the system may clear it away; gives its address. */
+export async function savePosterImage(bytes: Uint8Array, fileName: string): Promise<string> {
+  const uri = files.join(files.cache, fileName);
+  await files.writeBytes(uri, bytes);
+  return uri;
+}
+
+/** Resolves to false when the device can't share files. */
+export const sharePosterImage = (uri: string, dialogTitle: string): Promise<boolean> =>
+  shareFile(uri, { mimeType: "image/png", title: dialogTitle });
