@@ -13,6 +13,7 @@ import { cutLinks, designerPace } from "./features/designer";
 import { askForFriendship, befriend } from "./features/friends";
 import { changeGrowth } from "./features/growth";
 import { writeLetter, type Letter } from "./features/mailbox";
+import { remember } from "./features/hippocampus";
 import { countUnseen, notify } from "./features/notifications";
 import { seenResponses } from "./features/phone";
 import type { PhoneBurst } from "./features/phone/answers";
@@ -152,6 +153,9 @@ export function createControl(server: Companion, sockets: Sockets) {
     /** As if the second had signed up with the first one's code. */
     invite: (userId: string, invitedId: string) =>
       acceptInvitation(server, requireAccount(userId), requireAccount(invitedId)),
+    /** What a being remembers; with a `source`, from a chat of that name. */
+    remember: (userId: string, beingId: string, text: string, source?: string) =>
+      remember(requireAccount(userId), beingId, server.newId(), text, source),
     /** A character card on the account's shelf; gives its id. */
     addRoleplayCard: (userId: string, base64: string) =>
       addCard({ server, account: requireAccount(userId) }, Buffer.from(base64, "base64")).id,

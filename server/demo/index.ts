@@ -46,6 +46,7 @@ export function addDemoAccount(control: Control): void {
       canEditOstrelAssistant: true,
       showBeingSkillEntry: true,
       showSocialEntry: true,
+      shapeEnabled: true,
     },
     privacyStatement,
   });
@@ -63,7 +64,7 @@ export function addDemoAccount(control: Control): void {
   for (const story of ["lighthouse", "night-train"]) control.addRoleplayCard(userId, characterCard(story));
 
   // The app opens on the being made last: the one with the most to see.
-  for (const { name, description, colors, chats, phone = [], wears } of demoBeings.toReversed()) {
+  for (const { name, description, colors, chats, phone = [], wears, memories = [] } of demoBeings.toReversed()) {
     const avatar = control.addFile(userId, "image/png", drawLandscape(256, 256, colors).toString("base64"));
     const updated_at = now - (chats[0]?.hoursAgo ?? 100) * HOUR_MS;
     const being = control.addBeing(userId, { name, description, avatar_ref: avatar.id, updated_at });
@@ -79,6 +80,7 @@ export function addDemoAccount(control: Control): void {
       control.addChat(userId, being.id, records, { title, updated_at: now - hoursAgo * HOUR_MS, ...seen });
     }
 
+    for (const { text, source } of memories.toReversed()) control.remember(userId, being.id, text, source);
     addPhoneLines(control, userId, being.id, updated_at, phone);
     beingIds.set(name, being.id);
   }

@@ -6,6 +6,8 @@ interface DemoBeing {
   colors: Parameters<typeof drawLandscape>[2];
   chats: { title: string; hoursAgo: number; messages: string[]; unread?: boolean; picture?: boolean }[];
   phone?: string[];
+  /** Newest first; with the chat that it comes from, or written by the person. */
+  memories?: { text: string; source?: string }[];
   /** What the being wears of the account's growth. */
   wears?: { [part in "theme" | "background" | "bubble" | "avatarFrame" as `${part}AssetKey`]?: string };
 }
@@ -64,6 +66,13 @@ export const demoBeings: DemoBeing[] = [
       bubbleAssetKey: "theme-dawn:bubble",
       avatarFrameAssetKey: "frame-thread",
     },
+    memories: [
+      { text: "下班后会绕去后山，一个人坐半小时，什么也不想。那里是不用解释自己的地方。", source: "后山的那张照片" },
+      { text: "不爱吃香菜，但喜欢薄荷。" },
+      { text: "睡不着的时候，想听很无聊的故事。", source: "睡不着" },
+      { text: "十一月三日生日，不喜欢惊喜。" },
+      { text: "周末想看喜剧，不要恐怖片。", source: "周末怎么过" },
+    ],
     phone: ["豆腐刚刚把我的笔推下桌了", "它看着我推的", "😑"],
   },
   {

@@ -108,9 +108,6 @@ export const beings: Feature = {
       const requiredRevision = account.change((write) => write.put("beings", being));
       return { ok: true, being: savedBeing(being), requiredRevision };
     },
-    listBeingMemoryCounts: (_, { account }) => ({
-      counts: account.ledger.all("beings").map(({ id }) => ({ beingId: id, memoryCount: 0n })),
-    }),
     deleteBeing({ beingId }, { account }) {
       const { is_current: wasCurrent } = requireBeing(account, beingId);
       const others = account.ledger.all("beings").filter(({ id }) => id !== beingId);

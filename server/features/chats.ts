@@ -7,6 +7,7 @@ import { keptWith, refusal, type Caller, type Content, type Feature } from "../f
 import type { AttachmentRecord, ChatRecord, MessageRecord } from "../records";
 import { officialCharacters, requireBeing } from "./beings";
 import { payForMessage } from "./growth";
+import { asTold } from "./hippocampus/character";
 import { chosenModel } from "./models";
 import { answerTo, type ReplyScript } from "./replies";
 import { transcriptOf } from "./speech";
@@ -25,7 +26,8 @@ const running = keptWith((_account: Account) => new Map<string, { requestId: str
 /** What the next replies of an account's beings will be; when empty, the beings choose. */
 export const scripts = keptWith((_account: Account) => [] as ReplyScript[]);
 const nextScript = (account: Account, text: string, beingId: string) =>
-  scripts(account).shift() ?? answerAs(officialCharacters(account).get(beingId), text) ?? answerTo(text);
+  scripts(account).shift() ??
+  asTold(account, beingId, text, answerAs(officialCharacters(account).get(beingId), text) ?? answerTo(text));
 
 interface UserMessage extends Content {
   id: string;

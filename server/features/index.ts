@@ -7,6 +7,7 @@ import { clientSettings } from "./clientSettings";
 import { designer } from "./designer";
 import { friends } from "./friends";
 import { growth } from "./growth";
+import { hippocampus } from "./hippocampus";
 import { images } from "./images";
 import { imports } from "./imports";
 import { keepsakes } from "./keepsakes";
@@ -36,6 +37,7 @@ export const features: Feature[] = [
   legacyFill,
   beings,
   bridge,
+  hippocampus,
   imports,
   modelChoice,
   skills,

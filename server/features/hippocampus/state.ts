@@ -1,8 +1,8 @@
-import type { MessageInitShape } from "@bufbuild/protobuf";
+import type { DescMessage, MessageInitShape } from "@bufbuild/protobuf";
 import { Code } from "@connectrpc/connect";
 import type {
   HippocampusEntrySchema,
-  LoomTurnSchema,
+  LoomProposalSchema,
   PersonalityAssessmentSchema,
   QuestionnaireResultSchema,
 } from "@/core/rpc/gen/companion/v1/companion_pb";
@@ -13,27 +13,26 @@ import { requireBeing } from "../beings";
 import { settingsFor } from "../clientSettings";
 import { prices, questionnaires } from "./questions";
 
-type Plain<Schema extends Parameters<typeof keyOf>[0]> = Omit<MessageInitShape<Schema>, "$typeName" | "$unknown">;
-declare function keyOf(
-  schema:
-    | typeof HippocampusEntrySchema
-    | typeof LoomTurnSchema
-    | typeof PersonalityAssessmentSchema
-    | typeof QuestionnaireResultSchema,
-): void;
+type Plain<Schema extends DescMessage> = Omit<MessageInitShape<Schema>, "$typeName" | "$unknown">;
 
 export type Entry = Required<Pick<Plain<typeof HippocampusEntrySchema>, "id" | "kind" | "content" | "source">>;
+export type Proposal = Plain<typeof LoomProposalSchema>;
 export type Assessment = Plain<typeof PersonalityAssessmentSchema> & { id: string; persona: string };
 export type Run = Plain<typeof QuestionnaireResultSchema> & { id: string; persona: string };
 
-/** What a turn would change, and how to take that back. */
-export interface Turn extends Plain<typeof LoomTurnSchema> {
+export interface Turn {
   id: string;
-  status: string;
-  /** The state that the proposal was made for. */
-  madeFor: number;
-  apply?: () => void;
-  revert?: () => void;
+  userText: string;
+  assistantText: string;
+  status: "running" | "failed" | "answered" | "pending" | "applied" | "cancelled";
+  failureReason?: string;
+  undone?: boolean;
+  proposal?: Proposal;
+  /** The memory that the proposal changes or has made. */
+  memoryId?: string;
+  /** The version that the proposal was made for, or that it has led to. */
+  version: number;
+  charged?: bigint;
 }
 
 interface Mind {
@@ -69,19 +68,33 @@ export const personaOf = (account: Account, beingId: string) => requireBeing(acc
 export const snapshotOf = (account: Account, beingId: string) =>
   `${requireBeing(account, beingId).model_id} ${personaOf(account, beingId)}`;
 
-export function stateOf(server: Companion, account: Account, beingId: string, language = "") {
+/** Nothing that a turn is about has changed since. */
+export const isFresh = (account: Account, beingId: string, { version, proposal, status }: Turn) =>
+  version === mindOf(account, beingId).version &&
+  (!proposal?.instructionChanged ||
+    personaOf(account, beingId) === (status === "applied" ? proposal.afterInstruction : proposal.beforeInstruction));
+
+const shownTurn = (account: Account, beingId: string, turn: Turn) => {
+  const { id, userText, assistantText, status, failureReason, undone = false, proposal, charged } = turn;
+  const fresh = isFresh(account, beingId, turn);
+  return {
+    ...{ id, userText, assistantText, status, failureReason, undone },
+    canUndo: status === "applied" && !undone && fresh,
+    proposal: proposal && status === "pending" ? { ...proposal, canConfirm: fresh } : undefined,
+    usage: charged === undefined ? undefined : { states: ["succeeded"], charged, assetCode: "RESONANCE" },
+  };
+};
+
+export function stateOf(account: Account, beingId: string) {
   const { version, entries, turns, assessment, runs } = mindOf(account, beingId);
   const now = snapshotOf(account, beingId);
   const isCurrent = ({ persona }: { persona: string }) => persona === now;
   return {
     version: String(version),
     entries,
-    turns: turns.map(({ proposal, madeFor, ...turn }) => ({
-      ...turn,
-      proposal: proposal && turn.status === "pending" ? { ...proposal, canConfirm: madeFor === version } : undefined,
-    })),
+    turns: turns.map((turn) => shownTurn(account, beingId, turn)),
     requiredRevision: BigInt(account.ledger.revision),
-    questionnaires: questionnaires(language || languageOf(server, account)),
+    questionnaires: questionnaires(languageOf(account)),
     ...prices,
     assessment: assessment && { ...assessment, current: isCurrent(assessment) },
     assessmentHistory: runs.map((run) => ({ ...run, current: isCurrent(run) })),
@@ -91,7 +104,7 @@ export function stateOf(server: Companion, account: Account, beingId: string, la
 const languages = keptWith((_account: Account) => ({ last: "" }));
 /** In which language the account last asked for something. */
 export const rememberLanguage = (account: Account, language: string) => void (languages(account).last = language);
-const languageOf = (_server: Companion, account: Account) => languages(account).last || "zh-CN";
+export const languageOf = (account: Account) => languages(account).last || "zh-CN";
 
 export const mayShape = (server: Companion, account: Account) =>
   settingsFor(server, account).contact?.shapeEnabled ?? false;

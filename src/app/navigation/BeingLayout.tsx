@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from "expo-router";
 import { PhoneStickerProvider } from "@/conversation/stickers";
 import { beingRouteIdentities } from "@/core/navigation/routeIdentities";
+import { HippocampusNavigationProvider } from "@/features/hippocampus/HippocampusNavigationProvider";
 import { useAppStore } from "@/session/store";
 import { AppStack } from "./AppStack";
 
@@ -10,7 +11,9 @@ export function BeingLayout() {
   const userId = useAppStore((state) => state.userId);
   return (
     <PhoneStickerProvider key={`${userId} ${beingId}`} beingId={beingId}>
-      <AppStack identities={beingRouteIdentities} />
+      <HippocampusNavigationProvider userId={userId} beingId={beingId}>
+        <AppStack identities={beingRouteIdentities} />
+      </HippocampusNavigationProvider>
     </PhoneStickerProvider>
   );
 }

@@ -6,6 +6,7 @@ import { usePhoneOutputState } from "@/data/realtime/phoneOutputState";
 import { usePhoneTypingState } from "@/data/realtime/phoneTypingState";
 import { useCompanionRealtimeBridge } from "@/data/realtime/useRealtimeBridge";
 import { syncSocial, useSocialInvalidation } from "@/data/social/sync";
+import { useHippocampusRuntime } from "@/features/hippocampus/runtime";
 import { invalidateRoleplay } from "@/features/theater/refreshBus";
 import { appState } from "@/platform/appState";
 import { systemClock } from "@/platform/clock";
@@ -71,13 +72,17 @@ export function SignedInServices(): null {
       if (resource === "mailbox") useMailboxStore.getState().invalidate();
       if (resource === "roleplay") invalidateRoleplay();
       if (resource === "wallet") notifyWalletChanged();
+      if (resource === "hippocampus") useHippocampusRuntime.getState().invalidate();
     },
     onPhoneMessages: announceBeingMessages,
     onPhoneModeTyping: (content) => usePhoneTypingState.getState().applyEvent(content),
+    onLoomProgress: (beingId, requestId, stage) =>
+      useHippocampusRuntime.getState().setProgress({ beingId, requestId, stage }),
     onDiagnosticTask: askForDiagnosticTask,
     onSyncReady() {
       // What changed while there was no connection has told nobody.
       invalidateRoleplay();
+      useHippocampusRuntime.getState().invalidate();
       const { userId, accessToken } = useAppStore.getState();
       void flushModerationReports(userId, accessToken);
       // It may have changed while the connection was gone.

@@ -16,7 +16,7 @@ import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
 import { useAppStore } from "@/session/store";
-import { hasMemoryPages, memoriesOf } from "./addresses";
+import { memoriesOf } from "./addresses";
 import { CompanyArt } from "./CompanyArt";
 import { useMemoryCounts } from "./useMemoryCounts";
 
@@ -118,7 +118,7 @@ function BeingCard({ being, memoryCount, onOpen }: BeingCardProps) {
         </View>
         <PresentationIcon name="chevron-right" size={18} color={colors.muted} />
       </Pressable>
-      {hasMemoryPages && <Memories being={being} name={name} count={memoryCount} />}
+      {being.sourceType !== "ostrel_assistant" && <Memories being={being} name={name} count={memoryCount} />}
     </ProductSurface>
   );
 }

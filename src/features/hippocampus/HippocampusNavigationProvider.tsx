@@ -1,8 +1,8 @@
 import { createContext, useContext, useEffect, useRef, useState, type ReactNode } from "react";
 import { useStore } from "zustand";
 import { currentLocale } from "@/core/i18n";
-import { useClientSettings } from "@/core/settings/clientSettings";
 import { assertUserContentAllowed } from "@/core/rpc/moderation";
+import { useClientSettings } from "@/core/settings/clientSettings";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { loomDraftKey } from "@/data/drafts/draftKeys";
 import { systemClock } from "@/platform/clock";

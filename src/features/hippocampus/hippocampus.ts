@@ -331,4 +331,3 @@ export function createHippocampus(parts: HippocampusParts) {
     retry: (text: string) => line.write(text),
   };
 }
-

@@ -172,7 +172,23 @@ export default {
       workNotFound: ["找不到这份留念，可能已被删除。", "This keepsake can't be found. It may have been deleted."],
     },
     hippocampus: {
+      assessmentPriceChanged: [
+        "测评的价格刚刚变了，请看过新价格再决定。",
+        "The price of the test has just changed. Please look at it once more.",
+      ],
       codingFailed: tryAgain("记忆没有整理好", "The memories couldn't be put in order."),
+      entryNotFound: ["这条记忆已经不在了。", "This memory is no longer there."],
+      memoryEmpty: ["记忆不能是空的。", "A memory can't be empty."],
+      notUnderstood: [
+        "没有听懂想改变什么。可以说得具体一点，比如「说话更简短」。",
+        'It wasn\'t clear what should change. Try something specific, such as "answer more briefly".',
+      ],
+      shapeDisabled: ["现在还不能这样修改。", "This can't be changed right now."],
+      turnRunning: ["上一次改变还在处理，请稍等。", "The last change is still being worked on."],
+      versionChanged: [
+        "刚才又有了别的改变，请看过最新的内容再决定。",
+        "Something else has changed meanwhile. Please look at it once more.",
+      ],
     },
     minorMode: {
       passwordFormat: ["密码需要是 4 位数字。", "The password must have 4 digits."],

@@ -17,6 +17,7 @@ import hippocampus from "./hippocampus";
 import importing from "./import";
 import inbox from "./inbox";
 import language from "./language";
+import memory from "./memory";
 import message from "./message";
 import model from "./model";
 import onboarding from "./onboarding";
@@ -57,6 +58,7 @@ export const texts: TextGroup = {
   import: importing,
   inbox,
   language,
+  memory,
   message,
   model,
   onboarding,

@@ -6,7 +6,7 @@ import { useLocalBeingStickers } from "@/data/projections/stickers";
 import { ProductListGroup, ProductRow } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
-import { hasMemoryPages, memoriesOf } from "../addresses";
+import { memoriesOf } from "../addresses";
 import { useMemoryCounts } from "../useMemoryCounts";
 
 type BeingPlacesProps = {
@@ -34,7 +34,7 @@ export function BeingPlaces({ being, name, disabled }: BeingPlacesProps) {
       items={[
         {
           key: "memories",
-          visible: hasMemoryPages && being.sourceType !== "ostrel_assistant",
+          visible: being.sourceType !== "ostrel_assistant",
           content: (
             <Place
               icon="book-open"

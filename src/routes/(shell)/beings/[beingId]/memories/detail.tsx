@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { MemoryBrowserPage as default } from "@/features/hippocampus/memories/MemoryBrowserPage";

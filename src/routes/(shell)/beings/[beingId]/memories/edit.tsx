@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { MemoryEditPage as default } from "@/features/hippocampus/memories/MemoryEditPage";

@@ -1,0 +1,12 @@
+import { useAppStore } from "@/session/store";
+import { HippocampusBeingPage, type HippocampusTab } from "./HippocampusBeingPage";
+import { useBeingName, useParameter } from "./parts";
+
+export function HippocampusPage({ initialTab = "loom" }: { initialTab?: HippocampusTab }) {
+  const beingId = useParameter("beingId");
+  const userId = useAppStore((state) => state.userId);
+  const name = useBeingName(beingId);
+  return <HippocampusBeingPage key={`${userId}:${beingId}`} {...{ beingId, name, initialTab }} />;
+}
+
+export const PersonalityPage = () => <HippocampusPage initialTab="personality" />;

@@ -1,0 +1,39 @@
+import type { PresentationColorScheme } from "@/presentation/seam";
+import { themeColors, useTheme, type ThemeColors } from "@/presentation/theme";
+
+/** The family of headings. */
+export const hippocampusSerif = "serif";
+
+const fixed = {
+  light: { glow: "#B2A8C8", filament: "#8B829E", mist: "#B9CAC3" },
+  dark: { glow: "#827A9B", filament: "#B9ACC9", mist: "#77978F" },
+};
+
+function paletteOf(colors: ThemeColors, scheme: PresentationColorScheme) {
+  // Whoever has chosen an accent of their own meets it here too.
+  const warm = colors.accent === themeColors[scheme].accent ? colors.inner : colors.accent;
+  return {
+    background: colors.surface,
+    panel: colors.surfaceRaised,
+    soft: colors.soft,
+    ink: colors.ink,
+    muted: colors.secondary,
+    line: colors.border,
+    accent: colors.accent,
+    solid: colors.accentSolid,
+    warm,
+    warmText: warm,
+    shadow: colors.shadow,
+    onAccent: colors.onAccent,
+    ...fixed[scheme],
+  };
+}
+
+export type HippocampusPalette = ReturnType<typeof paletteOf>;
+
+export const hippocampusPalette = paletteOf;
+
+export function useHippocampusPalette(): HippocampusPalette {
+  const { colors, resolvedTheme } = useTheme();
+  return hippocampusPalette(colors, resolvedTheme);
+}

@@ -1,0 +1,44 @@
+import { useLocalSearchParams } from "expo-router";
+import { ActivityIndicator, View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { ProductButton, ProductText } from "@/presentation/kit";
+import { useAvailableBeings } from "@/session/available";
+import { useHippocampusPalette } from "./palette";
+
+/** A page's parameter, whichever way the address gave it. */
+export function useParameter(name: string): string {
+  const value = useLocalSearchParams()[name];
+  return (Array.isArray(value) ? value[0] : value) ?? "";
+}
+
+export function useBeingName(beingId: string): string {
+  const { t } = useTranslation();
+  const being = useAvailableBeings().find((known) => known.beingId === beingId);
+  return being?.beingName || t("common.being");
+}
+
+export function Loading() {
+  const { t } = useTranslation();
+  const { warm } = useHippocampusPalette();
+  return (
+    <View className="flex-1 items-center justify-center gap-3 py-16">
+      <ActivityIndicator color={warm} />
+      <ProductText role="caption" tone="secondary">
+        {t("hippocampus.loading")}
+      </ProductText>
+    </View>
+  );
+}
+
+/** In place of what couldn't be loaded. */
+export function LoadFailure({ text, onRetry }: { text: string; onRetry: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <View role="alert" className="flex-1 items-center justify-center gap-4 px-8 py-16">
+      <ProductText tone="secondary" className="text-center">
+        {text}
+      </ProductText>
+      <ProductButton compact pill variant="secondary" label={t("hippocampus.retry")} action={{ onPress: onRetry }} />
+    </View>
+  );
+}

@@ -1,0 +1,42 @@
+import { useRouter } from "expo-router";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { useGoBack } from "@/presentation/kit";
+import { useHippocampusPalette } from "../frame/palette";
+import { useParameter } from "../frame/parts";
+import { useHippocampus } from "../HippocampusNavigationProvider";
+import { HippocampusMemories } from "./HippocampusMemories";
+import { useMemoryWays } from "./useMemoryWays";
+
+/** All memories of a being, or one of them in full. */
+export function MemoryBrowserPage() {
+  const router = useRouter();
+  const beingId = useParameter("beingId");
+  const entryId = useParameter("entryId");
+  const kind = useParameter("kind") || "editable";
+  const origin = useParameter("origin") === "personality" ? "personality" : "memories";
+  const { pickForRevision } = useHippocampus();
+  const canShape = useClientSettings(({ values }) => values.contact.shapeEnabled);
+  const { onRead, onEdit } = useMemoryWays(beingId, origin);
+  return (
+    <HippocampusMemories
+      beingId={beingId}
+      selected={entryId ? { id: entryId, kind } : undefined}
+      palette={useHippocampusPalette()}
+      onClose={useGoBack({ pathname: "/beings/[beingId]/memories", params: { beingId, view: "inner" } })}
+      onRead={onRead}
+      onEdit={onEdit}
+      onRevise={
+        canShape
+          ? (entry) => {
+              pickForRevision({ id: entry.id, kind: entry.kind });
+              if (origin === "personality") {
+                router.dismissTo({ pathname: "/beings/[beingId]/personality", params: { beingId } });
+              } else {
+                router.dismissTo({ pathname: "/beings/[beingId]/memories", params: { beingId, view: "inner" } });
+              }
+            }
+          : undefined
+      }
+    />
+  );
+}

@@ -1,0 +1,36 @@
+import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
+import { ProductHeader, ProductPage, useGoBack } from "@/presentation/kit";
+import { usePageData } from "@/presentation/page";
+import { HippocampusPage } from "../frame/HippocampusPage";
+import { useHippocampusPalette } from "../frame/palette";
+import { LoadFailure, Loading, useParameter } from "../frame/parts";
+import { HippocampusMemories } from "./HippocampusMemories";
+import { useMemoryWays } from "./useMemoryWays";
+
+/** A being's memories: with all that can be changed in it, or the plain list where the server allows no more. */
+export function MemoryListPage() {
+  return useParameter("view") === "inner" ? <HippocampusPage /> : <ChosenByServer />;
+}
+
+function ChosenByServer() {
+  const beingId = useParameter("beingId");
+  const goBack = useGoBack("/beings");
+  const palette = useHippocampusPalette();
+  const ways = useMemoryWays(beingId);
+  const settings = usePageData({
+    load: async () => (await waitForClientSettings()).contact.shapeEnabled,
+    failureKey: "memory.loadFailed",
+    about: beingId,
+    signal: useClientSettings(({ values }) => values.contact),
+  });
+  if (settings.data) return <HippocampusPage />;
+  if (settings.data === false) {
+    return <HippocampusMemories key={beingId} editableOnly {...ways} {...{ beingId, palette }} onClose={goBack} />;
+  }
+  return (
+    <ProductPage>
+      <ProductHeader title="" onBack={goBack} />
+      {settings.failure ? <LoadFailure text={settings.failure} onRetry={() => void settings.reload()} /> : <Loading />}
+    </ProductPage>
+  );
+}
