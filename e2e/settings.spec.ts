@@ -35,6 +35,7 @@ test("a changed profile is kept only when the user says so", async ({ page, serv
   await sheet.getByRole("textbox").fill("I like short answers.");
   await button(page, "Confirm").click();
   await expect(sheet).toHaveCount(0);
+  await button(page, "Avatar & frame").click();
   await button(page, "Change photo").click();
   const chooser = page.waitForEvent("filechooser");
   await page.getByRole("button", { name: "library" }).click();

@@ -8,6 +8,7 @@ import { useCompanionRealtimeBridge } from "@/data/realtime/useRealtimeBridge";
 import { syncSocial, useSocialInvalidation } from "@/data/social/sync";
 import { useHippocampusRuntime } from "@/features/hippocampus/runtime";
 import { invalidateRoleplay } from "@/features/theater/refreshBus";
+import { useActivityRewards } from "@/features/wallet/useActivityRewards";
 import { appState } from "@/platform/appState";
 import { systemClock } from "@/platform/clock";
 import { useGrowthStore } from "@/session/growth";
@@ -92,6 +93,8 @@ export function SignedInServices(): null {
       syncSocialNow();
     },
   });
+
+  useActivityRewards({ enabled: token !== null, userId: userId ?? "" });
 
   useEffect(() => useNotificationCounts.subscribe(followSocialCounts), []);
 

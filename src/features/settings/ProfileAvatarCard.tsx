@@ -1,8 +1,14 @@
+import { useRouter } from "expo-router";
+import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { accountIdentifier, accountName } from "@/presentation/benefits";
 import { ProductSurface, ProductText, UserAvatar } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
+import { AvatarActionsSheet } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
+import { useGrowthStore } from "@/session/growth";
 import { useAppStore } from "@/session/store";
 
 type ProfileAvatarCardProps = {
@@ -14,19 +20,23 @@ type ProfileAvatarCardProps = {
   onChangeAvatar: () => void;
 };
 
-/** Who the user is to others; a tap on the picture changes it. */
+/** Who the user is to others; a tap on the picture offers another one, or another frame. */
 export function ProfileAvatarCard({ previewUri, label, removed, onChangeAvatar }: ProfileAvatarCardProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
+  const router = useRouter();
   const me = useAppStore((state) => state.me);
   const fixed = me?.minorModeEnabled ?? false;
+  const frameName = useUserFrameName();
+  const [isOpen, setOpen] = useState(false);
+  const chooseFrame = () => router.push({ pathname: "/growth/appearance", params: { kind: "frame", target: "user" } });
   return (
     <ProductSurface className="flex-row items-center gap-4 p-4">
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={t("benefits.changeAvatar")}
+        accessibilityLabel={t("benefits.avatarActions")}
         disabled={fixed}
-        onPress={onChangeAvatar}
+        onPress={() => setOpen(true)}
         className="active:opacity-75"
       >
         <UserAvatar size={78} previewUri={previewUri} label={label || undefined} hideImage={removed} />
@@ -37,16 +47,49 @@ export function ProfileAvatarCard({ previewUri, label, removed, onChangeAvatar }
         )}
       </Pressable>
       <View className="flex-1 gap-0.5">
-        <ProductText role="heading" numberOfLines={1} style={{ fontSize: 18, lineHeight: 26 }}>
-          {label || me?.preferredName || me?.email || t("settings.defaultName")}
+        <View className="flex-row flex-wrap items-center gap-2">
+          <ProductText role="heading" numberOfLines={1} className="shrink" style={{ fontSize: 18, lineHeight: 26 }}>
+            {accountName(me, t, label)}
+          </ProductText>
+          {me?.betaPartner && <BetaPartnerBadge />}
+        </View>
+        <ProductText role="caption" tone="secondary" numberOfLines={1}>
+          {accountIdentifier(me, t)}
         </ProductText>
         <ProductText role="caption" tone="secondary" numberOfLines={1}>
-          {(me?.phone && maskedPhone(me.phone)) || me?.email || t("settings.signedIn")}
+          {t("benefits.currentFrame", { name: frameName })}
         </ProductText>
       </View>
+      <AvatarActionsSheet
+        visible={isOpen}
+        disabled={fixed}
+        frameName={frameName}
+        testIDPrefix="profile"
+        onClose={() => setOpen(false)}
+        onChangeAvatar={onChangeAvatar}
+        onChooseFrame={fixed ? undefined : chooseFrame}
+      />
     </ProductSurface>
   );
 }
 
-/** Enough of a mainland number to know it by. */
-const maskedPhone = (phone: string) => phone.replace(/^(?:\+86)?(\d{3})\d{4}(\d{4})$/, "$1****$2");
+function BetaPartnerBadge() {
+  const { t } = useTranslation();
+  const { background, border, text } = useTheme().colors.betaPartner;
+  return (
+    <View className="rounded-full border px-2" style={{ backgroundColor: background, borderColor: border }}>
+      <ProductText role="caption" style={{ color: text, fontSize: 10, lineHeight: 16 }}>
+        {t("settings.betaPartnerBadge")}
+      </ProductText>
+    </View>
+  );
+}
+
+/** What the frame around the user's own avatar is called. */
+function useUserFrameName(): string {
+  const { t, language } = useTranslation();
+  const key = useGrowthStore(({ state }) => state?.userAvatarFrameAssetKey);
+  const name = useClientSettings(({ values }) => values.growth.assets.find(({ id }) => id === key)?.name);
+  if (!key) return t("benefits.defaultFrame");
+  return (language === "zh-CN" ? name?.zh : name?.en) || t("benefits.selectedFrame");
+}

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { GrowthBenefitsPage as default } from "@/features/wallet/GrowthBenefitsPage";

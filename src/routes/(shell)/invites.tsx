@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { InvitesPage as default } from "@/features/wallet/InvitesPage";

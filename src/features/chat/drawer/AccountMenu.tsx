@@ -21,6 +21,15 @@ export function AccountMenu({ anchor, container, onOpenContact, onLeave }: Accou
     <ChatAnchoredMenu above anchor={anchor} container={container} width={302}>
       <MenuCard>
         <MenuEntry
+          icon="gift"
+          label={t("benefits.title")}
+          description={t("benefits.menuHint")}
+          onPress={() => {
+            onLeave();
+            router.navigate("/benefits");
+          }}
+        />
+        <MenuEntry
           icon="mail"
           label={t("chat.accountMenu.inbox")}
           description={
@@ -38,6 +47,15 @@ export function AccountMenu({ anchor, container, onOpenContact, onLeave }: Accou
           onPress={() => {
             onLeave();
             router.navigate("/check-in");
+          }}
+        />
+        <MenuEntry
+          icon="user-plus"
+          label={t("chat.accountMenu.invitations")}
+          description={t("chat.accountMenu.invitationsDescription")}
+          onPress={() => {
+            onLeave();
+            router.navigate("/invites");
           }}
         />
         <MenuEntry

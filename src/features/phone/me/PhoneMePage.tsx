@@ -3,7 +3,7 @@ import { memo, useCallback, useState } from "react";
 import { PhoneChrome } from "@/conversation/phone/PhoneChrome";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
-import { UserAccountOverview } from "@/presentation/kit";
+import { ProfileBenefitsCard } from "@/presentation/benefits";
 import { PresentationScope } from "@/presentation/seam";
 import { SkinStudioNotice } from "@/presentation/settings";
 import { ContactSheet } from "@/presentation/sheets/ContactSheet";
@@ -52,13 +52,7 @@ const PhoneMeBody = memo(function PhoneMeBody({ onContact }: { onContact: () => 
   return (
     <PhoneChrome title={t("phone.meTitle")} activeTab="me">
       <PhoneProfileView
-        account={
-          <UserAccountOverview
-            compact
-            uiEditable
-            onPress={() => router.push({ pathname: "/settings/personalization", params: { source: "phone" } })}
-          />
-        }
+        benefits={<ProfileBenefitsCard />}
         mailboxUnread={mailboxUnread}
         walletEmbedded
         skinStudioEntryVisible={skinStudioEntryVisible}

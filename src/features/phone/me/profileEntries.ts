@@ -17,6 +17,7 @@ export const phoneProfileGroups: { title: string; entries: PhoneProfileEntry[] }
       { id: "beings", label: "phone.manageBeings", icon: "users", path: "/beings?source=phone" },
       { id: "inbox", label: "chat.accountMenu.inbox", icon: "mail", path: "/inbox" },
       { id: "checkIn", label: "chat.accountMenu.checkIn", icon: "calendar", path: "/check-in" },
+      { id: "invitations", label: "chat.accountMenu.invitations", icon: "user-plus", path: "/invites" },
       { id: "skins", label: "skinStudio.title", icon: "layout", path: "/skins" },
     ],
   },

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { FreeBenefitsPage as default } from "@/features/wallet/FreeBenefitsPage";

@@ -1,0 +1,112 @@
+import { useRouter } from "expo-router";
+import { useState } from "react";
+import { View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import type { GrowthTicket } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { useGrowthKeptFresh } from "@/presentation/benefits";
+import { ProductButton, ProductSurface, ProductText } from "@/presentation/kit";
+import { BeingChoice } from "@/presentation/pickers/BeingChoice";
+import { PresentationIcon } from "@/presentation/seam";
+import { ProductBottomSheet, SheetHead } from "@/presentation/sheets";
+import { useTheme } from "@/presentation/theme";
+import { useAvailableBeings } from "@/session/available";
+import { useGrowthStore } from "@/session/growth";
+import { FailureNote, WalletFrame } from "./parts";
+
+const statusTexts: Record<string, string> = {
+  available: "benefits.ticketAvailable",
+  reserved: "benefits.ticketReserved",
+  used: "benefits.ticketUsed",
+  expired: "benefits.ticketExpired",
+};
+
+/** The tickets that growing has brought, each with the way to where it is used. */
+export function FreeBenefitsPage() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const beings = useAvailableBeings();
+  const { state, error, loading, refresh, userId } = useGrowthStore();
+  // Whose sheet is open: another user begins without one.
+  const [chooser, setChooser] = useState<string>();
+  const tickets = state?.tickets ?? [];
+  useGrowthKeptFresh();
+
+  function openAssessment(beingId = beings.length === 1 ? beings[0]!.beingId : "") {
+    if (beingId) router.push({ pathname: "/beings/[beingId]/personality", params: { beingId } });
+    else if (beings.length > 0) setChooser(userId);
+    else router.push("/beings");
+  }
+  return (
+    <WalletFrame title={t("benefits.freeTitle")}>
+      <FailureNote text={error} onRetry={() => void refresh()} />
+      {!state && !error && <ProductText>{t("benefits.loading")}</ProductText>}
+      {state && !loading && !error && tickets.length === 0 && (
+        <ProductSurface variant="card" className="gap-1 p-5">
+          <ProductText role="label">{t("benefits.noFreeBenefits")}</ProductText>
+          <ProductText role="caption" tone="secondary">
+            {t("benefits.freeEmptyHint")}
+          </ProductText>
+        </ProductSurface>
+      )}
+      {tickets.map((ticket) => (
+        <Ticket
+          key={ticket.id}
+          ticket={ticket}
+          isHeld={ticket.status === "reserved" && beings.some(({ beingId }) => beingId === ticket.beingId)}
+          onOpen={openAssessment}
+        />
+      ))}
+      <ProductBottomSheet
+        layout="content"
+        visible={chooser === userId}
+        maxWidth={600}
+        contentContainerClassName="px-5 pb-6"
+        header={<SheetHead title={t("benefits.chooseBeing")} onClose={() => setChooser(undefined)} />}
+        onClose={() => setChooser(undefined)}
+      >
+        <BeingChoice
+          value=""
+          onChange={(beingId) => {
+            setChooser(undefined);
+            openAssessment(beingId);
+          }}
+        />
+      </ProductBottomSheet>
+    </WalletFrame>
+  );
+}
+
+type TicketProps = {
+  ticket: GrowthTicket;
+  /** An assessment of one of the user's beings has it. */
+  isHeld: boolean;
+  onOpen: (beingId?: string) => void;
+};
+
+function Ticket({ ticket, isHeld, onOpen }: TicketProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  return (
+    <ProductSurface variant="card" className="gap-2 p-5">
+      <View className="flex-row items-center gap-3">
+        <PresentationIcon name="compass" size={20} color={colors.accent} />
+        <ProductText role="label" className="flex-1">
+          {t("benefits.ticketTitle")}
+        </ProductText>
+        <ProductText role="caption" tone="secondary">
+          {t(statusTexts[ticket.status] ?? "benefits.unavailable")}
+        </ProductText>
+      </View>
+      <ProductText role="caption" tone="secondary">
+        {t("benefits.assessmentHint")}
+      </ProductText>
+      {(isHeld || ticket.status === "available") && (
+        <ProductButton
+          variant="secondary"
+          label={t(isHeld ? "benefits.viewAssessment" : "benefits.assess")}
+          action={{ onPress: () => onOpen(isHeld ? ticket.beingId : undefined) }}
+        />
+      )}
+    </ProductSurface>
+  );
+}

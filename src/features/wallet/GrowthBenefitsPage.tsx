@@ -1,0 +1,77 @@
+import { useRouter } from "expo-router";
+import { useTranslation } from "@/core/i18n";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { GrowthDailyFeedback, useGrowthKeptFresh } from "@/presentation/benefits";
+import { GrowthProgress } from "@/presentation/growth/GrowthProgress";
+import { getGrowthRoute } from "@/presentation/growth/progress";
+import { ProductRow, ProductSurface, ProductText } from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+import { useGrowthStore } from "@/session/growth";
+import { FailureNote, Section, TextLink, WalletFrame } from "./parts";
+
+/** What chatting has brought so far. */
+export function GrowthBenefitsPage() {
+  const { t } = useTranslation();
+  return (
+    <WalletFrame title={t("benefits.growthTitle")}>
+      <ProfileBenefitsSummary />
+    </WalletFrame>
+  );
+}
+
+function ProfileBenefitsSummary() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { colors } = useTheme();
+  const { state, error, refresh } = useGrowthStore();
+  const settings = useClientSettings(({ values }) => values.growth);
+  useGrowthKeptFresh();
+  return (
+    <>
+      <ProductSurface variant="card" className="gap-3 p-5">
+        <Section
+          title={t("benefits.currentLevel")}
+          aside={
+            <TextLink icon="chevron-right" label={t("growth.records")} onPress={() => router.push("/growth/records")} />
+          }
+        >
+          {state || error ? (
+            <GrowthProgress
+              state={state}
+              route={getGrowthRoute(settings, state)}
+              open={settings.canEnroll}
+              showHint={false}
+              showProgressLabel
+              emphasizeLevel
+              description={t("benefits.growthPurpose")}
+            />
+          ) : (
+            <ProductText role="caption">{t("benefits.loading")}</ProductText>
+          )}
+        </Section>
+        <GrowthDailyFeedback />
+        {state && (
+          <TextLink icon="chevron-right" label={t("benefits.allLevelRewards")} onPress={() => router.push("/growth")} />
+        )}
+      </ProductSurface>
+      <FailureNote text={error} onRetry={() => void refresh()} />
+      <Section title={t("benefits.ownedBenefits")}>
+        <ProductSurface variant="card" className="px-4">
+          <ProductRow
+            title={t("benefits.freeTitle")}
+            description={t("benefits.freeSummary")}
+            icon="gift"
+            Icon={PresentationIcon}
+            trailing={<PresentationIcon name="chevron-right" size={16} color={colors.muted} />}
+            action={{
+              accessibilityRole: "button",
+              accessibilityLabel: t("benefits.freeTitle"),
+              onPress: () => router.push("/benefits/free"),
+            }}
+          />
+        </ProductSurface>
+      </Section>
+    </>
+  );
+}
