@@ -61,7 +61,7 @@ function OstrelBridge({ beingId }: { beingId: string }) {
         }
       />
       <View className="w-full max-w-[640px] flex-1 self-center px-5">
-        <ProductText role="heading" numberOfLines={1}>
+        <ProductText role="heading" numberOfLines={1} className="pt-2">
           {beingNameOf(being)}
         </ProductText>
         <View className="flex-row gap-2 py-3">

@@ -75,6 +75,7 @@ function BridgePromptEditor() {
           <>
             <ProductText tone="secondary">{t("phone.bridge.settingsHint")}</ProductText>
             <ProductListGroup
+              className="px-4"
               items={TEMPLATES.map((name) => ({
                 key: name,
                 content: (
