@@ -1,12 +1,9 @@
 import { useAppStore } from "@/session/store";
-import { HippocampusBeingPage, type HippocampusTab } from "./HippocampusBeingPage";
+import { HippocampusBeingPage } from "./HippocampusBeingPage";
 import { useBeingName, useParameter } from "./parts";
 
-export function HippocampusPage({ initialTab = "loom" }: { initialTab?: HippocampusTab }) {
+export function HippocampusPage() {
   const beingId = useParameter("beingId");
   const userId = useAppStore((state) => state.userId);
-  const name = useBeingName(beingId);
-  return <HippocampusBeingPage key={`${userId}:${beingId}`} {...{ beingId, name, initialTab }} />;
+  return <HippocampusBeingPage key={`${userId}:${beingId}`} beingId={beingId} name={useBeingName(beingId)} />;
 }
-
-export const PersonalityPage = () => <HippocampusPage initialTab="personality" />;

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { LoomChangeReadingPage as default } from "@/features/hippocampus/loom/LoomChangeReadingPage";
