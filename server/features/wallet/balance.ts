@@ -4,6 +4,8 @@ import { keptWith, refusal, type Feature } from "../../feature";
 
 const BUCKET_MS = 6 * 60 * 60 * 1000;
 const BUCKETS = 28;
+/** What everybody begins with. */
+const OPENING = 1_000n;
 
 interface Movement {
   id: string;
@@ -14,16 +16,14 @@ interface Movement {
   refundedUsage: string;
 }
 
-/** What an account has, and what can be spent on a single model only. A new one has enough for a first few replies. */
-const walletOf = keptWith((account: Account) => ({
-  movements: [
-    { id: `welcome-${account.id}`, time: Date.now(), amount: 1_000n, source: "WELCOME", refundedUsage: "" },
-  ] as Movement[],
+/** What an account has, and what can be spent on a single model only. */
+const walletOf = keptWith((_account: Account) => ({
+  movements: [] as Movement[],
   targeted: new Map([["lumen-3-swift", 500n]]),
 }));
 
 const balanceAt = (account: Account, time: number) =>
-  walletOf(account).movements.reduce((sum, one) => (one.time <= time ? sum + one.amount : sum), 0n);
+  walletOf(account).movements.reduce((sum, one) => (one.time <= time ? sum + one.amount : sum), OPENING);
 
 type Details = { source?: string; refundedUsage?: string; time?: number };
 
