@@ -7,6 +7,7 @@ import { usePhoneTypingState } from "@/data/realtime/phoneTypingState";
 import { useCompanionRealtimeBridge } from "@/data/realtime/useRealtimeBridge";
 import { syncSocial, useSocialInvalidation } from "@/data/social/sync";
 import { useHippocampusRuntime } from "@/features/hippocampus/runtime";
+import { receiveSkinProgress } from "@/features/skins/editor/conversations";
 import { invalidateRoleplay } from "@/features/theater/refreshBus";
 import { useActivityRewards } from "@/features/wallet/useActivityRewards";
 import { appState } from "@/platform/appState";
@@ -76,6 +77,7 @@ export function SignedInServices(): null {
       if (resource === "hippocampus") useHippocampusRuntime.getState().invalidate();
     },
     onPhoneMessages: announceBeingMessages,
+    onSkinProgress: receiveSkinProgress,
     onPhoneModeTyping: (content) => usePhoneTypingState.getState().applyEvent(content),
     onLoomProgress: (beingId, requestId, stage) =>
       useHippocampusRuntime.getState().setProgress({ beingId, requestId, stage }),

@@ -1,7 +1,10 @@
 import { useEffect, useState } from "react";
 import { systemClock } from "@/platform/clock";
 import { useAppStore } from "@/session/store";
+import { resetSkinEditors } from "./editor/skinEditors";
 import { SkinRuntimeHost } from "./SkinRuntimeHost";
+import { refreshHostedStudio, setHostedStudioSession } from "./studio/appStudio";
+import { collectStudioLogs } from "./studio/studioLogCollector";
 import { useSkinStore } from "./workspace/state";
 import { setSkinAccount } from "./workspace/workspace";
 
@@ -28,6 +31,16 @@ export function SkinServices() {
     };
     void follow();
   }, [accountId, isOnline, isKnown]);
+
+  // A link with the designer belongs to the user who made it.
+  useEffect(() => resetSkinEditors, [accountId]);
+  const accessToken = useAppStore((state) => (state.authPhase === "authenticated" ? state.accessToken : null)) ?? "";
+  useEffect(() => {
+    setHostedStudioSession(accountId ?? "", accessToken);
+    if (!accessToken) return;
+    refreshHostedStudio().catch(() => undefined);
+    return collectStudioLogs(accessToken);
+  }, [accountId, accessToken]);
   return <SkinRuntimeHost enabled={accountId !== undefined} />;
 }
 

@@ -16,6 +16,7 @@ import { useAppStore } from "@/session/store";
 import { isPresetSkin, loadPresetCatalog } from "../assets/presets";
 import { compileSkin, createSkinPreviewRuntime } from "../compiling/compileSkin";
 import { skinCompiledStorage } from "../compiling/skinBuilds";
+import { refreshSkinConversations } from "../editor/conversations";
 import { skinClient } from "./client";
 import {
   availableSkins,
@@ -194,6 +195,7 @@ export async function refreshSkins(): Promise<void> {
   try {
     await own.entered;
     if (own !== stay) return;
+    void refreshSkinConversations().catch(ignore);
     await syncCompanion(useAppStore.getState().accessToken ?? "");
     await restoreProjection(own);
     await latestProjection(own);

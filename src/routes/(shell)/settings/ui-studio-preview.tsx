@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { UIStudioPreviewPage as default } from "@/features/skins/studio/UIStudioPreviewPage";

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { UIStudioPage as default } from "@/features/skins/studio/UIStudioPage";

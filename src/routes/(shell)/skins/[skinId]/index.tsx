@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { SkinEditorPage as default } from "@/features/skins/editor/SkinEditorPage";

@@ -1,0 +1,37 @@
+import { create } from "zustand";
+import type { ClientStudio } from "../studio/ClientStudio";
+import type { StudioConnection } from "../studio/StudioConnection";
+import type { SkinRecord } from "../workspace/state";
+
+/** A skin with the link over which the designer works on it. */
+export type SkinEditor = {
+  userId: string;
+  skin: SkinRecord;
+  /** The run that this device started last. */
+  runId: string;
+  pairingToken: string;
+  studio: ClientStudio;
+  connection: StudioConnection;
+  lifetime: AbortController;
+  connectionError: "" | "occupied" | "busy" | "failed";
+  ready: boolean;
+  everReady: boolean;
+  /** Something has asked for the link: it is never made before. */
+  activated: boolean;
+  connecting?: Promise<void>;
+  previewing: boolean;
+  previewError: string;
+  activate?: () => Promise<void>;
+  retry?: () => void;
+  dispose?: () => void;
+};
+
+/** The editors change in place; `revision` tells the screens to look again. */
+export const useSkinEditors = create<{ editors: Record<string, SkinEditor>; revision: number }>()(() => ({
+  editors: {},
+  revision: 0,
+}));
+
+export const showEditors = () => useSkinEditors.setState(({ revision }) => ({ revision: revision + 1 }));
+
+export const isCurrentEditor = (editor: SkinEditor) => useSkinEditors.getState().editors[editor.skin.id] === editor;

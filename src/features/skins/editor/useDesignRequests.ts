@@ -1,0 +1,190 @@
+import { useRef, useState } from "react";
+import { t } from "@/core/i18n";
+import { companionRPCErrorMessage, companionRPCErrorReason } from "@/core/rpc/failureTexts";
+import { assertUserContentAllowed } from "@/core/rpc/moderation";
+import { createRequestIds } from "@/core/shared/requestIds";
+import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import { fromBase64, toBase64 } from "@/platform/crypto";
+import { files } from "@/platform/files";
+import { useAppStore } from "@/session/store";
+import { skinClient } from "../workspace/client";
+import { useSkinStore } from "../workspace/state";
+import type { SkinAnswer, SkinConversationItem } from "./conversation.types";
+import { refreshSkinConversation } from "./conversations";
+import { showEditors, useSkinEditors, type SkinEditor } from "./editorStore";
+import { preparedVersions } from "./editorWork";
+import type { OptimisticRun } from "./pageState";
+
+/** The user waits for this one with a finger on the screen. */
+const STOP_PATIENCE_MS = 8_000;
+
+const isLinked = ({ ready, connection }: SkinEditor) => ready && connection.getSnapshot().phase === "connected";
+const editorOf = (skinId: string) => useSkinEditors.getState().editors[skinId];
+
+/** Nothing reaches the designer before this device can serve it. */
+async function linkedEditor(skinId: string, userId: string): Promise<SkinEditor> {
+  const editor = editorOf(skinId);
+  if (!editor) throw new Error("UI_CONNECTION");
+  if (!isLinked(editor)) await editor.activate?.();
+  const isOwn = editorOf(skinId) === editor && useAppStore.getState().userId === userId;
+  if (!isLinked(editor) || !isOwn) throw new Error("UI_CANCELLED");
+  return editor;
+}
+
+/** Takes failures that are about the link: the title tells of them, and what can be mended mends itself. */
+function mendLink(skinId: string, failure: unknown): boolean {
+  const editor = editorOf(skinId);
+  const reason = companionRPCErrorReason(failure);
+  const isTaken = reason === "skinStudio.connectionChanged";
+  if (!editor || (!isTaken && reason !== "skinStudio.environmentUnavailable")) return false;
+  Object.assign(editor, { ready: false, connectionError: isTaken ? "occupied" : "" });
+  if (!isTaken) {
+    // The server has lost a link that still looks alive from here: only a new one helps.
+    editor.connection.disconnect();
+    editor.retry?.();
+  }
+  showEditors();
+  return true;
+}
+
+async function readImage(draft: ChatAttachmentDraft) {
+  const { mimeType, content } = draft.upload ?? draft;
+  return { mimeType, data: content || toBase64(await files.readBytes(draft.uri)) };
+}
+
+/** Sends what the user asks of the designer, one request at a time; a repeated one is the same for the server. */
+export function useDesignRequests(skinId: string, userId: string, follow: () => void) {
+  const [ids] = useState(() => ({ send: createRequestIds(), answer: createRequestIds(), resume: createRequestIds() }));
+  const [submitting, setSubmitting] = useState(false);
+  const [stopPending, setStopPending] = useState(false);
+  const [stoppedRunId, setStoppedRunId] = useState<string>();
+  const [run, setRun] = useState<OptimisticRun>();
+  const [errorText, setErrorText] = useState("");
+  const isSubmitting = useRef(false);
+
+  const refresh = () => refreshSkinConversation(skinId).catch(() => setErrorText(t("skinStudio.refreshFailed")));
+
+  function begun(runId: string, more: Partial<OptimisticRun> = {}): void {
+    setRun({ skinId, userId, runId, ...more });
+    setErrorText("");
+    void refresh();
+  }
+
+  async function alone<Outcome>(work: () => Promise<Outcome>): Promise<Outcome> {
+    if (isSubmitting.current) throw new Error("UI_BUSY");
+    isSubmitting.current = true;
+    setSubmitting(true);
+    try {
+      return await work();
+    } finally {
+      isSubmitting.current = false;
+      setSubmitting(false);
+    }
+  }
+
+  /** Gives whether it went well; a failure that the title doesn't tell of is told in a toast. */
+  async function told(work: () => Promise<void>): Promise<boolean> {
+    if (isSubmitting.current) return false;
+    try {
+      await alone(work);
+      return true;
+    } catch (failure) {
+      const isInTitle = mendLink(skinId, failure) || Boolean(editorOf(skinId)?.connectionError);
+      if (!isInTitle) setErrorText(companionRPCErrorMessage(failure, "skinStudio.failed"));
+      return false;
+    }
+  }
+
+  return {
+    submitting,
+    stopPending,
+    stoppedRunId,
+    run: run?.skinId === skinId && run.userId === userId ? run : undefined,
+    errorText,
+    setErrorText,
+    send: (text: string, attachments: ChatAttachmentDraft[]) =>
+      told(async () => {
+        assertUserContentAllowed(text);
+        const editor = await linkedEditor(skinId, userId);
+        const images = await Promise.all(attachments.map(readImage));
+        const requestId = ids.send.idFor([skinId, userId, text, images]);
+        editor.runId = requestId;
+        follow();
+        const { pairingToken } = editor;
+        const contents = images.map(({ mimeType, data }) => ({ mimeType, content: fromBase64(data) }));
+        await skinClient().sendSkinMessage({ skinId, requestId, text, pairingToken, images: contents });
+        ids.send.succeeded();
+        if (useAppStore.getState().userId === userId) rememberEnvironment(skinId);
+        const input: SkinConversationItem = {
+          id: requestId,
+          runId: requestId,
+          role: "user",
+          text,
+          status: "queued",
+          events: [],
+          images,
+          previews: [],
+        };
+        begun(requestId, { input });
+      }),
+    resume: (previousRequestId: string) =>
+      told(async () => {
+        const editor = await linkedEditor(skinId, userId);
+        const requestId = ids.resume.idFor([skinId, userId, previousRequestId]);
+        editor.runId = requestId;
+        follow();
+        const { pairingToken } = editor;
+        await skinClient().continueSkinAgent({ skinId, requestId, previousRequestId, pairingToken });
+        ids.resume.succeeded();
+        begun(requestId);
+      }),
+    /** Rejects with what the card has to say. */
+    async answer(questionId: string, answers: SkinAnswer[]): Promise<void> {
+      assertUserContentAllowed(...answers.map(({ other }) => other));
+      try {
+        await alone(async () => {
+          const editor = await linkedEditor(skinId, userId);
+          follow();
+          const given = answers.map(({ questionId: id, optionIds, other }) => [id, { selectedIds: optionIds, other }]);
+          const answersJson = JSON.stringify(Object.fromEntries(given));
+          const requestId = ids.answer.idFor([skinId, userId, questionId, answersJson]);
+          editor.runId = requestId;
+          const { pairingToken } = editor;
+          await skinClient().answerSkinQuestions({ skinId, questionId, requestId, pairingToken, answersJson });
+          ids.answer.succeeded();
+          begun(requestId, { question: { id: questionId, answers } });
+        });
+      } catch (failure) {
+        if (!mendLink(skinId, failure)) throw failure;
+      }
+    },
+    /** Rejects when the server didn't stop the run. */
+    async stop(runId: string): Promise<void> {
+      setStopPending(true);
+      try {
+        await skinClient().stopSkinAgent({ skinId }, { timeoutMs: STOP_PATIENCE_MS });
+        setStoppedRunId(runId);
+        void refresh();
+      } finally {
+        setStopPending(false);
+      }
+    },
+  };
+}
+
+/** The user has asked for something under these versions: nobody needs to offer them the adaptation again. */
+function rememberEnvironment(skinId: string): void {
+  const { presentationVersion, compilerVersion } = preparedVersions();
+  const { requestedEnvironments } = useSkinStore.getState();
+  const known = requestedEnvironments[skinId] ?? [];
+  if (isRequested(known)) return;
+  const added = [...known, { presentationVersion, compilerVersion }];
+  useSkinStore.setState({ requestedEnvironments: { ...requestedEnvironments, [skinId]: added } });
+}
+
+export function isRequested(known: { presentationVersion: string; compilerVersion: string }[] = []): boolean {
+  const now = preparedVersions();
+  return known.some(
+    (one) => one.presentationVersion === now.presentationVersion && one.compilerVersion === now.compilerVersion,
+  );
+}
