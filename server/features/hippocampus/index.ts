@@ -2,6 +2,7 @@ import { Code } from "@connectrpc/connect";
 import type { Account } from "../../account";
 import { refusal, type Feature } from "../../feature";
 import { loomCalls } from "./loom";
+import { personalityCalls } from "./personality";
 import { mindOf, requireEntry, stateOf } from "./state";
 
 const contentOf = (text: string) => {
@@ -20,6 +21,7 @@ export function remember(account: Account, beingId: string, id: string, text: st
 export const hippocampus: Feature = {
   calls: {
     ...loomCalls,
+    ...personalityCalls,
     listBeingMemoryCounts: (_, { account }) => ({
       counts: account.ledger.all("beings").map(({ id }) => ({
         beingId: id,

@@ -1,28 +1,47 @@
+import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { ProductButton, ProductHeader, ProductPage, useGoBack } from "@/presentation/kit";
+import { ProductButton, ProductHeader, ProductOption, ProductPage, useGoBack } from "@/presentation/kit";
 import { useHippocampus } from "../HippocampusNavigationProvider";
 import { LoomConversation } from "../loom/LoomConversation";
 import { NeuralMemoryNetwork } from "../memories/NeuralMemoryNetwork";
 import { useMemoryWays } from "../memories/useMemoryWays";
+import { PersonalityTab } from "../personality/PersonalityTab";
 import { useHippocampusPalette } from "./palette";
 import { LoadFailure, Loading } from "./parts";
 
-type HippocampusBeingPageProps = { beingId: string; name: string };
+const TABS = ["loom", "personality"] as const;
+export type HippocampusTab = (typeof TABS)[number];
+
+type HippocampusBeingPageProps = { beingId: string; name: string; initialTab: HippocampusTab };
 
 /** The home of what a being remembers, and of what the user asks to change in it. */
-export function HippocampusBeingPage({ beingId, name }: HippocampusBeingPageProps) {
+export function HippocampusBeingPage({ beingId, name, initialTab }: HippocampusBeingPageProps) {
   const { t } = useTranslation();
   const goBack = useGoBack("/beings");
   const palette = useHippocampusPalette();
   const { view, reload } = useHippocampus();
   const { onRead, onBrowse, onEdit } = useMemoryWays(beingId);
   const { data, loadFailure } = view;
+  const [tab, setTab] = useState(initialTab);
   return (
     <ProductPage>
       <ProductHeader title={t("hippocampus.ofBeing", { name })} onBack={goBack} />
+      <View role="tablist" className="w-full max-w-[680px] flex-row gap-2 self-center px-5 pb-1">
+        {TABS.map((one) => (
+          <ProductOption
+            key={one}
+            variant="segment"
+            label={t(`hippocampus.tabs.${one}`)}
+            selected={one === tab}
+            style={{ flex: 1 }}
+            action={{ accessibilityRole: "tab", onPress: () => setTab(one) }}
+          />
+        ))}
+      </View>
       {!data && (loadFailure ? <LoadFailure text={loadFailure} onRetry={() => void reload()} /> : <Loading />)}
-      {data && (
+      {data && tab === "personality" && <PersonalityTab beingId={beingId} name={name} />}
+      {data && tab === "loom" && (
         <LoomConversation
           beingId={beingId}
           name={name}

@@ -1,9 +1,12 @@
 import { useAppStore } from "@/session/store";
-import { HippocampusBeingPage } from "./HippocampusBeingPage";
+import { HippocampusBeingPage, type HippocampusTab } from "./HippocampusBeingPage";
 import { useBeingName, useParameter } from "./parts";
 
-export function HippocampusPage() {
+export function HippocampusPage({ initialTab = "loom" }: { initialTab?: HippocampusTab }) {
   const beingId = useParameter("beingId");
   const userId = useAppStore((state) => state.userId);
-  return <HippocampusBeingPage key={`${userId}:${beingId}`} beingId={beingId} name={useBeingName(beingId)} />;
+  const name = useBeingName(beingId);
+  return <HippocampusBeingPage key={`${userId}:${beingId}`} {...{ beingId, name, initialTab }} />;
 }
+
+export const PersonalityPage = () => <HippocampusPage initialTab="personality" />;

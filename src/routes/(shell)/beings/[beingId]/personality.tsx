@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { PersonalityPage as default } from "@/features/hippocampus/frame/HippocampusPage";

@@ -1,0 +1,67 @@
+import { setTimeout as sleep } from "node:timers/promises";
+import { Code } from "@connectrpc/connect";
+import { sha256 } from "../../account";
+import { refusal, type Feature } from "../../feature";
+import { moveResonance } from "../wallet/balance";
+import { drawPoster } from "./poster";
+import { prices, typeQuestions } from "./questions";
+import { mindOf, rememberLanguage, snapshotOf, stateOf, thinking, type Assessment } from "./state";
+
+const COST = 6n;
+const KEYS = "ABCD";
+
+/** A being with the same persona always answers the same. */
+function assess(id: string, persona: string, language: string): Assessment {
+  const column = language.startsWith("zh") ? 0 : 1;
+  const dice = Buffer.from(sha256(Buffer.from(persona)), "hex");
+  let typeCode = "";
+  const dimensionScores: number[] = [];
+  const answers = typeQuestions.flatMap(({ letters, poles }, pair) => {
+    let first = 0;
+    const given = poles.map(([one, other], place) => {
+      const choice = dice[pair * poles.length + place]! % KEYS.length;
+      first += KEYS.length - 1 - choice;
+      return {
+        questionId: `${letters}${place + 1}`,
+        question: ["哪一句更像你？", "Which is more like you?"][column],
+        optionA: one[column],
+        optionB: other[column],
+        choiceKey: KEYS[choice],
+        choice: (choice < 2 ? one : other)[column],
+      };
+    });
+    const isFirst = first >= 9;
+    typeCode += letters[isFirst ? 0 : 1];
+    dimensionScores.push(isFirst ? first : 18 - first);
+    return given;
+  });
+  const reaction = ["嗯……好像真的是我。你觉得呢？", "Hm, that does sound like me. What do you think?"][column];
+  return { id, persona, typeCode, dimensionScores, reaction, answers };
+}
+
+export const personalityCalls: Feature["calls"] = {
+  async assessBeingPersonality(request, { server, account }) {
+    const { beingId, requestId, language, allowPaid, questionnaireId } = request;
+    rememberLanguage(account, language);
+    const mind = mindOf(account, beingId);
+    if (questionnaireId) throw refusal("hippocampus.entryNotFound", Code.NotFound);
+    // The same request again: its answer got lost, and is paid for.
+    if (mind.assessment?.id === requestId) return stateOf(account, beingId);
+    const isAgreed =
+      allowPaid &&
+      request.quotedInputPrice === prices.assessmentInputPrice &&
+      request.quotedOutputPrice === prices.assessmentOutputPrice;
+    if (!isAgreed) throw refusal("hippocampus.assessmentPriceChanged", Code.FailedPrecondition);
+    await sleep(thinking(server).stage * 3);
+    if (mind.assessment?.id !== requestId) {
+      mind.assessment = assess(requestId, snapshotOf(account, beingId), language);
+      moveResonance(server, account, -COST);
+    }
+    return stateOf(account, beingId);
+  },
+  renderPersonalityPoster({ beingId, assessmentId }, { account }) {
+    const { assessment } = mindOf(account, beingId);
+    if (!assessment || assessment.id !== assessmentId) throw refusal("hippocampus.versionChanged", Code.NotFound);
+    return { png: drawPoster(assessment.typeCode ?? "", assessment.dimensionScores ?? []) };
+  },
+};
