@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { systemClock } from "@/platform/clock";
 import { useAppStore } from "@/session/store";
+import { useSkinEditors } from "./editor/editorStore";
 import { resetSkinEditors } from "./editor/skinEditors";
 import { SkinRuntimeHost } from "./SkinRuntimeHost";
 import { refreshHostedStudio, setHostedStudioSession } from "./studio/appStudio";
@@ -12,6 +13,15 @@ import { setSkinAccount } from "./workspace/workspace";
 const PATIENCE_MS = 6_000;
 
 const isSignedIn = (phase: string) => phase === "authenticated" || phase === "offline_with_ticket";
+
+/** A deleted skin leaves nothing that the designer could work on. */
+const endDeletedEditors = () =>
+  useSkinStore.subscribe(({ loaded, workspace }, before) => {
+    if (!loaded || workspace.skins === before.workspace.skins) return;
+    for (const [id, { dispose }] of Object.entries(useSkinEditors.getState().editors)) {
+      if (!workspace.skins.some((skin) => skin.id === id)) dispose?.();
+    }
+  });
 
 /** Keeps the signed-in user's skin on the app. */
 export function SkinServices() {
@@ -34,6 +44,7 @@ export function SkinServices() {
 
   // A link with the designer belongs to the user who made it.
   useEffect(() => resetSkinEditors, [accountId]);
+  useEffect(endDeletedEditors, []);
   const accessToken = useAppStore((state) => (state.authPhase === "authenticated" ? state.accessToken : null)) ?? "";
   useEffect(() => {
     setHostedStudioSession(accountId ?? "", accessToken);

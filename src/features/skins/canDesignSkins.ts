@@ -1,2 +1,2 @@
 /** Whether the designer is there: without it nobody could do anything with a new skin. */
-export const canDesignSkins: boolean = false;
+export const canDesignSkins: boolean = true;

@@ -1,0 +1,94 @@
+import { runInThisContext } from "node:vm";
+import type { UIArtifact } from "@ostrel/loom-ui";
+import { seededRandom, seedFrom } from "@/core/shared/random";
+import { env } from "@/platform/env";
+import { chatDefinition } from "@/presentation/runtime";
+import { useAppStore } from "@/session/store";
+import { startServer, type TestServer } from "../../../../server";
+import { skinFormatPath, versionedSkinProject, type SkinProject } from "../project/format";
+import { StudioConflictError } from "../studio/studioErrors";
+import type { StudioDraft } from "../studio/StudioSessions";
+import { skinClient } from "../workspace/client";
+import { useSkinStore } from "../workspace/state";
+import { refreshSkins, setSkinAccount } from "../workspace/workspace";
+import { useSkinEditors, type SkinEditor } from "./editorStore";
+import { commitDraft, persistDraft } from "./editorWork";
+
+const ROUNDS = Number(process.env.OSTREL_EDITOR_ROUNDS ?? 30);
+const seed = seedFrom(process.env.OSTREL_EDITOR_SEED);
+const random = seededRandom(seed);
+const oneOf = <Value,>(values: readonly Value[]) => values[Math.floor(random() * values.length)]!;
+
+let server: TestServer;
+let userId: string;
+beforeAll(async () => {
+  for (const level of ["info", "warn", "error"] as const) jest.spyOn(console, level).mockImplementation();
+  // React Native's test setup takes the network away.
+  for (const name of ["fetch", "Headers", "Request", "Response"]) {
+    Object.assign(globalThis, { [name]: runInThisContext(name) });
+  }
+  server = await startServer();
+  env.apiBaseUrl = server.url;
+  const account = server.control.createAccount();
+  ({ userId } = account);
+  await useAppStore.getState().logout();
+  await useAppStore.getState().login(account.email, account.password);
+  await setSkinAccount(userId, true);
+});
+afterAll(() => server.close());
+
+const projectSaying = (text: string): SkinProject => ({
+  entry: "index.tsx",
+  files: { "index.tsx": `// ${text}`, [skinFormatPath]: '{"format":5}' },
+});
+const stored = () => server.control.records(userId, "ui_skins")[0]!;
+const said = () => (JSON.parse(stored().project_json) as SkinProject).files["index.tsx"];
+
+async function openEditor(): Promise<SkinEditor> {
+  const skinId = server.control.newId();
+  const project_json = versionedSkinProject(projectSaying("start"), chatDefinition.version);
+  const record = { id: skinId, name: "Mine", project_json, revision: "1", valid: true, updated_at: 1 };
+  server.control.write(userId, { ui_skins: [record] });
+  await refreshSkins();
+  const { pairingToken } = await skinClient().getSkinStudioConnection({ skinId });
+  const skin = useSkinStore.getState().workspace.skins[0]!;
+  // Only what saving needs.
+  const editor = { userId, skin, pairingToken } as SkinEditor;
+  useSkinEditors.setState({ editors: { [skinId]: editor } });
+  return editor;
+}
+
+test(`drafts are saved once, and never over another device's work (OSTREL_EDITOR_SEED=${seed})`, async () => {
+  const editor = await openEditor();
+  const { signal } = new AbortController();
+  for (let round = 0; round < ROUNDS; round++) {
+    const before = BigInt(stored().revision);
+    const trouble = oneOf(["none", "lose_answer", "refuse", "refuse twice", "drop", "foreign"] as const);
+    if (trouble === "foreign") {
+      const project_json = versionedSkinProject(projectSaying(`foreign ${round}`), "");
+      server.control.write(userId, { ui_skins: [{ ...stored(), revision: String(before + 1n), project_json }] });
+    } else if (trouble === "refuse twice") server.control.fault({ at: "SaveSkinDraft", does: "refuse", times: 2 });
+    else if (trouble !== "none") server.control.fault({ at: "SaveSkinDraft", does: trouble });
+
+    const artifact = { definitionVersion: chatDefinition.version } as UIArtifact;
+    const draft: StudioDraft = { project: projectSaying(`own ${round}`), artifact, diagnostics: [], changedPaths: [] };
+    const save = oneOf([persistDraft, commitDraft]);
+    const failure: unknown = await save(editor, draft, signal).then(
+      () => undefined,
+      (reason: unknown) => reason,
+    );
+    server.control.clearFaults();
+
+    const expected = {
+      foreign: { text: `// foreign ${round}`, steps: 1n },
+      "refuse twice": { text: undefined, steps: 0n },
+    }[trouble as "foreign"] ?? { text: `// own ${round}`, steps: 1n };
+    expect([trouble, BigInt(stored().revision) - before]).toEqual([trouble, expected.steps]);
+    if (expected.text) expect(said()).toBe(expected.text);
+    expect(failure instanceof StudioConflictError).toBe(trouble === "foreign");
+    expect(failure === undefined).toBe(trouble !== "foreign" && trouble !== "refuse twice");
+    expect(editor.skin.revision).toBe(stored().revision);
+  }
+  await refreshSkins();
+  expect(useSkinStore.getState().workspace.skins[0]!.projectJson).toBe(stored().project_json);
+}, 120_000);
