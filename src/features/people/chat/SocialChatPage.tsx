@@ -150,7 +150,7 @@ function SocialChatContent({ conversationId, conversation, menu }: SocialChatCon
         draftKey={draftKey}
         activeUserId={userId}
         active={shown}
-        canWrite={isSignedIn}
+        canWrite={userId !== null}
         sending={sending || voiceBusy}
         placeholder={t("social.messagePlaceholder")}
         sendText={sends.sendText}

@@ -1,6 +1,7 @@
 import { create, type MessageInitShape } from "@bufbuild/protobuf";
 import { and, eq } from "drizzle-orm";
 import { createStore } from "zustand/vanilla";
+import { t } from "@/core/i18n";
 import { companionRPCErrorMessage, companionRPCErrorReason } from "@/core/rpc/failureTexts";
 import {
   SendSocialMessageRequestSchema,
@@ -23,6 +24,7 @@ import { systemClock } from "@/platform/clock";
 import { fromBase64, randomUUID } from "@/platform/crypto";
 import { files } from "@/platform/files";
 import { askServer } from "@/session/askServer";
+import { lookForServer } from "@/session/restore";
 import { session } from "@/session/state";
 
 /** Pictures over a slow line take their time. */
@@ -58,7 +60,12 @@ export function createSocialSends({ conversationId, draftKey, conversation, onSe
   async function send(request: SendSocialMessageRequest): Promise<boolean> {
     const { clientMessageId: id, content } = request;
     const known = conversation();
-    if (!known || !session().accessToken || store.getState().sending) return false;
+    if (!known || store.getState().sending) return false;
+    if (!session().accessToken) {
+      lookForServer();
+      show({ error: t("errors.local.serverUnavailable") });
+      return false;
+    }
     try {
       assertUserContentAllowed(textOf(request));
     } catch (failure) {

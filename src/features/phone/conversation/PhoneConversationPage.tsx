@@ -189,7 +189,7 @@ function ConversationContent({ beingId, being, menu }: ConversationContentProps)
         activeUserId={userId || null}
         beingId={beingId}
         active={shown}
-        canWrite={being !== undefined && userId !== "" && accessToken !== ""}
+        canWrite={being !== undefined && userId !== ""}
         sending={sending}
         gate={
           isPending

@@ -20,6 +20,7 @@ import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
 import { randomUUID } from "@/platform/crypto";
 import { keyValue } from "@/platform/keyValue";
+import { lookForServer } from "@/session/restore";
 import { session } from "@/session/state";
 import { canResendVoice } from "./phoneFailures";
 import { messageRequest, optimisticMessage, type PhoneContent } from "./phoneMessage";
@@ -78,8 +79,13 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
   async function send(content: PhoneContent, signal?: AbortSignal): Promise<boolean> {
     const { being, onSend } = screen();
     const isEmpty = content.kind === "text" && !content.text.trim();
-    const canWrite = being && being.phoneFriendStatus !== "pending" && userId && session().accessToken;
+    const canWrite = being && being.phoneFriendStatus !== "pending" && userId;
     if (isEmpty || !canWrite || store.getState().sending) return false;
+    if (!session().accessToken) {
+      lookForServer();
+      show({ error: t("errors.local.serverUnavailable") });
+      return false;
+    }
     const guard = currentSession();
     const fail = (failure: unknown) => {
       if (guard.holds() && !signal?.aborted) show({ error: companionRPCErrorMessage(failure, "phone.sendFailed") });
