@@ -7,7 +7,6 @@ import { usePhoneTypingState } from "@/data/realtime/phoneTypingState";
 import { useCompanionRealtimeBridge } from "@/data/realtime/useRealtimeBridge";
 import { syncSocial, useSocialInvalidation } from "@/data/social/sync";
 import { useHippocampusRuntime } from "@/features/hippocampus/runtime";
-import { receiveSkinProgress } from "@/features/skins/editor/conversations";
 import { invalidateRoleplay } from "@/features/theater/refreshBus";
 import { useActivityRewards } from "@/features/wallet/useActivityRewards";
 import { appState } from "@/platform/appState";
@@ -18,6 +17,9 @@ import { flushModerationReports } from "@/session/moderationAudit";
 import { useAppStore } from "@/session/store";
 import { notifyWalletChanged } from "@/session/wallet";
 import { endFailedNewChat, enterCreatedChat } from "../navigation/createdChat";
+
+/** Few sessions hear of a skin being made: the app starts without what that takes. */
+const designer = () => import("@/features/skins/editor/conversations");
 
 /** How often an app that opened without the server looks for it, besides every return to the foreground. */
 const LOOK_FOR_SERVER_MS = 30_000;
@@ -77,7 +79,7 @@ export function SignedInServices(): null {
       if (resource === "hippocampus") useHippocampusRuntime.getState().invalidate();
     },
     onPhoneMessages: announceBeingMessages,
-    onSkinProgress: receiveSkinProgress,
+    onSkinProgress: (content) => void designer().then(({ receiveSkinProgress }) => receiveSkinProgress(content)),
     onPhoneModeTyping: (content) => usePhoneTypingState.getState().applyEvent(content),
     onLoomProgress: (beingId, requestId, stage) =>
       useHippocampusRuntime.getState().setProgress({ beingId, requestId, stage }),
