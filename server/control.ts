@@ -25,6 +25,7 @@ import { collectedLogs, requestLog } from "./features/reports";
 import { addCard, pace } from "./features/roleplay/theater";
 import { publishFile } from "./features/skins";
 import { messagesOf, writeSocially } from "./features/social";
+import { startSurvey } from "./features/survey";
 import { pullLimits } from "./features/sync";
 import { moveResonance } from "./features/wallet/balance";
 import { checkIn } from "./features/wallet/checkIn";
@@ -144,6 +145,8 @@ export function createControl(server: Companion, sockets: Sockets) {
     /** Replaces the account's growth: its level, what it has unlocked and what is worn. */
     setGrowth: (userId: string, growth: JsonObject) =>
       void changeGrowth(server, requireAccount(userId), fromJson(AccountGrowthSchema, growth)),
+    /** A short survey for everyone, or its end. */
+    startSurvey: (enabled = true) => startSurvey(server, enabled),
     /** A letter from the service, unread; its body is markdown. Gives its id. */
     writeLetter: (userId: string, letter: Letter) => String(writeLetter(server, requireAccount(userId), letter)),
     /** Gives Resonance, or takes it with a negative amount, now or at an earlier time. */

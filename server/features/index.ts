@@ -26,6 +26,7 @@ import { skins } from "./skins";
 import { social } from "./social";
 import { speech } from "./speech";
 import { stickers } from "./stickers";
+import { survey } from "./survey";
 import { sync } from "./sync";
 import { updates } from "./updates";
 import { wallet } from "./wallet";
@@ -50,6 +51,7 @@ export const features: Feature[] = [
   social,
   friends,
   plaza,
+  survey,
   clientSettings,
   notifications,
   reports,

@@ -40,7 +40,7 @@ type Values = Omit<MessageInitShape<typeof MailboxItemSchema>, "$typeName" | "$u
 function put(server: Companion, account: Account, values: Values): bigint {
   const letter = create(MailboxItemSchema, {
     sourceId: BigInt(server.newId()),
-    summary: values.body?.replace(/[#*\s]+/g, " ").trim(),
+    summary: values.body?.replace(/[#*\s]+(- )?/g, " ").trim(),
     ...values,
   });
   const letters = lettersOf(account);

@@ -1,6 +1,9 @@
 import { usePathname } from "expo-router";
+import { useState } from "react";
+import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { GrowthUpgradeNotice } from "@/features/growth/GrowthUpgradeNotice";
 import { MailboxDetailSheet } from "@/features/inbox/MailboxDetailSheet";
+import { SurveyHost } from "@/features/survey/SurveyHost";
 import { useKeyboardVisible } from "@/platform/keyboard";
 import { useGrowthStore } from "@/session/growth";
 import { useMailboxStore } from "@/session/mailbox";
@@ -16,13 +19,21 @@ export function Notices({ enabled }: { enabled: boolean }) {
   const isReading = useMailboxStore(
     ({ listVisible, detail, detailLoading }) => listVisible || detailLoading || detail !== null,
   );
+  const [isSurveyShown, setSurveyShown] = useState(false);
+  const isConnected = useCompanionRealtimeStore(({ connectionState }) => connectionState === "connected");
   const isFree = enabled && !isTyping && !CONVERSATION.test(pathname);
   const isInInbox = pathname.startsWith("/inbox");
-  useLetterAnnouncement(isInInbox ? "inInbox" : isFree && !hasNewLevel ? "free" : "busy");
+  useLetterAnnouncement(isInInbox ? "inInbox" : isFree && !hasNewLevel && !isSurveyShown ? "free" : "busy");
   return (
     <>
-      <GrowthUpgradeNotice enabled={isFree && !isReading} />
+      <GrowthUpgradeNotice enabled={isFree && !isReading && !isSurveyShown} />
       <MailboxDetailSheet />
+      <SurveyHost
+        ready={enabled}
+        connected={isConnected}
+        mayInvite={isFree && !isReading && !hasNewLevel}
+        onShown={setSurveyShown}
+      />
     </>
   );
 }

@@ -7,6 +7,7 @@ import { usePhoneTypingState } from "@/data/realtime/phoneTypingState";
 import { useCompanionRealtimeBridge } from "@/data/realtime/useRealtimeBridge";
 import { syncSocial, useSocialInvalidation } from "@/data/social/sync";
 import { useHippocampusRuntime } from "@/features/hippocampus/runtime";
+import { invalidateSurvey } from "@/features/survey/surveyRevision";
 import { invalidateRoleplay } from "@/features/theater/refreshBus";
 import { useActivityRewards } from "@/features/wallet/useActivityRewards";
 import { appState } from "@/platform/appState";
@@ -74,6 +75,7 @@ export function SignedInServices(): null {
         useSocialInvalidation.getState().invalidate();
       }
       if (resource === "mailbox") useMailboxStore.getState().invalidate();
+      if (resource === "survey") invalidateSurvey();
       if (resource === "roleplay") invalidateRoleplay();
       if (resource === "wallet") notifyWalletChanged();
       if (resource === "hippocampus") useHippocampusRuntime.getState().invalidate();

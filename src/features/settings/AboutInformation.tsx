@@ -52,6 +52,10 @@ export function AboutInformationContent({ onClose }: Pick<AboutInformationProps,
             key: "privacy",
             content: <SettingRow icon="shield" title={t("auth.agreements.privacyTitle")} onPress={opens("/privacy")} />,
           },
+          {
+            key: "feedback",
+            content: <SettingRow icon="mail" title={t("settings.feedback")} onPress={opens("/inbox/compose")} />,
+          },
         ]}
       />
       <View>

@@ -17,6 +17,7 @@ const pages: Partial<Record<SettingsTarget, string>> = {
   "account-security": "/settings/account-security",
   "minor-mode": "/settings/minor-mode",
   privacy: "/settings/privacy-statement",
+  feedback: "/inbox/compose",
 };
 
 const bindingOf = ({ enabled, ready, saving, setEnabled }: StoredSwitch) => ({

@@ -14,7 +14,7 @@ import { SettingRow } from "@/presentation/settings";
 import { SettingsFrame } from "./SettingsFrame";
 
 type SwitchBinding = { value: boolean; disabled: boolean; onValueChange: (next: boolean) => void };
-export type SettingsTarget = "language" | "account-security" | "minor-mode" | "privacy" | "about";
+export type SettingsTarget = "language" | "account-security" | "minor-mode" | "privacy" | "feedback" | "about";
 
 type SettingsViewProps = {
   account: ReactNode;
@@ -142,6 +142,10 @@ export function SettingsView(props: SettingsViewProps) {
       <Section
         title={t("settings.helpAbout")}
         items={[
+          {
+            key: "feedback",
+            content: <SettingRow icon="message-circle" title={t("settings.feedback")} onPress={opens("feedback")} />,
+          },
           {
             key: "about",
             content: (

@@ -23,6 +23,7 @@ import model from "./model";
 import onboarding from "./onboarding";
 import phone from "./phone";
 import previewSamples from "./previewSamples";
+import productSurvey from "./productSurvey";
 import questionnaire from "./questionnaire";
 import roleplay from "./roleplay";
 import settings from "./settings";
@@ -64,6 +65,7 @@ export const texts: TextGroup = {
   onboarding,
   phone,
   previewSamples,
+  productSurvey,
   questionnaire,
   roleplay,
   settings,

@@ -56,6 +56,7 @@ export default {
   discardAndExit: ["不保存，直接离开", "Leave without saving"],
   editProfileDescription: ["编辑个人资料", "Edit your profile"],
   enableMinorMode: ["开启未成年人模式", "Turn on minor mode"],
+  feedback: ["写信给我们", "Write to us"],
   helpAbout: ["帮助与关于", "Help and about"],
   historicalMessageEditing: ["编辑历史消息", "Edit earlier messages"],
   historicalMessageEditingAccessibility: ["允许编辑历史消息", "Allow editing earlier messages"],

@@ -12,6 +12,7 @@ import { Text, UserAvatar } from "@/presentation/kit";
 import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
 import { Presentation, PresentationIcon, type DrawerHistoryItem } from "@/presentation/seam";
 import { SkinStudioNotice } from "@/presentation/settings";
+import { SurveyBanner } from "@/presentation/survey/SurveyBanner";
 import { OstrelLogo } from "@/presentation/theme";
 import { useAppNavigation } from "@/session/appNavigation";
 import { useAppStore } from "@/session/store";
@@ -160,7 +161,12 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
             },
           },
           // This stands where the list begins.
-          survey: being && shownChats.length === 0 && <NoChats />,
+          survey: (
+            <>
+              <SurveyBanner />
+              {being && shownChats.length === 0 && <NoChats />}
+            </>
+          ),
           history: shownChats.map(historyItem),
           legacyImport: isLegacyAccount && (
             <>

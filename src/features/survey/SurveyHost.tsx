@@ -1,0 +1,115 @@
+import { useCallback, useEffect, useState } from "react";
+import { translatorFor } from "@/core/i18n";
+import type { ProductSurveyConfig, ProductSurveyState } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { useIsMounted } from "@/core/shared/useIsMounted";
+import { useAppActive } from "@/presentation/page";
+import { ConfirmDialog } from "@/presentation/sheets";
+import { useSurveyBanner } from "@/presentation/survey/surveyBanner";
+import { askServer } from "@/session/askServer";
+import { useAppStore } from "@/session/store";
+import { SurveyForm } from "./SurveyForm";
+import { useSurveyRevision } from "./surveyRevision";
+import { newerState, withReward } from "./surveyRules";
+import { SURVEY_DEADLINE_MS } from "./surveySaves";
+
+const t = translatorFor("zh-CN");
+
+type SurveyHostProps = {
+  ready: boolean;
+  connected: boolean;
+  /** Nothing else is on the screen that the invitation would cover. */
+  mayInvite: boolean;
+  /** Whether the invitation or the form is on the screen. */
+  onShown: (isShown: boolean) => void;
+};
+
+/** Invites the user once to the survey that runs, and keeps the way to it open until it is answered. */
+export function SurveyHost({ ready, ...session }: SurveyHostProps) {
+  const config = useClientSettings(({ values }) => values.survey);
+  const userId = useAppStore((state) => state.userId);
+  if (!ready || !userId || !config.id) return null;
+  return <SurveySession key={`${userId} ${config.id}`} {...session} userId={userId} config={config} />;
+}
+
+type SurveySessionProps = Omit<SurveyHostProps, "ready"> & { userId: string; config: ProductSurveyConfig };
+
+function SurveySession({ userId, config, connected, mayInvite, onShown }: SurveySessionProps) {
+  const { id: surveyId, enabled, reward } = config;
+  const revision = useSurveyRevision((store) => store.revision);
+  const isActive = useAppActive();
+  const isMounted = useIsMounted();
+  const [state, setState] = useState<ProductSurveyState | null>(null);
+  const [hasFailed, setFailed] = useState(false);
+  const [isBannerClosed, setBannerClosed] = useState(false);
+  const [isInvited, setInvited] = useState(false);
+  const [isFormOpen, setFormOpen] = useState(false);
+
+  const merge = useCallback((incoming: ProductSurveyState) => setState((known) => newerState(known, incoming)), []);
+  const load = useCallback(async () => {
+    const answer = await askServer((client) => client.getProductSurvey({ surveyId }), SURVEY_DEADLINE_MS);
+    if (!isMounted() || answer.kind === "ended") return;
+    setFailed(answer.kind === "failed");
+    if (answer.kind === "answered") merge(answer.data);
+  }, [surveyId, merge, isMounted]);
+  useEffect(() => {
+    if (connected && isActive) void load();
+  }, [connected, isActive, enabled, revision, load]);
+
+  const isOpen = enabled && (state ? state.submittedAt === "" : hasFailed);
+  const isKnown = state !== null;
+  const hasBanner = isOpen && !isBannerClosed;
+  useEffect(() => {
+    if (!hasBanner) return;
+    const label = t(hasFailed ? "productSurvey.error" : "productSurvey.banner", { reward });
+    const open = () => (isKnown ? setFormOpen(true) : void load());
+    useSurveyBanner.setState({ banner: { userId, label, open, close: () => setBannerClosed(true) } });
+    return () => useSurveyBanner.setState({ banner: null });
+  }, [hasBanner, hasFailed, isKnown, reward, userId, load]);
+
+  const isInviting = isKnown && isOpen && !isInvited && !isFormOpen && mayInvite;
+  const isShown = isInviting || isFormOpen;
+  useEffect(() => {
+    onShown(isShown);
+    return () => onShown(false);
+  }, [isShown, onShown]);
+
+  const dismiss = () => setInvited(true);
+  return (
+    <>
+      <ConfirmDialog
+        visible={isInviting}
+        showClose
+        {...invitationTexts(config)}
+        confirmLabel={t(Object.keys(state?.answers ?? {}).length > 0 ? "productSurvey.resume" : "productSurvey.start")}
+        cancelLabel={t("productSurvey.later")}
+        onCancel={dismiss}
+        onConfirm={() => {
+          dismiss();
+          setFormOpen(true);
+        }}
+      />
+      {isFormOpen && state && (
+        <SurveyForm
+          config={config}
+          state={state}
+          onState={merge}
+          onClose={() => {
+            setFormOpen(false);
+            dismiss();
+            void load();
+          }}
+        />
+      )}
+    </>
+  );
+}
+
+function invitationTexts({ inviteTitle, inviteBody, disclosure, reward }: ProductSurveyConfig) {
+  const body =
+    withReward(inviteBody?.zh, reward) || `${t("productSurvey.invite", { reward })}\n\n${t("productSurvey.privacy")}`;
+  return {
+    title: withReward(inviteTitle?.zh, reward) || t("productSurvey.inviteTitle", { reward }),
+    message: `${body}\n\n${withReward(disclosure?.zh, reward)}`.trim(),
+  };
+}

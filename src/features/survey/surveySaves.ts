@@ -1,0 +1,112 @@
+import { Code, ConnectError } from "@connectrpc/connect";
+import type { ProductSurveyState } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { askServer } from "@/session/askServer";
+import type { SurveyAnswers } from "./surveyRules";
+
+/** People must be able to leave the form: no call may hold it longer. */
+export const SURVEY_DEADLINE_MS = 15_000;
+
+/** Counts only the time during which the form was in front. */
+export class ActiveTime {
+  private gathered = 0;
+  private since: number | null = null;
+
+  constructor(private readonly now: () => number) {}
+
+  run(isRunning: boolean): void {
+    this.gather();
+    this.since = isRunning ? this.now() : null;
+  }
+  /** Whole milliseconds; what a save has told the server is taken off. */
+  read(): number {
+    this.gather();
+    return Math.floor(this.gathered);
+  }
+  take(told: number): void {
+    this.gathered -= told;
+  }
+  clear(): void {
+    this.gather();
+    this.gathered = 0;
+  }
+  private gather(): void {
+    if (this.since === null) return;
+    const now = this.now();
+    this.gathered += now - this.since;
+    this.since = now;
+  }
+}
+
+export type SaveResult = { kind: "saved"; state: ProductSurveyState } | { kind: "conflict" | "failed" | "skipped" };
+
+/** The saves of one open form, one after the other: each builds on the revision that the one before has brought. */
+export class SurveySaves {
+  private last: Promise<unknown> = Promise.resolve();
+  private isClosed = false;
+  hasConflict = false;
+
+  constructor(
+    private readonly surveyId: string,
+    private revision: bigint,
+    private isSubmitted: boolean,
+    private readonly time: ActiveTime,
+  ) {}
+
+  /** What is on its way still ends. */
+  close(): void {
+    this.isClosed = true;
+  }
+
+  save(answers: SurveyAnswers, submit = false): Promise<SaveResult> {
+    return this.queue(async (): Promise<SaveResult> => {
+      if (this.hasConflict || this.isSubmitted || this.isClosed) return { kind: "skipped" };
+      const elapsed = this.time.read();
+      const answer = await askServer(
+        (client) =>
+          client.saveProductSurvey({
+            surveyId: this.surveyId,
+            answers,
+            expectedRevision: this.revision,
+            dismiss: true,
+            submit,
+            elapsedMs: BigInt(elapsed),
+          }),
+        SURVEY_DEADLINE_MS,
+      );
+      if (answer.kind === "answered") {
+        this.time.take(elapsed);
+        this.follow(answer.data);
+        return { kind: "saved", state: answer.data };
+      }
+      if (answer.kind === "failed" && ConnectError.from(answer.failure).code === Code.Aborted) {
+        this.hasConflict = true;
+        return { kind: "conflict" };
+      }
+      return { kind: "failed" };
+    });
+  }
+
+  /** The way out of a conflict: goes on from what the server holds. Null when it can't be reached. */
+  reload(): Promise<ProductSurveyState | null> {
+    return this.queue(async () => {
+      const { surveyId } = this;
+      const answer = await askServer((client) => client.getProductSurvey({ surveyId }), SURVEY_DEADLINE_MS);
+      if (answer.kind !== "answered") return null;
+      this.follow(answer.data);
+      this.hasConflict = false;
+      this.time.clear();
+      return answer.data;
+    });
+  }
+
+  private follow({ revision, submittedAt }: ProductSurveyState): void {
+    this.revision = revision;
+    this.isSubmitted = submittedAt !== "";
+  }
+
+  private queue<Result>(step: () => Promise<Result>): Promise<Result> {
+    const result = this.last.then(step);
+    this.last = result;
+    return result;
+  }
+}
