@@ -1,7 +1,13 @@
 import { TurboModuleRegistry } from "react-native";
-import { captureRef } from "react-native-view-shot";
+import { captureRef, releaseCapture } from "react-native-view-shot";
 
-export type ViewCapture = { captureRef: typeof captureRef };
+export type ViewCapture = {
+  captureRef: typeof captureRef;
+  /** Deletes a picture's file. */
+  releaseCapture: typeof releaseCapture;
+};
 
 /** Draws a mounted view into an image file, where the device can. */
-export const viewCapture: ViewCapture | undefined = TurboModuleRegistry.get("RNViewShot") ? { captureRef } : undefined;
+export const viewCapture: ViewCapture | undefined = TurboModuleRegistry.get("RNViewShot")
+  ? { captureRef, releaseCapture }
+  : undefined;

@@ -23,6 +23,7 @@ import { useAvailableBeings } from "@/session/available";
 import { getAvailableGrowthAssetKeys, useGrowthAppearance, useGrowthStore } from "@/session/growth";
 import { assetName, GrowthAssetPreview, isCoverFor } from "./GrowthAssetPreview";
 import { GrowthShell } from "./GrowthShell";
+import { PageLink } from "./PageLink";
 
 const kinds = ["theme", "background", "bubble", "frame", "quote", "recap", "cover", "album"] as const;
 type Kind = (typeof kinds)[number];
@@ -86,7 +87,7 @@ export function GrowthAppearancePage() {
           className="-mx-5 grow-0"
           contentContainerClassName="gap-2 px-5"
         >
-          {kinds.slice(0, 4).map((name) => (
+          {kinds.map((name) => (
             <ChoiceChip key={name} label={t(`growth.${name}`)} selected={name === kind} onPress={() => setTab(name)} />
           ))}
         </ScrollArea>
@@ -144,6 +145,9 @@ export function GrowthAppearancePage() {
       )}
       {!isKeepsake(kind) && !isForUser && !picksFrame && (
         <TextButton label={t("growth.restore")} disabled={busy || !being} onPress={() => setOpenSheet("restore")} />
+      )}
+      {!picksFrame && (
+        <PageLink icon="book-open" label={t("growth.works")} onPress={() => router.push("/growth/works")} />
       )}
       <ProductBottomSheet
         visible={openSheet === "being"}

@@ -33,6 +33,7 @@ export function GrowthPage() {
         </View>
       )}
       {!route && <ProductText tone="secondary">{t("growth.closed")}</ProductText>}
+      <PageLink icon="layout" label={t("growth.appearance")} onPress={() => router.push("/growth/appearance")} />
       <PageLink icon="calendar" label={t("growth.records")} onPress={() => router.push("/growth/records")} />
     </GrowthShell>
   );

@@ -2,7 +2,7 @@ import { Image } from "react-native";
 import type { Size } from "./placement";
 import { useLoaded } from "./useLoaded";
 
-const measure = (uri: string) =>
+export const measureImage = (uri: string) =>
   new Promise<{ size?: Size }>((resolve) => {
     Image.getSize(
       uri,
@@ -13,6 +13,6 @@ const measure = (uri: string) =>
 
 /** The size of an image as it is shown: what a picker says may leave out that the photo was turned. */
 export function useImageSize(uri: string, attempt = 0): { size?: Size; failed: boolean } {
-  const measured = useLoaded(uri && `${attempt} ${uri}`, () => measure(uri));
+  const measured = useLoaded(uri && `${attempt} ${uri}`, () => measureImage(uri));
   return { size: measured?.size, failed: measured !== undefined && !measured.size };
 }

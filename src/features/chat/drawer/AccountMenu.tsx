@@ -68,6 +68,24 @@ export function AccountMenu({ anchor, container, onOpenContact, onLeave }: Accou
           }}
         />
         <MenuEntry
+          icon="gift"
+          label={t("benefits.levelBenefits")}
+          description={t("growth.progressHint")}
+          onPress={() => {
+            onLeave();
+            router.navigate("/growth");
+          }}
+        />
+        <MenuEntry
+          icon="bookmark"
+          label={t("growth.works")}
+          description={t("growth.collectionHint")}
+          onPress={() => {
+            onLeave();
+            router.navigate("/growth/works");
+          }}
+        />
+        <MenuEntry
           icon="message-circle"
           label={t("chat.accountMenu.contact")}
           description={t("chat.accountMenu.contactDescription")}

@@ -24,6 +24,8 @@ export type ChatRowSurroundings = ShownAssistant & {
   onEditSendingMessage: (message: ChatMessage) => void;
   onDeleteMessage: (id: string) => void;
   onRegenerateMessage: (id: string) => void;
+  /** Starts choosing messages with this one. */
+  onKeepsake: (id: string) => void;
 };
 
 type CanonicalChatRowProps = {
@@ -36,12 +38,13 @@ type CanonicalChatRowProps = {
   showRegenerate: boolean;
   actionsVisible: boolean;
   mutationsDisabled: boolean;
+  canKeep: boolean;
   surroundings: ChatRowSurroundings;
 };
 
 /** One message of a chat, with the day when it opens one. Drawn again only when something about it has changed. */
 export const CanonicalChatRow = memo(function CanonicalChatRow(props: CanonicalChatRowProps): ReactNode {
-  const { message, previous, next, surroundings, ...options } = props;
+  const { message, previous, next, surroundings, canKeep, ...options } = props;
   const { activeUserTimeZone: timeZone, ...shared } = surroundings;
   const { t } = useTranslation();
   const { level } = useChatFontSize();
@@ -76,6 +79,7 @@ export const CanonicalChatRow = memo(function CanonicalChatRow(props: CanonicalC
         onToggleActions={() => shared.onToggleActions(message)}
         onDeleteMessage={shared.onDeleteMessage}
         onRegenerateMessage={shared.onRegenerateMessage}
+        onKeepsake={canKeep ? () => shared.onKeepsake(message.id) : undefined}
       />
       {hasFailed && (
         <Text className="mb-6 text-right font-geist text-[11px] leading-4 text-ostrel-danger">

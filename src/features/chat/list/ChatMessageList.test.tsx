@@ -2,6 +2,7 @@ import "react-native-gesture-handler/jestSetup";
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { createRef } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
+import type { KeepsakeSelection } from "@/conversation/keepsake";
 import { ChatFontSizeProvider } from "@/conversation/messages";
 import { changeLanguage } from "@/core/i18n";
 import type { ChatMessage } from "@/data/projections/chatMessage";
@@ -33,7 +34,9 @@ const aMessage = (id: number) =>
   }) as ChatMessage;
 
 const messages = [1, 2, 3, 4, 5].map(aMessage);
+const nothingChosen = { active: false, selected: new Set<string>(), begin: jest.fn(), toggle: jest.fn() };
 const actions = {
+  selection: nothingChosen as unknown as KeepsakeSelection,
   loadOlderMessages: jest.fn(),
   updateMessage: jest.fn(),
   deleteMessage: jest.fn(),

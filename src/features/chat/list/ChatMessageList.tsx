@@ -1,4 +1,5 @@
 import { memo, useCallback, useImperativeHandle, useMemo, useState, type Ref } from "react";
+import { KeepsakeSelectionRow, type KeepsakeSelection } from "@/conversation/keepsake";
 import { ChatMessageEditModal, messageListContentStyle } from "@/conversation/messages";
 import type { ChatRow } from "@/conversation/rows/chatRows";
 import { MessageViewport } from "@/conversation/viewport";
@@ -9,7 +10,7 @@ import { Presentation, useChatLayout } from "@/presentation/seam";
 import type { SessionStreamViewModel, StreamIdentity } from "../session/useSessionStreamViewModel";
 import { CanonicalChatRow } from "./CanonicalChatRow";
 import { ChatNotice } from "./ChatNotice";
-import { findLandmarks, isHistorical, isStored, messageOptions } from "./messageOptions";
+import { canBeKept, findLandmarks, isHistorical, isStored, messageOptions } from "./messageOptions";
 import {
   StreamingReplyContext,
   StreamingReplyRow,
@@ -47,6 +48,8 @@ type ConversationProps = ShownAssistant &
     onPositionChange: (position: ChatPosition) => void;
     messageActionsRef?: Ref<ChatMessageActions>;
     onUserAvatarPress: () => void;
+    /** Of messages to share or keep. */
+    selection: KeepsakeSelection;
     /** An edit begins. */
     onEditStart: () => void;
     /** Takes a message that isn't on the server back into the composer. */
@@ -83,6 +86,7 @@ const itemId = ({ key, message }: ChatRow) => message?.id ?? key;
 
 const Conversation = memo(function Conversation(props: ConversationProps & { rows: ChatRow[]; typing: boolean }) {
   const { rows, messages, threadKey, hasOlderMessages, canModifyMessages, allowHistoricalMessageEditing } = props;
+  const { selection } = props;
   const { t } = useTranslation();
   const layout = useChatLayout();
   const viewport = useChatViewport(props);
@@ -114,6 +118,7 @@ const Conversation = memo(function Conversation(props: ConversationProps & { row
   const surroundings = useRowSurroundings({
     ...props,
     onEdit: beginEdit,
+    onKeepsake: (id) => selection.begin(id),
     onToggleActions({ id, delivery_status }) {
       if (delivery_status !== "sending") setActionMessageId((shown) => (shown === id ? "" : id));
     },
@@ -122,20 +127,24 @@ const Conversation = memo(function Conversation(props: ConversationProps & { row
     ({ item: { message }, index }: { item: ChatRow; index: number }) => {
       if (!message) return <StreamingReplyRow {...surroundings} />;
       const actionsVisible = message.id === actionMessageId && message.delivery_status !== "sending";
+      const canKeep = canBeKept(message);
       return (
-        <CanonicalChatRow
-          message={message}
-          previous={rows[index - 1]?.message}
-          next={rows[index + 1]?.message}
-          {...messageOptions(message, landmarks, allowHistoricalMessageEditing)}
-          actionsVisible={actionsVisible}
-          // Shown with the actions only: the other rows needn't follow every start and end of a reply.
-          mutationsDisabled={actionsVisible && !canModifyMessages}
-          surroundings={surroundings}
-        />
+        <KeepsakeSelectionRow selection={selection} id={message.id} eligible={canKeep}>
+          <CanonicalChatRow
+            message={message}
+            previous={rows[index - 1]?.message}
+            next={rows[index + 1]?.message}
+            {...messageOptions(message, landmarks, allowHistoricalMessageEditing)}
+            actionsVisible={actionsVisible}
+            // Shown with the actions only: the other rows needn't follow every start and end of a reply.
+            mutationsDisabled={actionsVisible && !canModifyMessages}
+            canKeep={canKeep}
+            surroundings={surroundings}
+          />
+        </KeepsakeSelectionRow>
       );
     },
-    [rows, landmarks, allowHistoricalMessageEditing, canModifyMessages, actionMessageId, surroundings],
+    [rows, landmarks, allowHistoricalMessageEditing, canModifyMessages, actionMessageId, surroundings, selection],
   );
 
   return (

@@ -1,3 +1,4 @@
+import { keepsakeReference } from "@/conversation/keepsake/references";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 
 /** The messages on which it depends what the others offer; "" for none. */
@@ -36,3 +37,8 @@ export function messageOptions(message: ChatMessage, landmarks: Landmarks, mayEd
     showRegenerate: id === landmarks.latestReplyId,
   };
 }
+
+/** Whether the message can become part of a keepsake: it has words or pictures, and the server knows it. */
+export const canBeKept = ({ id, text, attachments }: ChatMessage): boolean =>
+  keepsakeReference("chat", id) !== undefined &&
+  (text.trim() !== "" || attachments.some(({ mime_type }) => mime_type.startsWith("image/")));

@@ -23,6 +23,7 @@ export function useRowSurroundings(inputs: Inputs): ChatRowSurroundings {
       onEditSendingMessage: (message: ChatMessage) => latest.current.onEditSendingMessage(message),
       onDeleteMessage: (id: string) => void latest.current.deleteMessage(id),
       onRegenerateMessage: (id: string) => void latest.current.regenerateMessage(id),
+      onKeepsake: (id: string) => latest.current.onKeepsake(id),
     }),
     [],
   );

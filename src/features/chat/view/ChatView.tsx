@@ -1,5 +1,6 @@
 import { useCallback, useMemo, useState, type RefObject } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
+import { KeepsakeSelectionBar, useKeepsakeSelection } from "@/conversation/keepsake";
 import { ChatKeyboardLayout } from "@/conversation/keyboard";
 import { RequestFailureNotice } from "@/conversation/RequestFailureNotice";
 import { VoicePlaybackProvider } from "@/conversation/voice";
@@ -12,7 +13,7 @@ import type { ReplyFailure } from "@/data/realtime/realtimeStore";
 import { AppFeedback } from "@/presentation/feedback";
 import { useChatLayout } from "@/presentation/seam";
 import { ChatMessageList, type ChatMessageActions } from "../list/ChatMessageList";
-import { isStored } from "../list/messageOptions";
+import { canBeKept, isStored } from "../list/messageOptions";
 import { findFailedMessage } from "../session/chatView";
 import type { usePrivateChatController } from "../session/useSessionStreamViewModel";
 import { ChatComposerArea } from "./ChatComposerArea";
@@ -69,6 +70,8 @@ export function ChatView(props: ChatViewProps) {
   );
 
   const messageIds = useMemo(() => messages.map(({ id }) => id), [messages]);
+  const eligible = useMemo(() => messages.filter(canBeKept).map(({ id }) => id), [messages]);
+  const selection = useKeepsakeSelection(`${props.activeUserId}:${threadKey}`, "chat", eligible);
   const failedMessage = canModifyMessages ? findFailedMessage(replyFailure, messages) : undefined;
   const canRetry = replyFailure?.retryable && failedMessage && isStored(failedMessage);
   const dismissFailure = useCallback(() => setDismissed(replyFailure), [replyFailure]);
@@ -78,29 +81,36 @@ export function ChatView(props: ChatViewProps) {
       <ChatKeyboardLayout
         style={layout.conversation}
         composer={
-          <ChatComposerArea
-            draftKey={draftKey}
-            activeUserId={props.activeUserId}
-            accessToken={accessToken}
-            beingId={beingId}
-            canSend={props.canSend}
-            sendMessage={send}
-            showStopReply={props.showStopReply}
-            canStopReply={props.canStopReply}
-            stopPending={props.stopPending}
-            stopReply={stopReply}
-            failedDraft={props.failedDraft}
-            onFailedDraftConsumed={props.consumeFailedDraft}
-            attachmentsEnabled={attachmentsEnabled}
-            attachmentMenuOpen={attachmentMenuOpen}
-            onAttachmentMenuOpenChange={props.onAttachmentMenuOpenChange}
-          />
+          <>
+            {selection.active && <KeepsakeSelectionBar selection={selection} beingId={beingId} />}
+            {/* It keeps what has been typed and picked. */}
+            <View style={selection.active && styles.away}>
+              <ChatComposerArea
+                draftKey={draftKey}
+                activeUserId={props.activeUserId}
+                accessToken={accessToken}
+                beingId={beingId}
+                canSend={props.canSend}
+                sendMessage={send}
+                showStopReply={props.showStopReply}
+                canStopReply={props.canStopReply}
+                stopPending={props.stopPending}
+                stopReply={stopReply}
+                failedDraft={props.failedDraft}
+                onFailedDraftConsumed={props.consumeFailedDraft}
+                attachmentsEnabled={attachmentsEnabled}
+                attachmentMenuOpen={attachmentMenuOpen}
+                onAttachmentMenuOpenChange={props.onAttachmentMenuOpenChange}
+              />
+            </View>
+          </>
         }
       >
         <View style={[styles.messages, layout.messageArea]}>
           <ChatMessageList
             {...props}
             key={threadKey}
+            selection={selection}
             assistantLabel={(props.beingName || props.chatTitle || "Being").trim()}
             assistantBeingId={beingId}
             assistantAvatarRef={props.beingAvatarRef}
@@ -128,10 +138,11 @@ export function ChatView(props: ChatViewProps) {
             onEdit={failedMessage && (() => messageActionsRef.current?.editMessage(failedMessage.id))}
           />
         )}
+        <AppFeedback kind="info" message={selection.notice} onDismiss={selection.dismissNotice} />
         <AppFeedback visible={chatError !== ""} message={chatError} onDismiss={props.clearChatError} />
       </ChatKeyboardLayout>
     </VoicePlaybackProvider>
   );
 }
 
-const styles = StyleSheet.create({ messages: { flex: 1 } });
+const styles = StyleSheet.create({ messages: { flex: 1 }, away: { display: "none" } });

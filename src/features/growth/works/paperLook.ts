@@ -1,5 +1,8 @@
 import type { ChatKeepsake } from "@/core/rpc/gen/companion/v1/companion_pb";
 
+/** The layout of messages that were kept as they are. */
+export const FORWARDED = "forward-default";
+
 type Styled = Pick<ChatKeepsake, "kind" | "layoutAssetKey" | "coverAssetKey">;
 
 export type PaperLook = ReturnType<typeof paperLook>;

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState, type RefObject } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
+import { KeepsakeSelectionRow, type KeepsakeSelection } from "@/conversation/keepsake";
 import { formatMessageTime } from "@/conversation/messages";
 import type { MessageMenuController } from "@/conversation/phone/menu";
 import { phoneMessageKey } from "@/conversation/phone/phoneMessageOrder";
@@ -23,7 +24,7 @@ import { useAppStore } from "@/session/store";
 import { MurmurRow, type MurmurFrame } from "./MurmurRow";
 import type { PhoneActions } from "./phoneActions";
 import { canSendAgain } from "./phoneFailures";
-import { groupPhoneRow } from "./phoneRows";
+import { canBeKept, groupPhoneRow } from "./phoneRows";
 import { createSeenReports, isFooterPartVisible, responsesOnScreen } from "./seenResponses";
 import { useMurmur } from "./usePhoneLive";
 
@@ -51,6 +52,8 @@ type PhoneMessageListProps = {
   /** A recording is being made. */
   speechBusy: boolean;
   viewport: RefObject<ViewportActions | null>;
+  /** Of messages to share or keep. */
+  selection: KeepsakeSelection;
   onQuote: (quote: DraftQuote) => void;
   onUserScrollStart: () => void;
 };
@@ -118,6 +121,7 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
       return !isOwn && kind === "text_message" && readsAloud ? () => speech.toggle(id) : undefined;
     };
     const quotes = kind === "text_message" && isStored && !withdrawn && !sending;
+    const canKeep = canBeKept(message);
     return (
       <View>
         {showDate && (
@@ -127,22 +131,25 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
           />
         )}
         <View style={{ marginTop: spacing, paddingHorizontal: 14 }}>
-          <PhoneMessageRow
-            message={message}
-            being={being}
-            menu={menu}
-            showAvatar={showAvatar}
-            groupUserAvatar={showTimes}
-            timeText={showTime ? time() : undefined}
-            stickerAvailable={stickerIds.has(message.sticker_id ?? "")}
-            speechStatus={speech.state?.messageId === id ? speech.state.status : undefined}
-            onSpeak={speak()}
-            onQuote={quotes ? () => props.onQuote({ text, role: isOwn ? "user" : "assistant" }) : undefined}
-            onFailureDetails={failed[requestId] ? () => actions.showFailureDetails(message) : undefined}
-            onRetry={!sending && canSendAgain(message, failed) ? () => void actions.retry(message) : undefined}
-            onRegenerate={isOwn ? undefined : () => void actions.requestRegeneration(message)}
-            onWithdraw={isOwn && !withdrawn ? () => void actions.withdraw(message) : undefined}
-          />
+          <KeepsakeSelectionRow selection={props.selection} id={id} eligible={canKeep}>
+            <PhoneMessageRow
+              message={message}
+              being={being}
+              menu={menu}
+              showAvatar={showAvatar}
+              groupUserAvatar={showTimes}
+              timeText={showTime ? time() : undefined}
+              stickerAvailable={stickerIds.has(message.sticker_id ?? "")}
+              speechStatus={speech.state?.messageId === id ? speech.state.status : undefined}
+              onSpeak={speak()}
+              onQuote={quotes ? () => props.onQuote({ text, role: isOwn ? "user" : "assistant" }) : undefined}
+              onFailureDetails={failed[requestId] ? () => actions.showFailureDetails(message) : undefined}
+              onRetry={!sending && canSendAgain(message, failed) ? () => void actions.retry(message) : undefined}
+              onRegenerate={isOwn ? undefined : () => void actions.requestRegeneration(message)}
+              onWithdraw={isOwn && !withdrawn ? () => void actions.withdraw(message) : undefined}
+              onKeepsake={canKeep ? () => props.selection.begin(id) : undefined}
+            />
+          </KeepsakeSelectionRow>
         </View>
       </View>
     );

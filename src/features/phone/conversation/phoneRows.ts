@@ -1,3 +1,4 @@
+import { keepsakeShareReference } from "@/conversation/keepsake/references";
 import { orderPhoneMessages } from "@/conversation/phone/phoneMessageOrder";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
 import type { PendingPhoneMessage, PhoneSendFailure } from "@/data/realtime/phoneSendState";
@@ -71,3 +72,11 @@ export function groupPhoneRow(row: Grouped, previous: Grouped | undefined, showT
     spacing: showDate ? 0 : showTime || isNewSpeaker ? 10 : 3,
   };
 }
+
+/** Whether the message can become part of a keepsake: words, or a picture that has reached the server. */
+export const canBeKept = ({ id, kind, withdrawn, text, error_code, delivery_status }: PhoneModeMessage): boolean =>
+  !withdrawn &&
+  !error_code &&
+  delivery_status !== "sending" &&
+  (kind === "image_message" || (kind === "text_message" && text.trim() !== "")) &&
+  keepsakeShareReference("phone", id) !== undefined;

@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { GrowthWorkPage as default } from "@/features/growth/works/GrowthWorkPage";

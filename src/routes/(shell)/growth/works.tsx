@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { GrowthWorksPage as default } from "@/features/growth/works/GrowthWorksPage";

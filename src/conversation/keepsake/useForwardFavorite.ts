@@ -1,0 +1,48 @@
+import { useEffect, useMemo, useRef, useState } from "react";
+import { showFeedback } from "@/core/feedback/feedback";
+import { t } from "@/core/i18n";
+import { randomUUID } from "@/platform/crypto";
+import { askServer } from "@/session/askServer";
+import { useGrowthStore } from "@/session/growth";
+import type { KeepsakeReference } from "./references";
+
+export interface ForwardFavorite {
+  saved: boolean;
+  saving: boolean;
+  save: () => Promise<void>;
+}
+
+const fresh = { saved: false, saving: false };
+
+/** Keeps the chosen messages among the keepsakes, each choice once, however often it is tried. */
+export function useForwardFavorite(beingId: string, references: KeepsakeReference[]): ForwardFavorite {
+  const key = JSON.stringify(references);
+  const operation = useMemo(() => ({ id: randomUUID(), beingId, key, isBusy: false }), [beingId, key]);
+  const [state, setState] = useState({ ...fresh, operation });
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => void (isShown.current = false);
+  }, []);
+
+  const { saved, saving } = state.operation === operation ? state : fresh;
+  return {
+    saved,
+    saving,
+    async save() {
+      const chosen = JSON.parse(operation.key) as KeepsakeReference[];
+      if (chosen.length === 0 || operation.isBusy || saved) return;
+      operation.isBusy = true;
+      const show = (next: typeof fresh) => isShown.current && setState({ ...next, operation });
+      show({ saved: false, saving: true });
+      const { id } = operation;
+      const answer = await askServer((client) => client.saveForwardedMessages({ id, beingId, references: chosen }));
+      operation.isBusy = false;
+      show({ saved: answer.kind === "answered", saving: false });
+      if (answer.kind === "answered") useGrowthStore.getState().invalidate();
+      if (answer.kind === "failed" && isShown.current) {
+        showFeedback({ kind: "error", text: t("growth.favoriteFailed") });
+      }
+    },
+  };
+}

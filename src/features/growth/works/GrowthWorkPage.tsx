@@ -1,0 +1,315 @@
+import { useLocalSearchParams } from "expo-router";
+import { useEffect, useRef, useState } from "react";
+import { ActivityIndicator, Pressable, View, type HostInstance } from "react-native";
+import { exportKeepsakePage, keepsakeExportSupported, KeepsakeSharePreview } from "@/conversation/keepsake";
+import { showFeedback } from "@/core/feedback/feedback";
+import { useTranslation } from "@/core/i18n";
+import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
+import { ProductButton, ProductSwitch, ProductText, ProductTextField, ScrollArea, useGoBack } from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import { ConfirmDialog, ProductBottomSheet, SheetHead } from "@/presentation/sheets";
+import { useTheme } from "@/presentation/theme";
+import { useAvailableBeings } from "@/session/available";
+import { assetName, GrowthAssetPreview } from "../GrowthAssetPreview";
+import { GrowthFrame } from "../GrowthShell";
+import { paginateKeepsake } from "./keepsakePages";
+import { KeepsakePaper } from "./KeepsakePaper";
+import { withStyle, workKindOf } from "./keepsakeStyles";
+import { MaterialsStep } from "./MaterialsStep";
+import { FORWARDED } from "./paperLook";
+import { useKeepsakeWork, type KeepsakeWork, type WorkAddress } from "./useKeepsakeWork";
+
+/** Makes a page of paper out of what was said. */
+export function GrowthWorkPage() {
+  const page = useKeepsakeWork(useLocalSearchParams<WorkAddress>());
+  const { work, isEditing, step, busy, failure, notice } = page;
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const goBack = useGoBack("/growth/works");
+  const paper = useRef<HostInstance>(null);
+  const [isExporting, setExporting] = useState(false);
+  const [sheet, setSheet] = useState<"details" | "delete">();
+  const isSending = busy === "save" || busy === "delete";
+  const guard = useLeaveGuard((page.isChanged || isSending) && !page.isDeleted);
+  const isBusy = busy !== undefined || isExporting;
+  useEffect(() => {
+    if (page.isDeleted) goBack();
+  }, [page.isDeleted, goBack]);
+
+  if (work.layoutAssetKey === FORWARDED) {
+    return <KeepsakeSharePreview beingId={work.beingId} savedWorkId={work.id} onClose={goBack} />;
+  }
+
+  const share = async () => {
+    setExporting(true);
+    try {
+      await exportKeepsakePage(paper, work.title || t("growth.shareQuote"));
+    } catch {
+      showFeedback({ kind: "error", text: t("growth.exportFailed") });
+    }
+    setExporting(false);
+  };
+  const button = (key: string, disabled: boolean, onPress: () => void, look?: object) => (
+    <View className="flex-1">
+      <ProductButton label={t(key)} {...look} action={{ accessibilityLabel: t(key), disabled, onPress }} />
+    </View>
+  );
+  const isEmpty = work.materials.length === 0;
+  const footer = () => {
+    if (!isEditing) {
+      return (
+        <>
+          {button("growth.export", isBusy || !keepsakeExportSupported(), () => void share(), { busy: isExporting })}
+          {!keepsakeExportSupported() && (
+            <ProductText role="caption" tone="secondary">
+              {t("growth.exportUnavailable")}
+            </ProductText>
+          )}
+        </>
+      );
+    }
+    if (step === "materials") {
+      return (
+        <View className="flex-row items-center gap-3">
+          <View className="flex-1">
+            <ProductText role="label">{t("growth.selectedMessages", { count: work.materials.length })}</ProductText>
+            <ProductText role="caption" tone="secondary">
+              {t("growth.originalTextUnchanged")}
+            </ProductText>
+          </View>
+          {button("growth.nextPreview", isBusy || isEmpty, () => page.goTo("preview"), { icon: "arrow-right" })}
+        </View>
+      );
+    }
+    return (
+      <>
+        <View className="flex-row gap-3">
+          {button("growth.saveDraft", isBusy || !page.isStyled || !work.beingId, () => void page.save("draft"), {
+            variant: "secondary",
+          })}
+          {button("growth.saveCollection", isBusy || isEmpty || !page.isStyled, () => void page.save("saved"), {
+            busy: busy === "save",
+          })}
+        </View>
+        {page.offersCopy &&
+          button(
+            "growth.saveCopy",
+            isBusy || !page.isStyled,
+            () => void page.save(work.status === "saved" ? "saved" : "draft", true),
+            { variant: "secondary" },
+          )}
+      </>
+    );
+  };
+
+  return (
+    <GrowthFrame
+      title={t(isEditing ? "growth.makeCollection" : "growth.works")}
+      onBack={goBack}
+      right={
+        work.id !== "" &&
+        !isEditing && (
+          <ProductButton
+            variant="ghost"
+            compact
+            label={t("growth.edit")}
+            action={{ accessibilityLabel: t("growth.edit"), disabled: isBusy, onPress: () => page.goTo("preview") }}
+          />
+        )
+      }
+      footer={busy === "load" ? undefined : footer()}
+    >
+      {failure.text !== "" && (
+        <View className="gap-2">
+          <ProductText tone="danger" aria-live="polite">
+            {failure.text}
+          </ProductText>
+          {failure.canRetry && (
+            <ProductButton
+              variant="secondary"
+              label={t("growth.retry")}
+              action={{ accessibilityLabel: t("growth.retry"), onPress: page.reload }}
+            />
+          )}
+        </View>
+      )}
+      {notice !== "" && (
+        <ProductText tone="accent" aria-live="polite">
+          {notice}
+        </ProductText>
+      )}
+      {busy === "load" ? (
+        <ActivityIndicator color={colors.accent} />
+      ) : isEditing && step === "materials" ? (
+        <MaterialsStep page={page} />
+      ) : (
+        <>
+          {isEditing && <StyleChoice page={page} disabled={isBusy} />}
+          <Pages page={page} paper={paper} />
+          {isEditing && (
+            <View className="flex-row gap-3">
+              {button("growth.selectMessage", isBusy, () => page.goTo("materials"), { variant: "secondary" })}
+              {button("growth.details", isBusy, () => setSheet("details"), { variant: "secondary" })}
+            </View>
+          )}
+        </>
+      )}
+      <DetailsSheet
+        page={page}
+        visible={sheet === "details"}
+        onClose={() => setSheet(undefined)}
+        onDelete={() => setSheet("delete")}
+      />
+      <ConfirmDialog
+        visible={sheet === "delete" && !page.isDeleted}
+        variant="destructive"
+        title={t("growth.delete")}
+        message={t("growth.deleteConfirm")}
+        confirmLabel={t(busy === "delete" ? "growth.loading" : "growth.deleteShort")}
+        cancelLabel={t("growth.cancel")}
+        confirmDisabled={isBusy}
+        cancelDisabled={isBusy}
+        onCancel={() => setSheet("details")}
+        onConfirm={() => void page.remove()}
+      />
+      <ConfirmDialog
+        visible={guard.isAsking && !isSending}
+        title={t("growth.leaveTitle")}
+        message={t("growth.leaveHint")}
+        confirmLabel={t("growth.discard")}
+        cancelLabel={t("growth.keepEditing")}
+        onCancel={guard.stay}
+        onConfirm={() => guard.leave(goBack)}
+      />
+    </GrowthFrame>
+  );
+}
+
+function StyleChoice({ page: { styles, work, edit }, disabled }: { page: KeepsakeWork; disabled: boolean }) {
+  const { t } = useTranslation();
+  const offered = work.id ? styles.filter((style) => workKindOf(style) === work.kind) : styles;
+  return (
+    <ScrollArea horizontal showsHorizontalScrollIndicator={false} className="-mx-5 grow-0">
+      <View role="radiogroup" aria-label={t("growth.style")} className="flex-row gap-2.5 px-5">
+        {offered.map((style) => {
+          const checked = style.id === work.layoutAssetKey || style.id === work.coverAssetKey;
+          return (
+            <Pressable
+              key={style.id}
+              accessibilityRole="radio"
+              accessibilityLabel={assetName(style)}
+              aria-checked={checked}
+              disabled={disabled}
+              onPress={() => edit(withStyle(styles, work, style))}
+              className={`w-24 gap-1 rounded-2xl border p-1.5 active:opacity-65 ${checked ? "border-ostrel-accent bg-ostrel-accent-soft" : "border-transparent"}`}
+            >
+              <GrowthAssetPreview asset={style} compact />
+              <ProductText role="caption" numberOfLines={1} className="text-center">
+                {assetName(style)}
+              </ProductText>
+            </Pressable>
+          );
+        })}
+      </View>
+    </ScrollArea>
+  );
+}
+
+function Pages({ page: { work }, paper }: { page: KeepsakeWork; paper: React.RefObject<HostInstance | null> }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const being = useAvailableBeings().find(({ beingId }) => beingId === work.beingId);
+  const [asked, setAsked] = useState(0);
+  const pages = paginateKeepsake(work);
+  const shown = Math.min(asked, pages.length - 1);
+  const turn = (icon: string, label: string, to: number) => (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t(label)}
+      disabled={!pages[to]}
+      onPress={() => setAsked(to)}
+      className="size-11 items-center justify-center active:opacity-65"
+      style={{ opacity: pages[to] ? 1 : 0.3 }}
+    >
+      <PresentationIcon name={icon} size={20} color={colors.ink} />
+    </Pressable>
+  );
+  return (
+    <>
+      <View ref={paper} collapsable={false}>
+        <KeepsakePaper
+          work={work}
+          parts={pages[shown]!}
+          page={shown}
+          total={pages.length}
+          beingAvatarRef={being?.avatarRef}
+        />
+      </View>
+      {pages.length > 1 && (
+        <View className="flex-row items-center justify-center gap-3">
+          {turn("chevron-left", "growth.previousPage", shown - 1)}
+          <ProductText role="caption">{t("growth.page", { page: shown + 1, total: pages.length })}</ProductText>
+          {turn("chevron-right", "growth.nextPage", shown + 1)}
+        </View>
+      )}
+    </>
+  );
+}
+
+type DetailsSheetProps = { page: KeepsakeWork; visible: boolean; onClose: () => void; onDelete: () => void };
+
+function DetailsSheet({ page: { work, edit }, visible, onClose, onDelete }: DetailsSheetProps) {
+  const { t } = useTranslation();
+  const { names = false, avatars = false, dates = false } = work.privacy ?? {};
+  const privacy = { names, avatars, dates };
+  const switches = [
+    ["names", "growth.privacyNames"],
+    ["avatars", "growth.privacyAvatars"],
+    ["dates", "growth.privacyDates"],
+  ] as const;
+  return (
+    <ProductBottomSheet
+      visible={visible}
+      layout="content"
+      maxHeight="88%"
+      header={<SheetHead title={t("growth.details")} onClose={onClose} />}
+      contentContainerClassName="gap-4 px-5 pb-6"
+      onClose={onClose}
+    >
+      <ProductTextField
+        label={t("growth.titleLabel")}
+        placeholder={t("growth.titlePlaceholder")}
+        value={work.title}
+        maxLength={60}
+        onChangeText={(title) => edit({ title })}
+      />
+      <ProductTextField
+        label={t("growth.addNote")}
+        placeholder={t("growth.annotationPlaceholder")}
+        value={work.annotation}
+        maxLength={500}
+        multiline
+        onChangeText={(annotation) => edit({ annotation })}
+      />
+      {switches.map(([name, label]) => (
+        <View key={name} className="min-h-11 flex-row items-center justify-between">
+          <ProductText>{t(label)}</ProductText>
+          <ProductSwitch
+            accessibilityLabel={t(label)}
+            value={privacy[name]}
+            onValueChange={(value) =>
+              edit({ privacy: { $typeName: "companion.v1.KeepsakePrivacy", ...privacy, [name]: value } })
+            }
+          />
+        </View>
+      ))}
+      {work.id !== "" && (
+        <ProductButton
+          variant="danger-soft"
+          label={t("growth.delete")}
+          action={{ accessibilityLabel: t("growth.delete"), onPress: onDelete }}
+        />
+      )}
+    </ProductBottomSheet>
+  );
+}

@@ -1,0 +1,236 @@
+import { useRouter } from "expo-router";
+import { useState } from "react";
+import { ActivityIndicator, Pressable, View } from "react-native";
+import { currentLocale, useTranslation, type Translate } from "@/core/i18n";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import type { ChatKeepsake } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { PrimaryButton, ProductButton, ProductSurface, ProductText, useGoBack } from "@/presentation/kit";
+import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
+import { askServer, usePagedData } from "@/presentation/page";
+import { PresentationIcon } from "@/presentation/seam";
+import { ConfirmDialog } from "@/presentation/sheets";
+import { useTheme } from "@/presentation/theme";
+import { useAvailableBeings } from "@/session/available";
+import { useGrowthStore } from "@/session/growth";
+import { GrowthFrame } from "../GrowthShell";
+import { FORWARDED } from "./paperLook";
+
+const kindLabel = (t: Translate, { kind }: ChatKeepsake) => t(`growth.${kind}`);
+
+function workTitle(t: Translate, work: ChatKeepsake): string {
+  if (work.layoutAssetKey === FORWARDED) return t("growth.forwardTitle", { name: work.title });
+  return work.title || kindLabel(t, work);
+}
+
+/** Everything that the user has made of their chats. */
+export function GrowthWorksPage() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const router = useRouter();
+  const goBack = useGoBack("/growth");
+  const revision = useGrowthStore((store) => store.revision);
+  const list = usePagedData({
+    async loadPage(client, cursor?: string) {
+      const { works, nextCursor } = await client.listChatKeepsakes({ cursor });
+      return { items: works, next: nextCursor || undefined };
+    },
+    idOf: (work: ChatKeepsake) => work.id,
+    failureKey: "growth.failed",
+    signal: revision,
+  });
+  const deletion = useDeletion((id) =>
+    list.change((page) => ({ ...page, items: page.items.filter((work) => work.id !== id) })),
+  );
+  const create = () => router.push("/growth/work");
+  const failure = list.failure || list.moreFailure;
+  const isLoading = list.isLoading || list.isLoadingMore;
+  return (
+    <GrowthFrame
+      title={t("growth.works")}
+      onBack={() => !deletion.isRunning && goBack()}
+      right={
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t("growth.makeCollection")}
+          disabled={deletion.isRunning}
+          onPress={create}
+          className="size-11 items-center justify-center active:opacity-65"
+        >
+          <PresentationIcon name="plus" size={22} color={colors.ink} />
+        </Pressable>
+      }
+    >
+      {failure !== "" && (
+        <View className="gap-2">
+          <ProductText tone="danger" aria-live="polite">
+            {failure}
+          </ProductText>
+          <PrimaryButton label={t("growth.retry")} onPress={() => void list.reload()} />
+        </View>
+      )}
+      {list.items.length === 0 && !isLoading && !failure && <NoWorks onCreate={create} />}
+      {list.items.length > 0 && (
+        <View>
+          <ProductText role="heading">{t("growth.recentCollections")}</ProductText>
+          <ProductText role="caption" tone="secondary">
+            {t("growth.collectionTypes")}
+          </ProductText>
+        </View>
+      )}
+      {list.items.map((work) => (
+        <WorkCard
+          key={work.id}
+          work={work}
+          disabled={deletion.isRunning}
+          onOpen={() => router.push({ pathname: "/growth/work", params: { id: work.id } })}
+          onDelete={() => deletion.ask(work)}
+        />
+      ))}
+      {isLoading && list.items.length === 0 && <ActivityIndicator color={colors.accent} />}
+      {list.hasMore && (
+        <ProductButton
+          variant="secondary"
+          label={t("growth.more")}
+          busy={list.isLoadingMore}
+          action={{
+            accessibilityLabel: t("growth.more"),
+            disabled: isLoading,
+            onPress: () => void list.loadMore(),
+          }}
+        />
+      )}
+      {deletion.work && (
+        <ConfirmDialog
+          visible
+          variant="destructive"
+          title={`${t("growth.delete")}: ${workTitle(t, deletion.work)}`}
+          message={[t("growth.deleteConfirm"), deletion.failure].filter(Boolean).join("\n\n")}
+          confirmLabel={t(deletion.isRunning ? "growth.loading" : "growth.deleteShort")}
+          cancelLabel={t("growth.cancel")}
+          confirmDisabled={deletion.isRunning}
+          cancelDisabled={deletion.isRunning}
+          onCancel={() => deletion.ask(undefined)}
+          onConfirm={() => void deletion.run()}
+        />
+      )}
+    </GrowthFrame>
+  );
+}
+
+function useDeletion(onDeleted: (id: string) => void) {
+  const [work, setWork] = useState<ChatKeepsake>();
+  const [isRunning, setRunning] = useState(false);
+  const [failure, setFailure] = useState("");
+  return {
+    work,
+    isRunning,
+    failure,
+    ask(next: ChatKeepsake | undefined) {
+      setFailure("");
+      setWork(next);
+    },
+    async run() {
+      if (!work || isRunning) return;
+      setRunning(true);
+      setFailure("");
+      const { id, revision } = work;
+      const answer = await askServer((client) => client.deleteChatKeepsake({ id, revision }));
+      setRunning(false);
+      if (answer.kind === "failed") return setFailure(companionRPCErrorMessage(answer.failure, "growth.failed"));
+      setWork(undefined);
+      if (answer.kind === "ended") return;
+      onDeleted(id);
+      useGrowthStore.getState().invalidate();
+    },
+  };
+}
+
+function NoWorks({ onCreate }: { onCreate: () => void }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  return (
+    <View className="grow items-center justify-center gap-3 py-10">
+      <View
+        className="h-28 w-20 items-center justify-center rounded-lg border border-ostrel-border bg-ostrel-surface-raised"
+        style={{ transform: [{ rotate: "-4deg" }] }}
+      >
+        <PresentationIcon name="bookmark" size={28} color={colors.accent} />
+      </View>
+      <ProductText role="heading" className="mt-2 text-center">
+        {t("growth.noCollections")}
+      </ProductText>
+      <ProductText tone="secondary" className="text-center">
+        {t("growth.emptyCollectionHint")}
+      </ProductText>
+      <PrimaryButton label={t("growth.firstCollection")} onPress={onCreate} />
+      <ProductText role="caption" tone="secondary" className="text-center">
+        {t("growth.nearbyCollectionHint")}
+      </ProductText>
+    </View>
+  );
+}
+
+const icons: Record<string, string | undefined> = { album: "book-open", recap: "file-text" };
+
+type WorkCardProps = { work: ChatKeepsake; disabled: boolean; onOpen: () => void; onDelete: () => void };
+
+function WorkCard({ work, disabled, onOpen, onDelete }: WorkCardProps) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const being = useAvailableBeings().find(({ beingId }) => beingId === work.beingId);
+  const kind = kindLabel(t, work);
+  const hasBadge = work.layoutAssetKey !== FORWARDED && work.title !== "" && work.title !== kind;
+  const isDraft = work.status === "draft";
+  return (
+    <ProductSurface variant="card" padding={0}>
+      <Pressable
+        accessibilityRole="button"
+        disabled={disabled}
+        onPress={onOpen}
+        className="flex-row items-center gap-3 p-4 active:opacity-65"
+      >
+        <View className="h-14 w-11 items-center justify-center rounded-md border border-ostrel-border bg-ostrel-soft">
+          <PresentationIcon name={icons[work.kind] ?? "bookmark"} size={18} color={colors.accent} />
+        </View>
+        <View className="flex-1 items-start gap-1">
+          <ProductText role="label" numberOfLines={2}>
+            {workTitle(t, work)}
+          </ProductText>
+          {hasBadge && (
+            <View className="rounded-full bg-ostrel-soft px-2 py-0.5">
+              <ProductText role="caption" tone="secondary">
+                {kind}
+              </ProductText>
+            </View>
+          )}
+        </View>
+        <PresentationIcon name="chevron-right" size={18} color={colors.muted} />
+      </Pressable>
+      <View className="mx-4 flex-row items-center gap-2 border-t border-ostrel-border py-1.5">
+        {being && <IdentityAvatar being={being} size={28} />}
+        <View className="flex-1">
+          {being && (
+            <ProductText role="caption" numberOfLines={1}>
+              {t("growth.withBeing", { name: beingNameOf(being) })}
+            </ProductText>
+          )}
+          <ProductText role="caption" tone={isDraft ? "accent" : "secondary"}>
+            {isDraft ? t("growth.continueDraft") : new Date(Number(work.savedAt)).toLocaleDateString(currentLocale())}
+          </ProductText>
+        </View>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={`${t("growth.delete")}: ${work.title || kind}`}
+          disabled={disabled}
+          onPress={onDelete}
+          className="min-h-11 flex-row items-center gap-1.5 px-2 active:opacity-65"
+        >
+          <PresentationIcon name="trash-2" size={15} color={colors.secondary} />
+          <ProductText role="caption" tone="secondary">
+            {t("growth.deleteShort")}
+          </ProductText>
+        </Pressable>
+      </View>
+    </ProductSurface>
+  );
+}

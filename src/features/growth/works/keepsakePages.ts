@@ -1,0 +1,39 @@
+import type { ChatKeepsake, KeepsakeMaterial } from "@/core/rpc/gen/companion/v1/companion_pb";
+import type { KeepsakePagePart } from "./KeepsakePaper";
+
+/** Equal for the same message, wherever it was loaded from. */
+export const materialKey = ({ reference, createdAt, text }: KeepsakeMaterial): string =>
+  reference ? `${reference.source} ${reference.messageId} ${reference.replyIndex}` : `${createdAt} ${text}`;
+
+const LINES_OF_A_PAGE = 13;
+const LETTERS_OF_A_LINE = 38;
+/** Its name, and the room below. */
+const LINES_AROUND = 2;
+
+/** Chinese characters are about twice as wide as letters. */
+const linesOf = (text: string) =>
+  text.split("\n").reduce((lines, line) => {
+    const wide = line.match(/[\u2e80-\uffef]/g)?.length ?? 0;
+    return lines + Math.max(1, Math.ceil((line.length + wide) / LETTERS_OF_A_LINE));
+  }, LINES_AROUND);
+
+/** Deals the messages out to pages, whole, with the user's own note at the end. */
+export function paginateKeepsake(
+  work: Pick<ChatKeepsake, "materials" | "annotation" | "layoutAssetKey">,
+): KeepsakePagePart[][] {
+  const parts: KeepsakePagePart[] = work.materials.map((material) => ({ text: material.text, material }));
+  if (work.annotation.trim()) parts.push({ text: work.annotation.trim(), annotation: true });
+  const isOneStrip = work.layoutAssetKey === "recap-long";
+  const pages: KeepsakePagePart[][] = [[]];
+  let lines = 0;
+  for (const part of parts) {
+    const more = linesOf(part.text);
+    if (lines > 0 && lines + more > LINES_OF_A_PAGE && !isOneStrip) {
+      pages.push([]);
+      lines = 0;
+    }
+    pages.at(-1)!.push(part);
+    lines += more;
+  }
+  return pages;
+}

@@ -1,0 +1,52 @@
+import type { ChatKeepsake, GrowthAsset } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { getAvailableGrowthAssetKeys, useGrowthStore } from "@/session/growth";
+import { isCoverFor } from "../GrowthAssetPreview";
+
+export type KeepsakeStyle = Pick<ChatKeepsake, "kind" | "layoutAssetKey" | "coverAssetKey">;
+type Style = Pick<GrowthAsset, "id" | "kind" | "keepsakeKind">;
+
+export const MAX_MATERIALS = 50;
+
+/** What the account may make keepsakes with. */
+export function useKeepsakeStyles(): GrowthAsset[] {
+  const keys = getAvailableGrowthAssetKeys(useGrowthStore((store) => store.state));
+  return useClientSettings(({ values }) => values.growth.assets).filter(
+    ({ id, kind, keepsakeKind }) =>
+      keys.includes(id) &&
+      (["quote", "recap", "album"].includes(kind) || (kind === "cover" && isCoverFor(keepsakeKind))),
+  );
+}
+
+/** The kind of work that a style makes. */
+export const workKindOf = ({ kind, keepsakeKind }: Style): string => (kind === "cover" ? keepsakeKind : kind);
+
+const fits = (styles: readonly Style[], key: string, kind: string, isCover: boolean) =>
+  styles.some((style) => style.id === key && (style.kind === "cover") === isCover && workKindOf(style) === kind);
+
+export function isStyleValid(styles: readonly Style[], { kind, layoutAssetKey, coverAssetKey }: KeepsakeStyle) {
+  return (
+    (layoutAssetKey !== "" || coverAssetKey !== "") &&
+    (layoutAssetKey === "" || fits(styles, layoutAssetKey, kind, false)) &&
+    (coverAssetKey === "" || fits(styles, coverAssetKey, kind, true))
+  );
+}
+
+/** Whatever of the work's look goes with the new style stays. */
+export function withStyle(styles: readonly Style[], work: KeepsakeStyle, style: Style): KeepsakeStyle {
+  const kind = workKindOf(style);
+  const isCover = style.kind === "cover";
+  const other = isCover ? work.layoutAssetKey : work.coverAssetKey;
+  const kept = fits(styles, other, kind, !isCover) ? other : "";
+  return isCover
+    ? { kind, coverAssetKey: style.id, layoutAssetKey: kept }
+    : { kind, layoutAssetKey: style.id, coverAssetKey: kept };
+}
+
+/** How a new work begins; undefined when the asked style isn't there. */
+export function defaultStyle(styles: readonly Style[], asked = ""): KeepsakeStyle | undefined {
+  const style = asked
+    ? styles.find(({ id }) => id === asked)
+    : (styles.find(({ kind }) => kind === "quote") ?? styles[0]);
+  return style && withStyle([], { kind: "", layoutAssetKey: "", coverAssetKey: "" }, style);
+}

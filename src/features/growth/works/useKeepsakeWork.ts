@@ -1,0 +1,172 @@
+import { create, type MessageInitShape } from "@bufbuild/protobuf";
+import { Code, ConnectError } from "@connectrpc/connect";
+import { useEffect, useRef, useState } from "react";
+import { parseKeepsakeReferences } from "@/conversation/keepsake";
+import { showFeedback } from "@/core/feedback/feedback";
+import { t } from "@/core/i18n";
+import type { CompanionClient } from "@/core/rpc/client";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { ChatKeepsakeSchema, KeepsakePrivacySchema, type ChatKeepsake } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { askServer } from "@/session/askServer";
+import { useGrowthStore } from "@/session/growth";
+import { defaultStyle, isStyleValid, MAX_MATERIALS, useKeepsakeStyles } from "./keepsakeStyles";
+
+export type WorkAddress = { id?: string; being_id?: string; references?: string; asset?: string };
+type Status = "draft" | "saved";
+
+const emptyWork = (beingId = ""): ChatKeepsake =>
+  create(ChatKeepsakeSchema, {
+    beingId,
+    kind: "quote",
+    status: "draft",
+    privacy: create(KeepsakePrivacySchema),
+  } satisfies MessageInitShape<typeof ChatKeepsakeSchema>);
+
+/** One keepsake as it is made: what it holds, and what the server has of it. */
+export function useKeepsakeWork(address: WorkAddress) {
+  const { id, references, being_id: beingId, asset } = address;
+  const styles = useKeepsakeStyles();
+  const [stored, setWork] = useState(() => emptyWork(beingId));
+  const [isEditing, setEditing] = useState(!id);
+  const [step, setStep] = useState<"materials" | "preview">(id || references ? "preview" : "materials");
+  const [isChanged, setChanged] = useState(false);
+  const [busy, setBusy] = useState<"load" | "save" | "delete" | undefined>(id || references ? "load" : undefined);
+  const [failure, setFailure] = useState({ text: "", canRetry: false });
+  const [notice, setNotice] = useState("");
+  const [offersCopy, setOffersCopy] = useState(false);
+  const [isDeleted, setDeleted] = useState(false);
+  const isOpen = useRef(true);
+  const isSending = useRef(false);
+
+  // A new work takes the first style there is, without counting as changed by it.
+  const isBare = !stored.id && !stored.layoutAssetKey && !stored.coverAssetKey;
+  const work: ChatKeepsake = isBare ? { ...stored, ...defaultStyle(styles, asset) } : stored;
+  const isStyled = work.materials.length <= MAX_MATERIALS && isStyleValid(styles, work);
+
+  async function load() {
+    const asked = parseKeepsakeReferences(references);
+    setFailure({ text: "", canRetry: false });
+    if (!id && asked?.length === 0) return;
+    if (!id && (!asked || !beingId)) {
+      setFailure({ text: t("growth.invalidReference"), canRetry: false });
+      return setBusy(undefined);
+    }
+    setBusy("load");
+    const answer = await askServer(async (client) =>
+      id
+        ? client.getChatKeepsake({ id })
+        : { ...emptyWork(beingId), ...(await client.listKeepsakeMaterials({ beingId, references: asked })) },
+    );
+    if (!isOpen.current) return;
+    setBusy(undefined);
+    if (answer.kind === "ended") return;
+    if (answer.kind === "failed") {
+      const text = companionRPCErrorMessage(answer.failure, id ? "growth.failed" : "growth.sourceGone");
+      return setFailure({ text, canRetry: true });
+    }
+    const { materials } = answer.data;
+    if (!id) {
+      setWork((current) => ({ ...current, materials }));
+      setChanged(materials.length > 0);
+      if (materials.length === 0) setFailure({ text: t("growth.sourceGone"), canRetry: false });
+      return;
+    }
+    setWork(answer.data as ChatKeepsake);
+    setChanged(false);
+    setEditing((answer.data as ChatKeepsake).status === "draft");
+    setStep(materials.length > 0 ? "preview" : "materials");
+  }
+
+  // A renewed session changes nothing here: another user gets another page.
+  useEffect(() => {
+    isOpen.current = true;
+    void load();
+    return () => void (isOpen.current = false);
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- the address alone says what to load
+  }, [id, references, beingId]);
+
+  /** Sends one change at a time; undefined when it failed or the page has closed. */
+  async function send<Data>(kind: "save" | "delete", ask: (client: CompanionClient) => Promise<Data>) {
+    isSending.current = true;
+    setBusy(kind);
+    setFailure({ text: "", canRetry: false });
+    const answer = await askServer(ask);
+    isSending.current = false;
+    if (!isOpen.current) return undefined;
+    setBusy(undefined);
+    if (answer.kind === "answered") {
+      useGrowthStore.getState().invalidate();
+      setChanged(false);
+      return answer;
+    }
+    if (answer.kind === "failed") {
+      showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, "growth.failed") });
+      if (kind === "save") setOffersCopy(ConnectError.from(answer.failure).code === Code.Aborted);
+    }
+    return undefined;
+  }
+
+  async function save(status: Status, saveCopy = false): Promise<boolean> {
+    if (isSending.current) return false;
+    const problem =
+      work.materials.length > MAX_MATERIALS
+        ? t("growth.materialLimit", { count: MAX_MATERIALS })
+        : !isStyled
+          ? t("growth.styleUnavailable")
+          : !work.beingId || (status === "saved" && work.materials.length === 0)
+            ? t("growth.selectAtLeastOne")
+            : "";
+    if (problem) {
+      setFailure({ text: problem, canRetry: false });
+      return false;
+    }
+    setNotice("");
+    const answer = await send("save", (client) =>
+      client.saveChatKeepsake({
+        work: { ...work, status, materials: [] },
+        references: work.materials.flatMap(({ reference }) => reference ?? []),
+        replaceMaterials: true,
+        saveCopy,
+      }),
+    );
+    if (!answer) return false;
+    setWork(answer.data);
+    setOffersCopy(false);
+    setEditing(status === "draft");
+    setNotice(t(status === "draft" ? "growth.draftSaved" : "growth.saved"));
+    return true;
+  }
+
+  return {
+    work,
+    styles,
+    isStyled,
+    isEditing,
+    step,
+    isChanged,
+    busy,
+    failure,
+    notice,
+    offersCopy,
+    isDeleted,
+    reload: () => void load(),
+    save,
+    edit(patch: Partial<ChatKeepsake>) {
+      setWork({ ...work, ...patch });
+      setChanged(true);
+      setNotice("");
+    },
+    goTo(next: "materials" | "preview") {
+      setEditing(true);
+      setStep(next);
+      setFailure({ text: "", canRetry: false });
+    },
+    async remove() {
+      if (isSending.current || !work.id) return;
+      const { id: workId, revision } = work;
+      if (await send("delete", (client) => client.deleteChatKeepsake({ id: workId, revision }))) setDeleted(true);
+    },
+  };
+}
+
+export type KeepsakeWork = ReturnType<typeof useKeepsakeWork>;
