@@ -84,8 +84,9 @@ export function GrowthAppearancePage() {
         <ScrollArea
           horizontal
           showsHorizontalScrollIndicator={false}
-          className="-mx-5 grow-0"
-          contentContainerClassName="gap-2 px-5"
+          className="-mx-5"
+          style={{ flexGrow: 0, flexShrink: 0 }}
+          contentContainerClassName="items-center gap-2 px-5"
         >
           {kinds.map((name) => (
             <ChoiceChip key={name} label={t(`growth.${name}`)} selected={name === kind} onPress={() => setTab(name)} />

@@ -8,7 +8,7 @@ type PageLinkProps = { icon: string; label: string; onPress: () => void };
 export function PageLink({ icon, label, onPress }: PageLinkProps) {
   const { colors } = useTheme();
   return (
-    <ProductSurface variant="group">
+    <ProductSurface variant="group" className="px-4">
       <ProductRow
         title={label}
         icon={icon}

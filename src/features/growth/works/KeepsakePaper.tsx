@@ -91,7 +91,10 @@ export function KeepsakePaper({ work, parts, page, total, beingAvatarRef, compac
           <Image source={picture} resizeMode="cover" fadeDuration={0} style={styles.picture} />
         </View>
       )}
-      <Text allowFontScaling={false} style={{ fontSize: 10, lineHeight: 14, color: ink.muted }}>
+      <Text
+        allowFontScaling={false}
+        style={{ fontFamily: "Geist_400Regular", fontSize: 10, lineHeight: 14, color: ink.muted }}
+      >
         {`Ostrel · ${t("growth.page", { page: page + 1, total })}`}
       </Text>
     </View>
