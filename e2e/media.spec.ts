@@ -139,7 +139,7 @@ async function resultPixels(page: Page, places: (readonly [number, number])[]) {
     .locator("img")
     .evaluate(async (element, wanted) => {
       const image = await createImageBitmap(await (await fetch((element as HTMLImageElement).src)).blob());
-      const surface = new OffscreenCanvas(image.width, image.height).getContext("2d")!;
+      const surface = new OffscreenCanvas(image.width, image.height).getContext("2d", { willReadFrequently: true })!;
       surface.drawImage(image, 0, 0);
       const at = (part: number, side: number) => Math.min(side - 1, Math.floor(part * side));
       const pixels = wanted.map(([x, y]) =>

@@ -2,7 +2,7 @@ import { join } from "node:path";
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
 import { characterCard } from "../server/demo";
-import { button, expect, test } from "./fixtures";
+import { button, expect, goToChats, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 const CARD = join(__dirname, "../server/demo/cards/night-train.png");
@@ -14,6 +14,7 @@ async function openTheater(page: Page, server: TestServer, cards: string[] = [])
   for (const card of cards) server.control.addRoleplayCard(userId, characterCard(card));
   await signIn(page, server, { ...account });
   await page.goto("/");
+  await goToChats(page);
   await button(page, "Open your chats").click();
   await button(page, "Theater").click();
   return userId;

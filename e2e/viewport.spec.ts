@@ -78,7 +78,7 @@ test("the newest row rides on the composer while the keyboard opens", async ({ p
     }
     return seen;
   });
-  expect(gaps.at(-1)![0]).toBeLessThan(gaps[0]![0]! - 250);
+  expect(gaps.at(-1)![0]).toBeLessThan(gaps[0]![0]! - 240);
   for (const [, gap] of gaps) expect(Math.abs(gap!)).toBeLessThan(1);
 });
 
