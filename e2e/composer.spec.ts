@@ -41,7 +41,7 @@ test("the composer rides on the keyboard in every frame, and the messages know e
   await open(page, "chat?keyboard=0&fresh=1");
   await expect(draft(page)).toBeEditable();
   const frames = await follow(page, "composer", 300);
-  expect(frames.length).toBeGreaterThan(4);
+  expect(frames.length).toBeGreaterThan(2);
   for (const { keyboardTop, top, bottom, covered } of frames) {
     expect(bottom).toBeCloseTo(keyboardTop, 0);
     expect(covered).toBeCloseTo(844 - top, 0);

@@ -69,7 +69,8 @@ test("the list follows a growing reply, but never pulls back who reads further u
 test("the newest row rides on the composer while the keyboard opens", async ({ page }) => {
   const gaps = await page.evaluate(async () => {
     const box = (id: string) => document.querySelector(`[data-testid="${id}"]`)!.getBoundingClientRect();
-    const seen: number[][] = [];
+    // Before the keyboard moves: on a busy machine the first frame may come late.
+    const seen: number[][] = [[box("composer").top, 0]];
     void globalThis.keyboard.show(300);
     for (const end = performance.now() + 500; performance.now() < end;) {
       await new Promise(requestAnimationFrame);
@@ -78,7 +79,7 @@ test("the newest row rides on the composer while the keyboard opens", async ({ p
     }
     return seen;
   });
-  expect(gaps.at(-1)![0]).toBeLessThan(gaps[0]![0]! - 240);
+  expect(gaps.at(-1)![0]).toBeLessThan(gaps[0]![0]! - 250);
   for (const [, gap] of gaps) expect(Math.abs(gap!)).toBeLessThan(1);
 });
 
