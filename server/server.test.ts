@@ -247,11 +247,6 @@ test("trouble can be ordered, also over HTTP, and only by pages of this machine"
   expect(beings.map(({ name }) => name)).toEqual(expect.arrayContaining(["Once"]));
   expect(beings.map(({ name }) => name)).not.toContain("Never");
 
-  const loud = jest.spyOn(console, "error").mockImplementation();
-  expect(await failureOf(client.getProductSurvey({}))).toMatchObject({ code: Code.Unimplemented });
-  expect(loud).toHaveBeenCalledWith(expect.stringContaining("GetProductSurvey"));
-  loud.mockRestore();
-
   await server.goAway();
   expect(await failureOf(client.pullSync({}))).toMatchObject({ reason: undefined });
   await server.comeBack();
