@@ -1,5 +1,10 @@
 import type { UpdateProgress, Updates } from "./updates.types";
 
+declare global {
+  /** Set before the app loads, by tests that walk through an update. */
+  var ostrelUpdates: Partial<Updates> | undefined;
+}
+
 const idle: UpdateProgress = { pending: undefined, isDownloading: false, progress: 0 };
 
 /** A browser loads the newest code by itself. */
@@ -18,4 +23,5 @@ export const updates: Updates = {
   fetch: async () => undefined,
   reload: async () => location.reload(),
   releaseReloadScreen: async () => undefined,
+  ...globalThis.ostrelUpdates,
 };

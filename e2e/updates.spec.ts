@@ -1,0 +1,91 @@
+import type { Page } from "@playwright/test";
+import { button, expect, test } from "./fixtures";
+
+const HOST = "assets.updates.test";
+const asset = (letter: string) => {
+  const digest = letter.repeat(43);
+  return { hash: digest, url: `https://${HOST}/${digest}?project=a1` };
+};
+const MANIFEST = {
+  id: "second",
+  launchAsset: asset("A"),
+  assets: [asset("B"), asset("A")],
+  extra: { ostrel: { otaVersion: 2 } },
+};
+
+/** An update service that waits for the test's word at every step, and keeps what it installed over a restart. */
+async function serveUpdate(page: Page, server: { url: string; wsUrl: string }) {
+  await page.addInitScript(
+    ({ manifest, environment }) => {
+      const isInstalled = sessionStorage.getItem("installed") === manifest.id;
+      let progress: NonNullable<ReturnType<NonNullable<NonNullable<typeof ostrelUpdates>["progress"]>>> = {
+        pending: undefined,
+        isDownloading: false,
+        progress: 0,
+      };
+      const listeners = new Set<() => void>();
+      const report = (change: Partial<typeof progress>) => {
+        progress = { ...progress, ...change };
+        listeners.forEach((listener) => listener());
+      };
+      globalThis.ostrelEnvironment = environment;
+      globalThis.ostrelUpdates = {
+        isEnabled: true,
+        isEmbeddedLaunch: !isInstalled,
+        manifest: isInstalled ? manifest : {},
+        progress: () => progress,
+        subscribe(listener) {
+          listeners.add(listener);
+          return () => listeners.delete(listener);
+        },
+        check: async () => ({ kind: "new", manifest }),
+        async fetch() {
+          report({ isDownloading: true, downloadedBytes: 1_048_576, totalBytes: 4_194_304 });
+          const answer = await fetch(manifest.launchAsset.url).finally(() => report({ isDownloading: false }));
+          if (!answer.ok) throw new Error("The download broke off");
+          return { kind: "new", manifest };
+        },
+        async reload() {
+          sessionStorage.setItem("installed", manifest.id);
+          location.reload();
+        },
+      };
+    },
+    {
+      manifest: MANIFEST,
+      environment: { apiBaseUrl: server.url, webSocketUrl: server.wsUrl, updateAssetHosts: [HOST] },
+    },
+  );
+}
+
+test("a newer version is weighed, agreed to, loaded and started, and each failure can be tried again", async ({
+  page,
+  server,
+}) => {
+  let status = 503;
+  let release = () => undefined as void;
+  await page.route(`https://${HOST}/**`, async (route) => {
+    if (route.request().method() === "GET") await new Promise<void>((resolve) => (release = resolve));
+    const headers = { "Access-Control-Allow-Origin": "*", "Content-Length": "2000001" };
+    await route.fulfill({ status, headers });
+  });
+  await serveUpdate(page, server);
+  await page.goto("/");
+
+  await expect(page.getByText("The download size couldn't be worked out")).toBeVisible();
+  status = 200;
+  await button(page, "Try again").click();
+  await expect(page.getByText(/4\.01 MB/)).toBeVisible();
+  await button(page, "Download and continue").click();
+
+  await expect(page.getByText("1.00 MiB / 4.00 MiB")).toBeVisible();
+  await expect(page.getByRole("progressbar")).toHaveAttribute("aria-valuenow", "25");
+  status = 500;
+  release();
+  await button(page, "Try again").click();
+  await expect(page.getByText("1.00 MiB / 4.00 MiB")).toBeVisible();
+  status = 200;
+  release();
+
+  await expect(button(page, "Sign up")).toBeVisible();
+});
