@@ -13,6 +13,8 @@ export class Account {
   readonly ledger = new Ledger();
   /** Uploaded and generated files by the reference that a record names. */
   readonly files = new Map<string, StoredFile>();
+  /** What the device that connected last speaks. */
+  language = "zh-CN";
   private handled = new Map<string, Promise<unknown>>();
 
   constructor(

@@ -13,7 +13,7 @@ import { cutLinks, designerPace } from "./features/designer";
 import { askForFriendship, befriend } from "./features/friends";
 import { changeGrowth } from "./features/growth";
 import { remember } from "./features/hippocampus";
-import { writeLetter, type Letter } from "./features/mailbox";
+import { feedbackLogsOf, writeLetter, type Letter } from "./features/mailbox";
 import { countUnseen, notify } from "./features/notifications";
 import { seenResponses } from "./features/phone";
 import type { PhoneBurst } from "./features/phone/answers";
@@ -220,6 +220,8 @@ export function createControl(server: Companion, sockets: Sockets) {
       countUnseen(server, requireAccount(userId), key, count),
     notify: (userId: string, title: string, body: string) => notify(server, requireAccount(userId), title, body),
     collectedLogs: (userId: string) => collectedLogs(requireAccount(userId)),
+    /** The logs that came with letters to the service. */
+    feedbackLogs: (userId: string) => feedbackLogsOf(requireAccount(userId)),
     requestLog: (userId: string, logDate: string) => requestLog(server, requireAccount(userId), logDate),
 
     // What the server knows

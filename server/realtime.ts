@@ -22,11 +22,12 @@ export function createRealtime(server: Companion, features: Feature[]) {
     socket.close(POLICY_VIOLATION, code);
   }
 
-  function greet(socket: WebSocket, { access_token: token }: Content) {
+  function greet(socket: WebSocket, { access_token: token, client }: Content) {
     const session = server.sessions.find(String(token));
     if (!session || session.ended) return end(socket, session?.ended ?? "unauthenticated");
     const caller = { server, account: session.account };
     connected.set(socket, session);
+    session.account.language = (client as { language?: string } | undefined)?.language ?? session.account.language;
     for (const [other, { ended }] of connected) if (ended) end(other, ended);
     send(socket, {
       type: "sync_ready",

@@ -22,12 +22,20 @@ const letters = [
   {
     title: "欢迎来到 Ostrel",
     body: "你好，\n\n很高兴你来了。这里的每位伙伴都有自己的性格和记忆，也会在手机里主动找你。\n\n有什么想说的，随时写信给我们。",
+    english: {
+      title: "Welcome to Ostrel",
+      body: "Hello,\n\nIt's good to have you here. Each being has a character and a memory of its own, and writes to you on the phone too.\n\nWhatever is on your mind, write to us.",
+    },
     hoursAgo: 240,
     isRead: true,
   },
   {
     title: "皮肤可以自己做了",
     body: "## 换一身样子\n\n现在可以请设计师为你做一套皮肤：\n\n- 说出你想要的感觉\n- 看一眼，再改一改\n- 喜欢就穿上\n\n试试看吧。",
+    english: {
+      title: "Make a skin of your own",
+      body: "## A new look\n\nThe designer now makes a skin just for you:\n\n- say how it should feel\n- look at it and change what you like\n- put it on\n\nGive it a try.",
+    },
     hoursAgo: 5,
   },
 ];
@@ -100,6 +108,10 @@ export function addDemoAccount(control: Control): void {
     ],
     availableAssetKeys: packagedGrowthAssets.filter((asset) => asset.level <= level).map(({ id }) => id),
     userAvatarFrameAssetKey: "frame-thread",
+    tickets: [
+      { id: "10", status: "available" },
+      { id: "5", status: "used" },
+    ],
     beingAppearances,
   });
   for (const { hoursAgo, ...letter } of letters) {

@@ -79,11 +79,12 @@ function signIn(server: Companion, account: Account) {
 
 export const auth: Feature = {
   openCalls: {
-    async login({ identifier, password, requestId }, { server }) {
+    async login({ identifier, password, requestId, client }, { server }) {
       const account = server.findAccount(identifier);
       if (account?.password !== password) {
         throw refusal("auth.invalidCredentials", Code.PermissionDenied, { requestId });
       }
+      account.language = client?.language || account.language;
       // After a lost answer the app asks again: that must not replace the session just opened.
       return { ...(await account.once(requestId, () => signIn(server, account))), requestId };
     },

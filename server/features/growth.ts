@@ -3,7 +3,9 @@ import {
   AccountGrowthSchema,
   BeingAppearanceSchema,
   GrowthChatDaySchema,
+  GrowthTicketSchema,
   type AccountGrowth,
+  type GrowthTicket,
 } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { packagedGrowthAssets } from "@/presentation/growth/catalog";
 import { chatDayOf, getGrowthRoute } from "@/presentation/growth/progress";
@@ -28,6 +30,28 @@ const MOST_XP_A_DAY = 100n;
 /** For coming back after some days. */
 const RETURN_XP = 20n;
 const AWAY_MS = 3 * 24 * 60 * 60 * 1000;
+
+/** Every fifth level brings a ticket that pays for an assessment. */
+const LEVELS_PER_TICKET = 5;
+
+function earnTickets(server: Companion, from: number, to: number): GrowthTicket[] {
+  const count = Math.floor(to / LEVELS_PER_TICKET) - Math.floor(from / LEVELS_PER_TICKET);
+  return Array.from({ length: count }, () => create(GrowthTicketSchema, { id: server.newId(), status: "available" }));
+}
+
+/** The ticket that pays for a being's assessment from now on, if the account has one left. */
+export function reserveTicket(server: Companion, account: Account, beingId: string): GrowthTicket | undefined {
+  const { tickets } = growthOf(account);
+  const isHeld = (ticket: GrowthTicket) => ticket.status === "reserved" && ticket.beingId === beingId;
+  const ticket = tickets.find(isHeld) ?? tickets.find(({ status }) => status === "available");
+  return ticket && changeTicket(server, account, ticket, { status: "reserved", beingId });
+}
+
+export function changeTicket(server: Companion, account: Account, ticket: GrowthTicket, change: Partial<GrowthTicket>) {
+  Object.assign(ticket, change);
+  changeGrowth(server, account, {});
+  return ticket;
+}
 
 /** What the user writes brings experience, experience levels, and levels things to wear. */
 export function payForMessage(server: Companion, account: Account): void {
@@ -54,6 +78,7 @@ export function payForMessage(server: Companion, account: Account): void {
     level,
     chatDays: today === latest ? growth.chatDays : [today, ...growth.chatDays],
     availableAssetKeys: [...new Set([...growth.availableAssetKeys, ...unlocked.map(({ id }) => id)])],
+    tickets: [...growth.tickets, ...earnTickets(server, growth.level, level)],
   });
 }
 

@@ -10,17 +10,24 @@ import type { Account } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, refusal, type Feature } from "../feature";
 
-export interface Letter {
+interface Words {
   title: string;
   body: string;
-  /** What lists show; without it, how the body begins. */
-  summary?: string;
+}
+
+export interface Letter extends Words {
+  /** The same for those whose app speaks English. */
+  english?: Words;
   occurredAt?: number;
   isRead?: boolean;
 }
 
 /** Newest first. */
 export const lettersOf = keptWith((_account: Account): MailboxItem[] => []);
+/** What a letter says in English, if it says it otherwise. */
+const englishOf = new WeakMap<MailboxItem, Words>();
+/** The logs that came with an account's letters, oldest first. */
+export const feedbackLogsOf = keptWith((_account: Account): string[] => []);
 
 const isSystem = ({ kind }: MailboxItem) => kind === MailboxItemKind.SYSTEM_NOTIFICATION;
 const isSent = (letter: MailboxItem) => !isSystem(letter);
@@ -37,12 +44,9 @@ const tell = (server: Companion, account: Account) =>
 
 type Values = Omit<MessageInitShape<typeof MailboxItemSchema>, "$typeName" | "$unknown">;
 
-function put(server: Companion, account: Account, values: Values): bigint {
-  const letter = create(MailboxItemSchema, {
-    sourceId: BigInt(server.newId()),
-    summary: values.body?.replace(/[#*\s]+(- )?/g, " ").trim(),
-    ...values,
-  });
+function put(server: Companion, account: Account, values: Values, english?: Words): bigint {
+  const letter = create(MailboxItemSchema, { sourceId: BigInt(server.newId()), ...values });
+  if (english) englishOf.set(letter, english);
   const letters = lettersOf(account);
   letters.unshift(letter);
   letters.sort((a, b) => Number(b.occurredAt - a.occurredAt));
@@ -50,27 +54,43 @@ function put(server: Companion, account: Account, values: Values): bigint {
   return letter.sourceId;
 }
 
-export const writeLetter = (server: Companion, account: Account, { occurredAt = Date.now(), ...letter }: Letter) =>
-  put(server, account, { ...letter, kind: MailboxItemKind.SYSTEM_NOTIFICATION, occurredAt: BigInt(occurredAt) });
+export function writeLetter(server: Companion, account: Account, letter: Letter): bigint {
+  const { occurredAt = Date.now(), english, ...values } = letter;
+  const kind = MailboxItemKind.SYSTEM_NOTIFICATION;
+  return put(server, account, { ...values, kind, occurredAt: BigInt(occurredAt) }, english);
+}
 
 /** Stands for the people who would read it. */
 const answerTo = (title: string): Letter => ({
   title: `Re: ${title}`,
-  body: "你的信我们收到了，谢谢你写来。\n\nWe've read your letter. Thank you for writing.",
+  body: "你的信我们收到了，谢谢你写来。",
+  english: { title: `Re: ${title}`, body: "We've read your letter. Thank you for writing." },
 });
+
+/** In the language of the account's device. */
+const read = (letter: MailboxItem, { language }: Account): MailboxItem => ({
+  ...letter,
+  ...(language === "en" && englishOf.get(letter)),
+});
+
+/** For lists: how the letter begins in place of all of it. */
+function listed(letter: MailboxItem, account: Account): MailboxItem {
+  const { body, ...rest } = read(letter, account);
+  return { ...rest, body: "", summary: body.replace(/[#*\s]+(- )?/g, " ").trim() };
+}
 const ANSWER_AFTER_MS = 1500;
 
 export const mailbox: Feature = {
   calls: {
     listMailboxItems({ filter, pageSize, cursor }, { account }) {
       const letters = lettersOf(account);
-      const listed = letters.filter(filters[filter] ?? (() => true));
+      const matching = letters.filter(filters[filter] ?? (() => true));
       // A cursor names the last letter that was given: new ones don't shift the next page.
-      const start = cursor ? listed.findIndex(({ sourceId }) => String(sourceId) === cursor) + 1 : 0;
-      const items = listed.slice(start, start + (pageSize || 20));
+      const start = cursor ? matching.findIndex(({ sourceId }) => String(sourceId) === cursor) + 1 : 0;
+      const items = matching.slice(start, start + (pageSize || 20));
       return {
-        items: items.map((letter) => ({ ...letter, body: "" })),
-        nextCursor: start + items.length < listed.length ? String(items.at(-1)?.sourceId) : "",
+        items: items.map((letter) => listed(letter, account)),
+        nextCursor: start + items.length < matching.length ? String(items.at(-1)?.sourceId) : "",
         unreadCount: BigInt(letters.filter(isUnread).length),
         sentCount: BigInt(letters.filter(isSent).length),
       };
@@ -78,7 +98,7 @@ export const mailbox: Feature = {
     getMailboxItem({ kind, sourceId }, { account }) {
       const item = lettersOf(account).find((letter) => letter.kind === kind && letter.sourceId === sourceId);
       if (!item) throw new ConnectError("no such letter", Code.NotFound);
-      return { item: { ...item } };
+      return { item: read(item, account) };
     },
     markAdminLetterRead({ adminLetterId }, { account }) {
       const letter = lettersOf(account).find((one) => isSystem(one) && one.sourceId === adminLetterId);
@@ -94,6 +114,7 @@ export const mailbox: Feature = {
       if (!title.trim() || !body.trim() || [...title].length > 100 || [...body].length > 500) {
         throw refusal("mailbox.invalidFeedback");
       }
+      if (logAttachment) feedbackLogsOf(account).push(logAttachment.content);
       put(server, account, {
         kind: MailboxItemKind.USER_FEEDBACK,
         title,

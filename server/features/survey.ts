@@ -5,6 +5,7 @@ import type { Account } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, type Feature } from "../feature";
 import { publishSettings, settingsFor } from "./clientSettings";
+import { moveResonance } from "./wallet/balance";
 
 const zh = (text: string) => ({ zh: text });
 const options = (question: string, labels: string[]) =>
@@ -69,6 +70,7 @@ export const survey: Feature = {
         ...(submit && { submittedAt: new Date().toISOString(), rewardStatus: "credited" }),
       });
       states(account).set(surveyId, state);
+      if (submit) moveResonance(server, account, BigInt(reward), { source: "PRODUCT_SURVEY_AWARD" });
       return state;
     },
   },

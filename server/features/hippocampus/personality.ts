@@ -2,6 +2,7 @@ import { setTimeout as sleep } from "node:timers/promises";
 import { Code } from "@connectrpc/connect";
 import { sha256 } from "../../account";
 import { refusal, type Feature } from "../../feature";
+import { changeTicket, reserveTicket } from "../growth";
 import { moveResonance } from "../wallet/balance";
 import { drawPoster } from "./poster";
 import { prices, typeQuestions } from "./questions";
@@ -51,11 +52,13 @@ export const personalityCalls: Feature["calls"] = {
       allowPaid &&
       request.quotedInputPrice === prices.assessmentInputPrice &&
       request.quotedOutputPrice === prices.assessmentOutputPrice;
-    if (!isAgreed) throw refusal("hippocampus.assessmentPriceChanged", Code.FailedPrecondition);
+    const ticket = reserveTicket(server, account, beingId);
+    if (!ticket && !isAgreed) throw refusal("hippocampus.assessmentPriceChanged", Code.FailedPrecondition);
     await sleep(thinking(server).stage * 3);
     if (mind.assessment?.id !== requestId) {
       mind.assessment = assess(requestId, snapshotOf(account, beingId), language);
-      moveResonance(server, account, -COST);
+      if (ticket) changeTicket(server, account, ticket, { status: "used" });
+      else moveResonance(server, account, -COST);
     }
     return stateOf(account, beingId);
   },

@@ -9,6 +9,8 @@ export const homeDraftKey = draftKey("home");
 export const chatDraftKey = draftKey("chat");
 export const phoneDraftKey = draftKey("phone");
 export const socialDraftKey = draftKey("social");
+/** The subject and the body of a letter to the service. */
+export const letterDraftKey = draftKey("letter");
 /** What a person asks to change in a being. */
 export const loomDraftKey = draftKey("loom");
 

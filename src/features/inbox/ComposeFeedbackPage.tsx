@@ -1,9 +1,11 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { installSessionLogs } from "@/core/logs/sessionLogs";
 import { getConnectionMetadata } from "@/core/settings/clientIdentity";
 import { codePointCount, cutCodePoints } from "@/core/shared/text";
+import { clearSentDraft, useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { letterDraftKey } from "@/data/drafts/draftKeys";
 import { dismissKeyboard } from "@/platform/keyboard";
 import {
   IconBadge,
@@ -39,27 +41,44 @@ function takeLog() {
   };
 }
 
+/** One of the letter's two texts. It is kept until the letter has left, however often the page is. */
+function useLetterText(part: "subject" | "body", limit: number) {
+  const key = letterDraftKey(
+    useAppStore(({ userId }) => userId),
+    part,
+  );
+  const text = useChatDraftStore(({ drafts }) => drafts[key] ?? "");
+  useEffect(() => void useChatDraftStore.getState().hydrate(), []);
+  return {
+    text,
+    change: (next: string) => useChatDraftStore.getState().setDraft(key, cutCodePoints(next, limit)),
+    clear: () => clearSentDraft(key, text),
+  };
+}
+
 /** A letter to the people behind the service. */
 export function ComposeFeedbackPage() {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const goBack = useGoBack("/inbox");
   const sender = useAppStore(({ me }) => me?.preferredName) || t("inbox.me");
-  const [subject, setSubject] = useState("");
-  const [body, setBody] = useState("");
+  const subject = useLetterText("subject", SUBJECT_LIMIT);
+  const body = useLetterText("body", BODY_LIMIT);
   const [attachesLog, setAttachesLog] = useState(false);
   const { isSaving, save } = useSaveAndLeave(goBack);
-  const canSend = !isSaving && subject.trim() !== "" && body.trim() !== "";
+  const canSend = !isSaving && subject.text.trim() !== "" && body.text.trim() !== "";
 
   function send() {
     dismissKeyboard();
     const letter = {
-      title: subject.trim(),
-      body: body.trim(),
+      title: subject.text.trim(),
+      body: body.text.trim(),
       logAttachment: attachesLog ? takeLog() : undefined,
     };
     void save(async (client) => {
       await client.sendUserFeedback(letter);
+      subject.clear();
+      body.clear();
       return {};
     }, "errors.operations.sendFeedbackFailed");
   }
@@ -87,16 +106,16 @@ export function ComposeFeedbackPage() {
           <ProductTextField
             label={t("inbox.subject")}
             placeholder={t("inbox.subjectPlaceholder")}
-            value={subject}
-            onChangeText={(text) => setSubject(cutCodePoints(text, SUBJECT_LIMIT))}
+            value={subject.text}
+            onChangeText={subject.change}
             editable={!isSaving}
           />
           <ProductTextField
             label={t("inbox.body")}
-            hint={`${codePointCount(body)} / ${BODY_LIMIT}`}
+            hint={`${codePointCount(body.text)} / ${BODY_LIMIT}`}
             placeholder={t("inbox.bodyPlaceholder")}
-            value={body}
-            onChangeText={(text) => setBody(cutCodePoints(text, BODY_LIMIT))}
+            value={body.text}
+            onChangeText={body.change}
             editable={!isSaving}
             multiline
             textAlignVertical="top"

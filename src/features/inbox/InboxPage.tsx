@@ -44,6 +44,7 @@ export function InboxPage() {
     signal: invalidationVersion,
     failureKey: "errors.operations.loadMailboxFailed",
     idOf: keyOf,
+    keepsLength: true,
     async loadPage(client, cursor?: string) {
       const answer = await client.listMailboxItems({ filter, pageSize: MAILBOX_PAGE_SIZE, cursor });
       setSentCount(Number(answer.sentCount));

@@ -30,6 +30,8 @@ export interface Page<Item, Position> {
 interface PagedQuestion<Item, Position, Answer> extends Omit<PageQuestion<Answer>, "load"> {
   loadPage(client: CompanionClient, after?: Position): Promise<Answer>;
   idOf(item: Item): string;
+  /** A reload brings all pages that the user has come to, not just the first: nobody loses their place. */
+  keepsLength?: boolean;
 }
 
 export interface PagedData<Item, Answer> extends PageData<Answer> {
@@ -46,10 +48,23 @@ const idle = { isLoading: false, failure: "", announced: "" };
 export function usePagedData<Item, Position, Answer extends Page<Item, Position>>(
   question: PagedQuestion<Item, Position, Answer>,
 ): PagedData<Item, Answer> {
-  const page = usePageData<Answer>({ ...question, load: (client) => question.loadPage(client) });
+  const latest = useRef<{ question: typeof question; data?: Answer; isLoading: boolean }>({
+    question,
+    isLoading: true,
+  });
+  const page = usePageData<Answer>({
+    ...question,
+    async load(client) {
+      let list = await question.loadPage(client);
+      const length = question.keepsLength ? (latest.current.data?.items.length ?? 0) : 0;
+      while (list.next !== undefined && list.items.length < length) {
+        list = joined(list.items, await question.loadPage(client, list.next), question.idOf);
+      }
+      return list;
+    },
+  });
   const { data, isLoading, change } = page;
   const [more, setMore] = useState(idle);
-  const latest = useRef({ question, data, isLoading });
   const running = useRef<Answer>(undefined);
   useEffect(() => {
     latest.current = { question, data, isLoading };
@@ -76,7 +91,7 @@ export function usePagedData<Item, Position, Answer extends Page<Item, Position>
       return setMore({ isLoading: false, failure, announced: failure });
     }
     setMore(idle);
-    change((current) => ({ ...answer.data, items: withoutRepeats(current.items, answer.data.items, asked.idOf) }));
+    change((current) => joined(current.items, answer.data, asked.idOf));
   }, [change]);
 
   return {
@@ -96,7 +111,11 @@ export function usePagedData<Item, Position, Answer extends Page<Item, Position>
   };
 }
 
-function withoutRepeats<Item>(held: Item[], added: Item[], idOf: (item: Item) => string): Item[] {
+function joined<Item, Answer extends Page<Item, unknown>>(
+  held: Item[],
+  page: Answer,
+  idOf: (item: Item) => string,
+): Answer {
   const known = new Set(held.map(idOf));
-  return [...held, ...added.filter((item) => !known.has(idOf(item)))];
+  return { ...page, items: [...held, ...page.items.filter((item) => !known.has(idOf(item)))] };
 }

@@ -8,7 +8,7 @@ import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
 import { systemClock } from "@/platform/clock";
-import { Text, UserAvatar } from "@/presentation/kit";
+import { Text } from "@/presentation/kit";
 import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
 import { Presentation, PresentationIcon, type DrawerHistoryItem } from "@/presentation/seam";
 import { SkinStudioNotice } from "@/presentation/settings";
@@ -16,6 +16,7 @@ import { SurveyBanner } from "@/presentation/survey/SurveyBanner";
 import { OstrelLogo } from "@/presentation/theme";
 import { useAppNavigation } from "@/session/appNavigation";
 import { useAppStore } from "@/session/store";
+import { AccountAvatar } from "./AccountAvatar";
 import { AccountMenu } from "./AccountMenu";
 import { chatGroup, chatHasUnreadReply, currentBeing, startOfToday } from "./chatHistory";
 import { copyChat, downloadChat } from "./chatOperations";
@@ -175,7 +176,7 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
             </>
           ),
           account: { ref: account, accessibilityLabel: userLabel, onPress: () => setMenu({ of: "account" }) },
-          accountAvatar: <UserAvatar size={40} />,
+          accountAvatar: <AccountAvatar />,
           accountLabel: userLabel,
           accountExpanded: menu?.of === "account",
           skinStudio: isSkinEntryVisible

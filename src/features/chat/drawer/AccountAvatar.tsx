@@ -1,0 +1,27 @@
+import { View } from "react-native";
+import { countBadge } from "@/conversation/phone/countBadge";
+import { useTranslation } from "@/core/i18n";
+import { Text, UserAvatar } from "@/presentation/kit";
+import { useMailboxStore } from "@/session/mailbox";
+
+/** The user, with how many letters wait to be read. */
+export function AccountAvatar() {
+  const { t } = useTranslation();
+  const count = useMailboxStore(({ unreadCount }) => unreadCount);
+  return (
+    <View>
+      <UserAvatar size={40} />
+      {count > 0 && (
+        <View
+          role="img"
+          accessibilityLabel={t("chat.accountMenu.unreadMailbox", { count })}
+          className="absolute -right-1.5 -top-1 h-[18px] min-w-[18px] items-center justify-center rounded-full border-2 border-ostrel-surface bg-ostrel-accent-solid px-1"
+        >
+          <Text allowFontScaling={false} className="font-geist-semibold text-[9px]/[12px] text-ostrel-on-accent">
+            {countBadge(count)}
+          </Text>
+        </View>
+      )}
+    </View>
+  );
+}
