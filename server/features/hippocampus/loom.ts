@@ -5,17 +5,7 @@ import type { Companion } from "../../companion";
 import { refusal, type Caller, type Feature } from "../../feature";
 import { requireBeing } from "../beings";
 import { moveResonance } from "../wallet/balance";
-import {
-  isFresh,
-  mayShape,
-  mindOf,
-  personaOf,
-  rememberLanguage,
-  stateOf,
-  thinking,
-  type Proposal,
-  type Turn,
-} from "./state";
+import { isFresh, mayShape, mindOf, personaOf, stateOf, thinking, type Proposal, type Turn } from "./state";
 
 const STAGES = ["understanding", "recalling", "composing", "verifying"];
 const COST = 3n;
@@ -110,10 +100,9 @@ function requireTurn(account: Account, beingId: string, id: string): Turn {
 }
 
 export const loomCalls: Feature["calls"] = {
-  sendLoomMessage({ beingId, requestId, text, language, memoryKind, memoryId }, caller) {
+  sendLoomMessage({ beingId, requestId, text, memoryKind, memoryId }, caller) {
     requireShaping(caller);
     const { account } = caller;
-    rememberLanguage(account, language);
     const { turns, version } = mindOf(account, beingId);
     // The same request again: its answer got lost.
     if (!turns.some(({ id }) => id === requestId)) {

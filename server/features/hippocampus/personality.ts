@@ -1,20 +1,23 @@
 import { setTimeout as sleep } from "node:timers/promises";
 import { Code } from "@connectrpc/connect";
-import { sha256 } from "../../account";
+import { sha256, type Account } from "../../account";
 import { refusal, type Feature } from "../../feature";
 import { changeTicket, reserveTicket } from "../growth";
 import { moveResonance } from "../wallet/balance";
 import { drawPoster } from "./poster";
+import { findQuiz, take } from "./questionnaires";
 import { prices, typeQuestions } from "./questions";
-import { mindOf, rememberLanguage, snapshotOf, stateOf, thinking, type Assessment } from "./state";
+import { mindOf, snapshotOf, stateOf, thinking, type Assessment, type Run } from "./state";
 
 const COST = 6n;
 const KEYS = "ABCD";
 
+const diceOf = (text: string) => Buffer.from(sha256(Buffer.from(text)), "hex");
+
 /** A being with the same persona always answers the same. */
 function assess(id: string, persona: string, language: string): Assessment {
   const column = language.startsWith("zh") ? 0 : 1;
-  const dice = Buffer.from(sha256(Buffer.from(persona)), "hex");
+  const dice = diceOf(persona);
   let typeCode = "";
   const dimensionScores: number[] = [];
   const answers = typeQuestions.flatMap(({ letters, poles }, pair) => {
@@ -43,11 +46,11 @@ function assess(id: string, persona: string, language: string): Assessment {
 export const personalityCalls: Feature["calls"] = {
   async assessBeingPersonality(request, { server, account }) {
     const { beingId, requestId, language, allowPaid, questionnaireId } = request;
-    rememberLanguage(account, language);
     const mind = mindOf(account, beingId);
-    if (questionnaireId) throw refusal("hippocampus.entryNotFound", Code.NotFound);
+    const quiz = findQuiz(questionnaireId);
+    if (questionnaireId && !quiz) throw refusal("hippocampus.entryNotFound", Code.NotFound);
     // The same request again: its answer got lost, and is paid for.
-    if (mind.assessment?.id === requestId) return stateOf(account, beingId);
+    if (resultOf(account, beingId, requestId)) return stateOf(account, beingId);
     const isAgreed =
       allowPaid &&
       request.quotedInputPrice === prices.assessmentInputPrice &&
@@ -55,16 +58,25 @@ export const personalityCalls: Feature["calls"] = {
     const ticket = reserveTicket(server, account, beingId);
     if (!ticket && !isAgreed) throw refusal("hippocampus.assessmentPriceChanged", Code.FailedPrecondition);
     await sleep(thinking(server).stage * 3);
-    if (mind.assessment?.id !== requestId) {
-      mind.assessment = assess(requestId, snapshotOf(account, beingId), language);
+    if (!resultOf(account, beingId, requestId)) {
+      const persona = snapshotOf(account, beingId);
+      if (quiz) {
+        const run = take(quiz, diceOf(`${quiz.id} ${persona}`), language);
+        mind.runs.unshift({ id: requestId, persona, createdAt: BigInt(Date.now()), ...run });
+      } else mind.assessment = assess(requestId, persona, language);
       if (ticket) changeTicket(server, account, ticket, { status: "used" });
       else moveResonance(server, account, -COST);
     }
     return stateOf(account, beingId);
   },
   renderPersonalityPoster({ beingId, assessmentId }, { account }) {
-    const { assessment } = mindOf(account, beingId);
-    if (!assessment || assessment.id !== assessmentId) throw refusal("hippocampus.versionChanged", Code.NotFound);
-    return { png: drawPoster(assessment.typeCode ?? "", assessment.dimensionScores ?? []) };
+    const result = resultOf(account, beingId, assessmentId);
+    if (!result) throw refusal("hippocampus.versionChanged", Code.NotFound);
+    return { png: drawPoster(result.typeCode ?? "", ("dimensionScores" in result && result.dimensionScores) || []) };
   },
 };
+
+function resultOf(account: Account, beingId: string, id: string): Assessment | Run | undefined {
+  const { assessment, runs } = mindOf(account, beingId);
+  return [...(assessment ? [assessment] : []), ...runs].find((result) => result.id === id);
+}

@@ -11,7 +11,8 @@ import type { Companion } from "../../companion";
 import { keptWith, refusal } from "../../feature";
 import { requireBeing } from "../beings";
 import { settingsFor } from "../clientSettings";
-import { prices, questionnaires } from "./questions";
+import { questionnaires } from "./questionnaires";
+import { prices } from "./questions";
 
 type Plain<Schema extends DescMessage> = Omit<MessageInitShape<Schema>, "$typeName" | "$unknown">;
 
@@ -94,17 +95,12 @@ export function stateOf(account: Account, beingId: string) {
     entries,
     turns: turns.map((turn) => shownTurn(account, beingId, turn)),
     requiredRevision: BigInt(account.ledger.revision),
-    questionnaires: questionnaires(languageOf(account)),
+    questionnaires: questionnaires(account.language),
     ...prices,
     assessment: assessment && { ...assessment, current: isCurrent(assessment) },
     assessmentHistory: runs.map((run) => ({ ...run, current: isCurrent(run) })),
   };
 }
-
-const languages = keptWith((_account: Account) => ({ last: "" }));
-/** In which language the account last asked for something. */
-export const rememberLanguage = (account: Account, language: string) => void (languages(account).last = language);
-export const languageOf = (account: Account) => languages(account).last || "zh-CN";
 
 export const mayShape = (server: Companion, account: Account) =>
   settingsFor(server, account).contact?.shapeEnabled ?? false;

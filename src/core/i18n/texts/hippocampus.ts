@@ -6,13 +6,15 @@ export default {
   loadFailed: ["暂时打不开，请稍后再试。", "This couldn't be opened. Please try again."],
   actionFailed: ["没有完成，请再试一次。", "That didn't work. Please try again."],
   retry: ["重试", "Try again"],
-  characters: ["{{count}} 字", "{{count}} characters"],
+  characters_one: ["{{count}} 字", "{{count}} character"],
+  characters_other: ["{{count}} 字", "{{count}} characters"],
 
   // Memories
   add: ["写下一条记忆", "Add a memory"],
   browse: ["查看全部记忆", "See all memories"],
   allMemories: ["全部记忆", "All memories"],
-  count: ["{{count}} 条记忆", "{{count}} memories"],
+  count_one: ["{{count}} 条记忆", "{{count}} memory"],
+  count_other: ["{{count}} 条记忆", "{{count}} memories"],
   emptyNetwork: ["记忆会在相处中慢慢长出来", "Memories grow as you spend time together"],
   emptyList: ["还没有记忆", "No memories yet"],
   emptyListHint: [

@@ -26,7 +26,7 @@ export function HippocampusBeingPage({ beingId, name, initialTab }: HippocampusB
   const [tab, setTab] = useState(initialTab);
   return (
     <ProductPage>
-      <ProductHeader title={t("hippocampus.ofBeing", { name })} onBack={goBack} />
+      <ProductHeader title={name} onBack={goBack} />
       <View role="tablist" className="w-full max-w-[680px] flex-row gap-2 self-center px-5 pb-1">
         {TABS.map((one) => (
           <ProductOption

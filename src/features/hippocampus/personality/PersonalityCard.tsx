@@ -15,6 +15,8 @@ type PersonalityCardProps = {
   /** The page is at work: nothing new can begin. */
   busy: boolean;
   assessing: boolean;
+  /** Off while nobody can say what it would cost. */
+  canAssess: boolean;
   onAssess: () => void;
   onShare?: () => void;
   sharing: boolean;
@@ -22,7 +24,7 @@ type PersonalityCardProps = {
 
 /** Who a being is, by its own answers. */
 export function PersonalityCard(props: PersonalityCardProps) {
-  const { assessment, name, palette, busy, assessing, onAssess } = props;
+  const { assessment, name, palette, busy, assessing, canAssess, onAssess } = props;
   const { t } = useTranslation();
   const label = assessing ? "hippocampus.assessing" : assessment ? "hippocampus.reassess" : "hippocampus.assess";
   return (
@@ -43,7 +45,7 @@ export function PersonalityCard(props: PersonalityCardProps) {
         <ProductButton
           busy={assessing}
           label={t(label, { name })}
-          action={{ disabled: busy || assessing, onPress: onAssess }}
+          action={{ disabled: busy || !canAssess, onPress: onAssess }}
         />
       </View>
     </>

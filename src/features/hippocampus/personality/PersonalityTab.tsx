@@ -10,34 +10,62 @@ import { useHippocampusPalette } from "../frame/palette";
 import { useHippocampus } from "../HippocampusNavigationProvider";
 import { PersonalityCard } from "./PersonalityCard";
 import { PersonalityPosterSheet } from "./PersonalityPosterSheet";
+import { QuestionnairePanel } from "./QuestionnairePanel";
+import { AllQuestionnaires } from "./questionnaireParts";
 
 /** Who a being is; nothing is asked, or paid for, before the user has agreed to the price. */
 export function PersonalityTab({ beingId, name }: { beingId: string; name: string }) {
   const { t } = useTranslation();
   const palette = useHippocampusPalette();
-  const { view, assess, sharePoster, closePoster } = useHippocampus();
-  const { data, activeAction, message, isSharing, posterUri } = view;
+  const { view, assess, sharePoster, closePoster, openQuestionnaire } = useHippocampus();
+  const { data, questionnaireId, activeAction, message, isSharing, posterUri } = view;
+  // The type comes first; the other questionnaires lie behind it.
+  const [isBrowsing, setBrowsing] = useState(questionnaireId !== "");
   const [isAsking, setAsking] = useState(false);
   const modelId = useAvailableBeings().find((being) => being.beingId === beingId)?.modelId;
   const model = useLocalModelCatalog().find(({ id }) => id === modelId);
-  const { assessment, assessmentInputPrice: input = "", assessmentOutputPrice: output = "" } = data ?? {};
+  if (!data) return null;
+  const { assessment, assessmentInputPrice: input, assessmentOutputPrice: output } = data;
   const hasPrice = [input, output].every((price) => Number(price) > 0);
+  const shared = {
+    name,
+    palette,
+    busy: activeAction !== "" || isSharing,
+    assessing: activeAction === "assessment",
+    onAssess: () => setAsking(true),
+  };
+  const notice = message || (!isBrowsing && !hasPrice && t("questionnaire.unpriced"));
   return (
     <>
-      <PersonalityCard
-        assessment={assessment}
-        name={name}
-        palette={palette}
-        busy={activeAction !== "" || !hasPrice}
-        assessing={activeAction === "assessment"}
-        onAssess={() => setAsking(true)}
-        onShare={() => void sharePoster(assessment, name)}
-        sharing={isSharing}
-      />
-      {(message !== "" || !hasPrice) && (
+      {isBrowsing ? (
+        <QuestionnairePanel
+          {...shared}
+          data={data}
+          selected={questionnaireId}
+          onSelect={openQuestionnaire}
+          onShare={(run, ...choices) => void sharePoster(run, name, ...choices)}
+          onMBTI={() => setBrowsing(false)}
+        />
+      ) : (
+        <>
+          {data.questionnaires.length > 0 && (
+            <View className="w-full max-w-[680px] self-center px-5">
+              <AllQuestionnaires palette={palette} onPress={() => setBrowsing(true)} />
+            </View>
+          )}
+          <PersonalityCard
+            {...shared}
+            assessment={assessment}
+            canAssess={hasPrice}
+            onShare={() => void sharePoster(assessment, name)}
+            sharing={isSharing}
+          />
+        </>
+      )}
+      {notice && (
         <View className="px-6 pb-4">
           <ProductText role="caption" tone="danger" aria-live="polite" className="text-center">
-            {message || t("questionnaire.unpriced")}
+            {notice}
           </ProductText>
         </View>
       )}

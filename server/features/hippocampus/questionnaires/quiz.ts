@@ -1,0 +1,18 @@
+export type Words = [chinese: string, english: string];
+
+interface Role {
+  name: Words;
+  line: Words;
+  strength: Words;
+  blindSpot: Words;
+  reaction: Words;
+}
+
+/** Four roles, and questions with one option for each of them, in the roles' order. */
+export interface Quiz {
+  id: string;
+  title: Words;
+  subtitle: Words;
+  roles: Role[];
+  questions: { text: Words; options: [choice: Words, reason: Words][] }[];
+}
