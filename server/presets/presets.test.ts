@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { createCompilerInstance } from "@/features/skins/compiler";
+import { createCompilerInstance } from "@/features/skins/compiler/createCompilerInstance";
 import { loadTypeScript } from "@/features/skins/compiler/loadTypeScript";
 import { capabilitiesOf } from "@/features/skins/compiler/testing";
 import { chatDefinition } from "@/presentation/runtime/chatDefinition";

@@ -2,11 +2,13 @@ import { createUIRuntime, type UIArtifact } from "@ostrel/loom-ui";
 import { useEffect, useState } from "react";
 import { useWindowDimensions, View } from "react-native";
 import { changeLanguage } from "@/core/i18n";
+import { clientCompiler } from "@/features/skins/compiler";
 import { PreviewCanvas } from "@/features/skins/previews/PreviewCanvas";
 import { previewScenes, skinPreviewPages } from "@/features/skins/previews/scenes";
-import { runtimeOptions } from "@/presentation/runtime";
+import { chatDefinition, runtimeOptions } from "@/presentation/runtime";
+import { presentationSource } from "@/presentation/runtime/presentationSource.generated";
 
-type Sample = { scene: string; state?: string; language: "zh-CN" | "en"; card?: boolean };
+type Sample = { scene: string; state?: string; language: "zh-CN" | "en"; card?: boolean; builtinCustom?: boolean };
 
 declare global {
   /** A compiled skin, handed over by the script that takes the pictures. */
@@ -14,8 +16,17 @@ declare global {
   /** What that script can ask for, and how: resolves once it is on screen. */
   var samplePages: { id: string; scene: string; state?: string }[];
   var showSample: (sample: Sample) => Promise<void>;
+  /** The built-in look as a user's copy of it would be worn. */
+  var compileBuiltinLook: () => Promise<UIArtifact>;
 }
 globalThis.samplePages = skinPreviewPages(previewScenes);
+globalThis.compileBuiltinLook = async () => {
+  const capabilities = runtimeOptions.capabilities();
+  const input = { definition: chatDefinition, surface: "chat", project: presentationSource, capabilities };
+  const { artifact, diagnostics } = await clientCompiler.compileClientProject(input, runtimeOptions.digest);
+  if (!artifact) throw new Error(JSON.stringify(diagnostics));
+  return artifact;
+};
 
 const insets = { top: 0, right: 0, bottom: 0, left: 0 };
 

@@ -12,6 +12,8 @@ export const fonts = {
   semibold: "Geist_700Bold",
 };
 
+export const smallPrintOpacity = 1;
+
 export const defaultAppearance: PresentationAppearance = {
   text: {
     title: { fontFamily: "Geist_700Bold", fontSize: 20, lineHeight: 26 },

@@ -10,6 +10,8 @@ const hand = "Caveat_600SemiBold";
 
 export const fonts = { regular: serif, medium: serif, semibold: serif };
 
+export const smallPrintOpacity = 1;
+
 export const defaultAppearance: PresentationAppearance = {
   text: {
     title: { fontFamily: hand, fontSize: 26, lineHeight: 32 },

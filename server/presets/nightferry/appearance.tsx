@@ -11,6 +11,8 @@ export const fonts = {
   semibold: "Geist_600SemiBold",
 };
 
+export const smallPrintOpacity = 1;
+
 export const defaultAppearance: PresentationAppearance = {
   text: {
     title: { fontFamily: "Newsreader_500Medium", fontSize: 20, lineHeight: 26 },

@@ -51,13 +51,20 @@ export const retainBlob = (ref: ImageBlobRef, owner: string): Promise<void> =>
     if (!owners.includes(owner)) await replaceFile(ownersFile(ref), JSON.stringify([...owners, owner]));
   });
 
-export const releaseBlob = (ref: ImageBlobRef, owner: string): Promise<void> =>
-  inTurn(blobFile(ref), async () => {
+/** Never fails: a picture that stays too long is no reason to stop. */
+export async function releaseBlob(ref: ImageBlobRef, owner: string): Promise<void> {
+  const release = async () => {
     const owners = (await readOwners(ref)).filter((other) => other !== owner);
     if (owners.length > 0) return replaceFile(ownersFile(ref), JSON.stringify(owners));
     const image = blobFile(ref);
     for (const uri of [image, image + THUMBNAIL, ownersFile(ref)]) await files.delete(uri);
-  }).catch(() => undefined);
+  };
+  try {
+    await inTurn(blobFile(ref), release);
+  } catch {
+    // Also a record that names no picture.
+  }
+}
 
 export const storeBlob = (ref: ImageBlobRef, bytes: Uint8Array): Promise<string> =>
   inTurn(blobFile(ref), async () => {

@@ -1,16 +1,20 @@
 import { useEffect, useState } from "react";
+import { useStartupReady } from "@/core/startupReady";
 import { systemClock } from "@/platform/clock";
 import { useAppStore } from "@/session/store";
 import { useSkinEditors } from "./editor/editorStore";
-import { resetSkinEditors } from "./editor/skinEditors";
 import { SkinRuntimeHost } from "./SkinRuntimeHost";
-import { refreshHostedStudio, setHostedStudioSession } from "./studio/appStudio";
 import { collectStudioLogs } from "./studio/studioLogCollector";
 import { useSkinStore } from "./workspace/state";
 import { setSkinAccount } from "./workspace/workspace";
 
 /** As long as the start waits for the user's skin. One that takes longer is put on before their eyes. */
 const PATIENCE_MS = 6_000;
+
+// Few people design skins: the app starts without what that takes.
+const designer = () => import("./editor/skinEditors");
+const studios = () => import("./studio/appStudio");
+const ignore = () => undefined;
 
 const isSignedIn = (phase: string) => phase === "authenticated" || phase === "offline_with_ticket";
 
@@ -22,6 +26,12 @@ const endDeletedEditors = () =>
       if (!workspace.skins.some((skin) => skin.id === id)) dispose?.();
     }
   });
+
+/** A link with the designer belongs to the user who made it. */
+function endEditors(): void {
+  if (Object.keys(useSkinEditors.getState().editors).length === 0) return;
+  void designer().then(({ resetSkinEditors }) => resetSkinEditors());
+}
 
 /** Keeps the signed-in user's skin on the app. */
 export function SkinServices() {
@@ -42,16 +52,20 @@ export function SkinServices() {
     void follow();
   }, [accountId, isOnline, isKnown]);
 
-  // A link with the designer belongs to the user who made it.
-  useEffect(() => resetSkinEditors, [accountId]);
+  useEffect(() => endEditors, [accountId]);
   useEffect(endDeletedEditors, []);
   const accessToken = useAppStore((state) => (state.authPhase === "authenticated" ? state.accessToken : null)) ?? "";
+  useEffect(() => (accessToken ? collectStudioLogs(accessToken) : undefined), [accessToken]);
+  const hasStarted = useStartupReady();
   useEffect(() => {
-    setHostedStudioSession(accountId ?? "", accessToken);
-    if (!accessToken) return;
-    refreshHostedStudio().catch(() => undefined);
-    return collectStudioLogs(accessToken);
-  }, [accountId, accessToken]);
+    if (!hasStarted) return;
+    const pair = async () => {
+      const { setHostedStudioSession, refreshHostedStudio } = await studios();
+      setHostedStudioSession(accountId ?? "", accessToken);
+      if (accessToken) await refreshHostedStudio();
+    };
+    pair().catch(ignore);
+  }, [hasStarted, accountId, accessToken]);
   return <SkinRuntimeHost enabled={accountId !== undefined} />;
 }
 

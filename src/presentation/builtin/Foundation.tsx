@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { ActivityIndicator, Pressable, View, type Insets, type ViewStyle } from "react-native";
-import { defaultAppearance, fonts, shadowStyle, Text } from "./appearance";
+import { defaultAppearance, fonts, shadowStyle, smallPrintOpacity, Text } from "./appearance";
 import type {
   ComposerPresentationData,
   ComposerSubmit,
@@ -177,7 +177,7 @@ export function ComposerFrame(props: {
           fontFamily: ui.appearance?.text.body.fontFamily ?? fonts.regular,
           fontSize: 11,
           lineHeight: 16,
-          opacity: 0.7,
+          opacity: smallPrintOpacity,
           textAlign: "center",
         }}
       >

@@ -13,6 +13,9 @@ export const fonts = {
   semibold: "Geist_600SemiBold",
 };
 
+/** How far the small print under a composer steps back. */
+export const smallPrintOpacity = 0.7;
+
 export const defaultAppearance: PresentationAppearance = {
   text: {
     title: { fontFamily: "Geist_500Medium", fontSize: 17, lineHeight: 24 },

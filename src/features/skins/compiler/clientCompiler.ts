@@ -1,6 +1,6 @@
 import { systemClock } from "@/platform/clock";
 import { sessionStore } from "@/session/state";
-import { createCompilerInstance, type Compiler } from "./createCompilerInstance";
+import type { Compiler } from "./createCompilerInstance";
 import { loadTypeScript, type CompilerLibrary } from "./loadTypeScript";
 import type { UICompileInput } from "./types";
 
@@ -24,11 +24,16 @@ let compiler: Compiler | undefined;
 
 async function startCompiler(signal?: AbortSignal): Promise<Compiler> {
   await screenHasPainted();
+  const check = () => {
+    if (signal?.aborted) throw new Error("UI_CANCELLED");
+  };
+  check();
+  if (compiler) return compiler;
+  const { createCompilerInstance } = await import("./createCompilerInstance");
   // The browser fetches it.
-  const library = compiler ? undefined : await (loadTypeScript() as CompilerLibrary | Promise<CompilerLibrary>);
-  if (signal?.aborted) throw new Error("UI_CANCELLED");
-  compiler ??= createCompilerInstance(library!);
-  return compiler;
+  const library = await (loadTypeScript() as CompilerLibrary | Promise<CompilerLibrary>);
+  check();
+  return (compiler ??= createCompilerInstance(library));
 }
 
 /** The app's one compiler of skins. The first call loads it. */

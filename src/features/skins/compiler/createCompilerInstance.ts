@@ -1,5 +1,6 @@
 import { artifactContent } from "@ostrel/loom-ui";
 import { compileProject, type CompileMemory, type UnsignedResult } from "./compileProject";
+import { deepNesting, isStackOverflow } from "./deepNesting";
 import type { CompilerLibrary } from "./loadTypeScript";
 import { createProgramCache } from "./programCache";
 import { createTypeQueries } from "./typeQueries";
@@ -25,6 +26,7 @@ export function createCompilerState(ts: TypeScript, typeLibrary: VirtualFiles) {
         return compileProject(ts, input, typeLibrary, state);
       } catch (error) {
         state = undefined;
+        if (isStackOverflow(error)) return { diagnostics: [deepNesting(ts, input.project.files)] };
         throw error;
       }
     },

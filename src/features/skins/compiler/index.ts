@@ -1,3 +1,2 @@
 export { clientCompiler } from "./clientCompiler";
-export { createCompilerInstance } from "./createCompilerInstance";
 export type { ModuleTypes, ProjectExports, SourceLocation, UICompileInput, UICompileResult } from "./types";

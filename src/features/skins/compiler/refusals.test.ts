@@ -74,6 +74,17 @@ it.each<[text: string, found: string[]]>([
   expect(Boolean(artifact)).toBe(found.length === 0);
 });
 
+it.each<[name: string, text: string, found: string]>([
+  ["brackets", `export const a = ${"(".repeat(10_000)}1${")".repeat(10_000)};`, "UI_PROJECT deep.tsx"],
+  ["elements", `export const a = ${"<>".repeat(10_000)}${"</>".repeat(10_000)};`, "UI_PROJECT deep.tsx"],
+  ["branches", `export function a(b: number) { ${"if (b) b++; else ".repeat(10_000)} b--; }`, "UI_PROJECT deep.tsx"],
+  ["calls", `export const a = Math${".abs(1)".repeat(10_000)};`, "UI_PROJECT deep.tsx 1:23"],
+])("says so when no stack could hold a project: %s", (_name, text, found) => {
+  const files = { "index.tsx": plain, "deep.tsx": text };
+  expect(places(compile(inputOf(files)).diagnostics)).toEqual([found]);
+  expect(compile(inputOf({ "index.tsx": plain })).diagnostics).toEqual([]);
+});
+
 it("looks at every file of a project", () => {
   const files = { "index.tsx": plain, "a.json": "{", "b.d.ts": "", "loom-assets.json": "" };
   expect(places(compile(inputOf(files)).diagnostics)).toEqual([

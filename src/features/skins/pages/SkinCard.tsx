@@ -74,7 +74,12 @@ export function SkinCard({
         <ProductText role="heading" numberOfLines={1} className="shrink">
           {name}
         </ProductText>
-        {isActive && <ActiveBadge />}
+        {isActive && kind !== "preset" && <ActiveBadge />}
+        {isActive && kind === "preset" && (
+          <ProductText role="caption" tone="accent">
+            {t("skinStudio.active")}
+          </ProductText>
+        )}
         <StatusBadge status={status} />
         {kind === "own" && canDesignSkins && (
           <Pressable

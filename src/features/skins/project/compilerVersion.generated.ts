@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "d06a08e7f58ef67f74c6e49136887dc5cf46ca9ef983f13da3d8bf905f0d19f2";
+export const skinCompilerVersion = "94d8afaee78cf7be7db4f780a83683c31428d5df2aba584e8a40620c9d18bf31";

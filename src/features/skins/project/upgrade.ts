@@ -1,5 +1,5 @@
 import type { UIProject } from "@ostrel/loom-ui";
-import { presentationSource } from "@/presentation/runtime/presentationSource.generated";
+import { chatDefinition } from "@/presentation/runtime/chatDefinition";
 
 /** The file that says for which contract a project was written. */
 export const skinFormatPath = "ostrel-skin-format.json";
@@ -27,6 +27,9 @@ const missingComponents = {
   4: [],
 };
 
+/** The built-in look's own source. */
+const builtinProject = () => chatDefinition.surfaces.chat!.project!.source!;
+
 const PAGES_BEFORE = `export type PresentationPage = "chat" | "phone-list" | "phone-conversation" | "phone-me" | "notification";`;
 const PAGES_NOW = PAGES_BEFORE.replace(";", ` | "product";`);
 
@@ -41,7 +44,8 @@ function freeFolder(files: Files, name: string): string {
 }
 
 function copyBuiltin(files: Files, folder: string, names: string[]): void {
-  for (const name of names) files[`${folder}/${name}`] = presentationSource.files[name]!;
+  const builtin = builtinProject().files;
+  for (const name of names) files[`${folder}/${name}`] = builtin[name]!;
 }
 
 const exportAll = (entry: string) => `export * from ${JSON.stringify(`../${entry.replace(/\.[jt]sx?$/, "")}`)};\n`;
@@ -82,9 +86,9 @@ function addFoundation({ entry, files }: UIProject): UIProject {
 export function upgradeProject(project: UIProject, format: keyof typeof missingComponents): UIProject {
   if (format === 4) return addFoundation(project);
   const { entry, files } = project;
-  const builtin = presentationSource.files;
+  const { entry: builtinEntry, files: builtin } = builtinProject();
   const isBuiltin =
-    files[entry] === builtin[presentationSource.entry] &&
+    files[entry] === builtin[builtinEntry] &&
     phoneComponents.every((name) => files[`${name}.tsx`] === builtin[`${name}.tsx`]);
   if (isBuiltin) return { entry, files: { ...files, [skinFormatPath]: '{"format":5}' } };
   return addFoundation(addPhone(project, missingComponents[format]));

@@ -165,7 +165,7 @@ export function ChatPage({ state, conversation, onPositioned }: ChatPageProps) {
       <ChatCanvas>
         <Presentation name="Header" data={header} />
         <View style={[styles.fill, layout.conversation]}>
-          <View style={[styles.messages, layout.messageArea]}>
+          <View style={[styles.messages, scrolledToEnd.area, layout.messageArea]}>
             {conversation ? (
               <RealConversation conversation={conversation} onPositioned={onPositioned} />
             ) : (
@@ -191,7 +191,7 @@ function SampleConversation({ fontSizeLevel, streaming }: SampleConversationProp
   const messages = useSampleMessages();
   const shown = streaming ? messages.slice(0, 2) : messages;
   return (
-    <View style={[messageListContentStyle, layout.listContent]}>
+    <View style={[messageListContentStyle, scrolledToEnd.content, layout.listContent]}>
       {shown.map(({ id }, index) => (
         <ChatRow
           key={id}
@@ -289,6 +289,12 @@ function DrawerOverPage(): ReactNode {
     </View>
   );
 }
+
+/** What is longer than its place shows its end, as a conversation does. */
+export const scrolledToEnd = StyleSheet.create({
+  area: { justifyContent: "flex-end" },
+  content: { flexGrow: 0, minHeight: "100%" },
+});
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },

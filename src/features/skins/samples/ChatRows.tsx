@@ -8,6 +8,7 @@ import {
 } from "@/conversation/messages";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import { firstCharacter } from "@/core/shared/text";
+import { ProductText } from "@/presentation/kit";
 import { Presentation, PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
@@ -81,6 +82,7 @@ export function ChatRow(props: ChatRowProps) {
           sender: {
             name: conversation?.name ?? t("uiStudio.previewName"),
             modelName: message.modelName,
+            badge: !conversation && !fromUser && <RecallMark />,
           },
           attachments: <RowAttachments message={message} isSample={!conversation && index === 0} />,
           actionItems: [
@@ -92,6 +94,19 @@ export function ChatRow(props: ChatRowProps) {
         }}
       />
     </>
+  );
+}
+
+/** That the reply leans on two memories. */
+function RecallMark() {
+  const { colors } = useTheme();
+  return (
+    <View style={{ flexDirection: "row", alignItems: "center", gap: 3 }}>
+      <PresentationIcon name="book-open" size={11} color={colors.muted} />
+      <ProductText role="caption" tone="muted" style={{ fontSize: 10, lineHeight: 16 }}>
+        2
+      </ProductText>
+    </View>
   );
 }
 

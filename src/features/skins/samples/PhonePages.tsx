@@ -2,6 +2,8 @@ import type { ReactNode } from "react";
 import { Image, StyleSheet, View, type TextStyle, type ViewStyle } from "react-native";
 import { BubbleSurface, chatBubbleSkinOption, chatBubbleSkinStyle, PhoneMessageText } from "@/conversation/messages";
 import { defaultBubblePreferences } from "@/conversation/messages/bubble/bubblePreferences";
+import { PhoneMessageStatus } from "@/conversation/phone/PhoneMessageParts";
+import { phoneStickerPanelHeight } from "@/conversation/stickers";
 import { useTranslation } from "@/core/i18n";
 import { ProductButton, ProductRow, ProductSurface, ProductText } from "@/presentation/kit";
 import {
@@ -26,7 +28,7 @@ import { ChatCanvas } from "@/presentation/surface";
 import { OstrelLogo, useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
 import { action, ignore, press } from "./actions";
-import { useComposerData, type ComposerState } from "./ChatPage";
+import { scrolledToEnd, useComposerData, type ComposerState } from "./ChatPage";
 import { portraits, SampleAvatar } from "./people";
 
 export function usePhoneListData(): PhoneListPresentationData {
@@ -250,19 +252,20 @@ export type SamplePhoneMessage = {
   text: string;
 };
 
+/** The newest first: it is still on its way. */
 export function useSamplePhoneMessages(): SamplePhoneMessage[] {
   const { t } = useTranslation();
   return [
-    { role: "assistant", kind: "text_message", text: t("previewSamples.phone.first") },
     { role: "user", kind: "text_message", text: t("previewSamples.phone.second") },
-    { role: "user", kind: "image_message", text: "" },
+    { role: "assistant", kind: "text_message", text: t("previewSamples.phone.first") },
     { role: "assistant", kind: "withdrawn", text: t("previewSamples.phone.withdrawn") },
-    { role: "assistant", kind: "sticker_message", text: "" },
+    { role: "user", kind: "image_message", text: "" },
+    { role: "user", kind: "sticker_message", text: "" },
   ];
 }
 
 /** One message of the phone, with its body as the phone itself makes it. */
-export function PhoneRow({ message, isQuoting }: { message: SamplePhoneMessage; isQuoting?: boolean }) {
+export function PhoneRow({ message, isSending = false }: { message: SamplePhoneMessage; isSending?: boolean }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const custom = useCustomPresentation(true);
@@ -296,10 +299,17 @@ export function PhoneRow({ message, isQuoting }: { message: SamplePhoneMessage; 
         ),
         customBubble: custom,
         body,
-        quote: isQuoting && (
+        quote: isSending && kind === "text_message" && (
           <ProductText role="caption" tone="muted" style={{ marginTop: 4 }}>
             {quote}
           </ProductText>
+        ),
+        status: !isWithdrawn && (
+          <PhoneMessageStatus
+            sending={isSending}
+            abandoned={kind === "image_message"}
+            onRetry={kind === "sticker_message" ? ignore : undefined}
+          />
         ),
       }}
     />
@@ -354,28 +364,47 @@ export function usePanelItems(): PhonePanelItemPresentationData[] {
   });
 }
 
-export function usePanelData(kind: PhonePanelPresentationData["kind"]): PhonePanelPresentationData {
+const STICKER = 72;
+
+function usePanelData(kind: PhonePanelPresentationData["kind"]): PhonePanelPresentationData {
   const { t } = useTranslation();
   const tiles = usePanelItems();
-  const stickers = [portraits.cat, portraits.rabbit, portraits.crane, portraits.mira].map((picture, index) => ({
-    sticker: true,
-    size: 72,
-    image: <Image source={picture} style={{ width: 64, height: 64, borderRadius: 14 }} />,
-    icon: "",
-    label: String(index),
-    open: action(t("phone.stickers.open")),
-    Icon: PhonePresentationIcon,
+  const sticker = { sticker: true, size: STICKER, label: "", icon: "", Icon: PresentationIcon };
+  const pictures = [portraits.cat, portraits.rabbit, portraits.crane, portraits.mira].map((picture) => ({
+    ...sticker,
+    image: <Image source={picture} style={{ width: STICKER, height: STICKER, borderRadius: 10 }} />,
+    open: action(t("phone.stickers.send")),
   }));
-  const content = (
-    <View style={{ flexDirection: "row", flexWrap: "wrap", paddingHorizontal: 12, rowGap: 12 }}>
-      {(kind === "stickers" ? stickers : tiles).map((data) => (
-        <View key={data.label} style={{ width: "25%", alignItems: "center" }}>
-          <Presentation name="PhonePanelItem" data={data} />
-        </View>
-      ))}
+  const stickers = [{ ...sticker, icon: "plus", open: action(t("phone.stickers.manage")) }, ...pictures];
+  const content =
+    kind === "stickers" ? (
+      <View style={{ flexDirection: "row", flexWrap: "wrap", paddingHorizontal: 20, paddingVertical: 12 }}>
+        {stickers.map((data, index) => (
+          <View key={index} style={{ width: "25%", aspectRatio: 1, alignItems: "center", justifyContent: "center" }}>
+            <Presentation name="PhonePanelItem" data={data} />
+          </View>
+        ))}
+      </View>
+    ) : (
+      <View style={{ flexDirection: "row", paddingHorizontal: 8 }}>
+        {tiles.map((data) => (
+          <View key={data.label} style={{ width: "25%", alignItems: "center" }}>
+            <Presentation name="PhonePanelItem" data={data} />
+          </View>
+        ))}
+      </View>
+    );
+  return { kind, content, pagination: kind === "stickers" ? [] : [true, false], pageLabel: "" };
+}
+
+/** The panel as high as the phone makes it. */
+export function SamplePanel({ kind }: Pick<PhonePanelPresentationData, "kind">) {
+  const panel = usePanelData(kind);
+  return (
+    <View style={kind === "stickers" && { height: phoneStickerPanelHeight }}>
+      <Presentation name="PhonePanel" data={panel} />
     </View>
   );
-  return { kind, content, pagination: kind === "stickers" ? [] : [true, false], pageLabel: "" };
 }
 
 /** The phone's conversation with its panel open. */
@@ -385,26 +414,25 @@ export function PhoneConversationPage({ stickers }: { stickers?: boolean }) {
   const layout = useChatLayout();
   const header = useConversationHeaderData();
   const composer = usePhoneComposerData(stickers ? "stickers" : "empty");
-  const panel = usePanelData(stickers ? "stickers" : "actions");
   const messages = useSamplePhoneMessages();
   return (
     <ChatCanvas>
       <Presentation name="PhoneConversationHeader" data={header} />
-      <View style={[styles.content, layout.messageArea]}>
-        <View style={[{ gap: 14, padding: 16 }, layout.listContent]}>
+      <View style={[styles.content, scrolledToEnd.area, layout.messageArea]}>
+        <View style={[{ gap: 14, padding: 16 }, scrolledToEnd.content, layout.listContent]}>
           <Presentation
             name="Notice"
             data={{ kind: "date", text: t("previewSamples.date"), fill: colors.soft, hasBackground: false }}
           />
-          {messages.map((message, index) => (
-            <PhoneRow key={index} message={message} isQuoting={index === 1} />
-          ))}
+          {messages
+            .map((message, index) => <PhoneRow key={index} message={message} isSending={index === 0} />)
+            .reverse()}
         </View>
       </View>
       <View style={layout.composer}>
         <Presentation name="PhoneComposer" data={composer} />
       </View>
-      <Presentation name="PhonePanel" data={panel} />
+      <SamplePanel kind={stickers ? "stickers" : "actions"} />
     </ChatCanvas>
   );
 }

@@ -19,10 +19,10 @@ import { ChatRow, SampleAttachment, useSampleMessages } from "./ChatRows";
 import { portraits, SampleAvatar } from "./people";
 import {
   PhoneRow,
+  SamplePanel,
   useBannerData,
   useConversationHeaderData,
   useModeSwitchData,
-  usePanelData,
   usePanelItems,
   usePhoneAccountData,
   usePhoneComposerData,
@@ -115,9 +115,7 @@ function PhoneMessages({ state }: SampleProps) {
   }
   return (
     <View style={{ gap: 14 }}>
-      {messages.slice(0, 3).map((message, index) => (
-        <PhoneRow key={index} message={message} isQuoting={index === 1} />
-      ))}
+      {messages.map((message, index) => <PhoneRow key={index} message={message} isSending={index === 0} />).reverse()}
     </View>
   );
 }
@@ -190,9 +188,7 @@ export const slotSamples: Record<PresentationSlotName, ComponentType<SampleProps
   PhoneList: () => <Presentation name="PhoneList" data={usePhoneListData()} />,
   PhoneMessage: PhoneMessages,
   PhonePanelItem: () => <Presentation name="PhonePanelItem" data={usePanelItems()[0]!} />,
-  PhonePanel: ({ state }) => (
-    <Presentation name="PhonePanel" data={usePanelData(state === "stickers" ? "stickers" : "actions")} />
-  ),
+  PhonePanel: ({ state }) => <SamplePanel kind={state === "stickers" ? "stickers" : "actions"} />,
   PhoneProfile: () => <Presentation name="PhoneProfile" data={useProfileData(null)} />,
   PhoneHeader: () => <Presentation name="PhoneHeader" data={usePhoneHeaderData()} />,
   PhoneTabBar: () => <Presentation name="PhoneTabBar" data={useTabBarData("chat")} />,

@@ -5,11 +5,13 @@ import { chatDefinition } from "@/presentation/runtime";
 import { uiRuntime } from "@/presentation/seam";
 import { useAppStore } from "@/session/store";
 import { isPresetSkin } from "../assets/presets";
-import { compileSkin } from "../compiling/compileSkin";
 import { skinPresentationVersion, versionedSkinProject, type SkinAssetManifest } from "../project/format";
 import { skinClient } from "./client";
 import { useSkinStore, type SkinSelection } from "./state";
 import { recordVerdict } from "./verdicts";
+
+/** Most people wear the built-in look, which needs none of this. */
+const compiling = () => import("../compiling/compileSkin");
 
 /** One skin on its way onto the app, until another takes its place. */
 type Wearing = { key: string; controller: AbortController; settled: Promise<void>; stopWatching?: () => void };
@@ -62,6 +64,7 @@ async function putOn(wearing: Wearing, selection: SkinSelection): Promise<void> 
   let isHandedOver = false;
   try {
     if (hasReplacedImages(projectJson)) uiRuntime.reset();
+    const { compileSkin } = await compiling();
     const { artifact, diagnostics, assetPaths } = await compileSkin(skinId, projectJson, true, { signal });
     if (signal.aborted) return;
     if (!artifact) {
@@ -165,6 +168,7 @@ async function wearLastGood(wearing: Wearing, skinId: string, failedProject: str
   const snapshot = parseRecord(await keyValue.get(snapshotKey(skinId)));
   const projectJson = textOf(snapshot?.projectJson);
   if (!projectJson || projectJson === failedProject) return undefined;
+  const { compileSkin } = await compiling();
   const { artifact } = await compileSkin(skinId, projectJson, true, { signal });
   if (!artifact || signal.aborted) return undefined;
   await uiRuntime.receive(artifact, signal);

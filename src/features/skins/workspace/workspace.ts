@@ -14,9 +14,7 @@ import { uiRuntime } from "@/presentation/seam";
 import { clearRetiredSkinStorage } from "@/session/retiredSkins";
 import { useAppStore } from "@/session/store";
 import { isPresetSkin, loadPresetCatalog } from "../assets/presets";
-import { compileSkin, createSkinPreviewRuntime } from "../compiling/compileSkin";
 import { skinCompiledStorage } from "../compiling/skinBuilds";
-import { refreshSkinConversations } from "../editor/conversations";
 import { skinClient } from "./client";
 import {
   availableSkins,
@@ -56,6 +54,9 @@ let hasStarted = false;
 const seenKey = (accountId: string) => `skin-studio-seen:${accountId}`;
 const textOfFailure = (failure: unknown) => (failure instanceof Error ? failure.message : String(failure));
 const ignore = () => undefined;
+// What choosing and designing skins takes, most starts do without.
+const compiling = () => import("../compiling/compileSkin");
+const conversations = () => import("../editor/conversations");
 
 onLocalDataReset("skin builds", () => skinCompiledStorage.reset());
 
@@ -175,7 +176,8 @@ async function readWorkspace(accountId: string) {
 }
 
 function accept(workspace: SkinWorkspace, synced: Environments): Promise<void> {
-  const { compatibility, requestedEnvironments } = useSkinStore.getState();
+  const { compatibility, requestedEnvironments, conversations } = useSkinStore.getState();
+  const isKept = ([id]: [string, unknown]) => workspace.skins.some((skin) => skin.id === id);
   useSkinStore.setState({
     workspace,
     compatibility: deriveVerdicts(workspace, compatibility),
@@ -184,6 +186,7 @@ function accept(workspace: SkinWorkspace, synced: Environments): Promise<void> {
     requestedEnvironments: Object.fromEntries(
       workspace.skins.map(({ id }) => [id, mergeEnvironments(synced[id] ?? [], requestedEnvironments[id])]),
     ),
+    conversations: Object.fromEntries(Object.entries(conversations).filter(isKept)),
   });
   return wear(workspace);
 }
@@ -195,7 +198,9 @@ export async function refreshSkins(): Promise<void> {
   try {
     await own.entered;
     if (own !== stay) return;
-    void refreshSkinConversations().catch(ignore);
+    conversations()
+      .then(({ refreshSkinConversations }) => refreshSkinConversations())
+      .catch(ignore);
     await syncCompanion(useAppStore.getState().accessToken ?? "");
     await restoreProjection(own);
     await latestProjection(own);
@@ -226,6 +231,7 @@ async function prepareToApply(skinId: string, revision: string): Promise<string>
   const skin = availableSkins(useSkinStore.getState().workspace).find(({ id }) => id === skinId);
   if (skin?.revision !== revision) throw new Error("UI_INVALID_DRAFT");
   const isPreset = isPresetSkin(skinId);
+  const { compileSkin, createSkinPreviewRuntime } = await compiling();
   const { artifact } = isPreset
     ? await createSkinPreviewRuntime(skinId, skin.projectJson)
     : await compileSkin(skinId, skin.projectJson);
@@ -276,6 +282,7 @@ async function updateWornPreset(own: Stay): Promise<void> {
   await loadPresetDirectory(signal);
   const preset = useSkinStore.getState().workspace.presetSkins?.find(({ id }) => id === appliedSkinId);
   if (!preset || preset.revision === appliedRevision) return;
+  const { createSkinPreviewRuntime } = await compiling();
   await createSkinPreviewRuntime(preset.id, preset.projectJson, signal);
   const now = useSkinStore.getState().workspace;
   const isUnchanged = now.appliedSkinId === appliedSkinId && now.appliedRevision === appliedRevision;
