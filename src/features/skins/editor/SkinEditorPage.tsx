@@ -66,7 +66,7 @@ function isOutdated(skin: SkinRecord | undefined): boolean {
   );
 }
 
-function useConversation(skinId: string) {
+function useConversation(skinId: string, isThere: boolean) {
   const [hasFailed, setFailed] = useState(false);
   const [attempt, setAttempt] = useState(0);
   useFocusEffect(
@@ -80,8 +80,8 @@ function useConversation(skinId: string) {
         isInFront = false;
         release();
       };
-      // eslint-disable-next-line react-hooks/exhaustive-deps -- another attempt asks again
-    }, [skinId, attempt]),
+      // eslint-disable-next-line react-hooks/exhaustive-deps -- another attempt asks again, and so does a skin that comes back
+    }, [skinId, isThere, attempt]),
   );
   return { hasFailed, dismiss: () => setFailed(false), retry: () => setAttempt((count) => count + 1) };
 }
@@ -116,7 +116,7 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
   const conversation = useSkinStore((state) => state.conversations[skinId]);
   const verdict = useSkinStore((state) => state.compatibility[skinId]?.status);
   const environments = useSkinStore((state) => state.requestedEnvironments[skinId]);
-  const history = useConversation(skinId);
+  const history = useConversation(skinId, skin !== undefined);
   const { editor, phase } = useSkinEditor(skin, skinId);
   const viewport = useRef<ViewportActions>(null);
   const requests = useDesignRequests(skinId, userId, () => viewport.current?.follow());

@@ -46,7 +46,13 @@ function editorOf(skin: SkinRecord, environment: () => string): SkinEditor {
     commitScenes: requiredPreviewScenes,
     previewSizes: getPreviewSizes,
     compile: (_surface, project, lifetime) => compileSkin(skin.id, JSON.stringify(project), false, lifetime),
-    renderPreview: (request) => renderSkinPreview(request, { accountId, skinId: skin.id, environment: environment() }),
+    renderPreview: (request) => {
+      // A page as large as the screen is the picture that the gallery shows, which then needn't be drawn again.
+      const [own] = getPreviewSizes();
+      const isOwn = request.width === own!.width && request.height === own!.height;
+      const size = isOwn && { width: undefined, height: undefined };
+      return renderSkinPreview({ ...request, ...size }, { accountId, skinId: skin.id, environment: environment() });
+    },
     loadProject: (_session, signal) => loadEditedProject(editor, signal),
     persistDraft: (_session, draft, signal) => persistDraft(editor, draft, signal),
     commitDraft: (_session, draft, signal) => commitDraft(editor, draft, signal),

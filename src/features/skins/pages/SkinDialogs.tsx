@@ -53,6 +53,9 @@ export function useSkinDialogs(setMessage: (message: string) => void) {
       useSkinStore.setState(({ workspace }) => ({
         workspace: { ...workspace, skins: [...workspace.skins.filter(({ id }) => id !== record.id), record] },
       }));
+      // Without its row on the device, the next change of any skin would take it away from under the designer.
+      await refreshSkins().catch(() => undefined);
+      if (!isMounted()) return;
       if (isStudioOpen()) router.push({ pathname: "/skins/[skinId]", params: { skinId: record.id } });
     }
   }

@@ -131,15 +131,16 @@ function createRenderer(setJob: (job: RenderJob | undefined) => void, target: Ta
         await mounted.done;
         logStudio("preview.mount.completed", { ...trace, ...duration() });
         stage = "frames";
-        await mounted.imagesDrawn();
+        if (!request.isTrial) await mounted.imagesDrawn();
         await nextFrame();
         await nextFrame();
         mounted.checkCandidate();
         check();
 
         stage = "module";
-        const { captureRef } = loadViewShot();
         const { width, height } = pixelSize(mounted.layout());
+        if (request.isTrial) return { data: "", mimeType: "image/png", width, height };
+        const { captureRef } = loadViewShot();
         stage = "capture";
         logStudio("preview.capture.started", trace);
         const capture = captureRef(target, { format: "png", result: "base64", width, height });

@@ -17,6 +17,8 @@ export type PreviewRequest = {
   builtinCustom?: boolean;
   bundledPreset?: PreviewPresetModule;
   conversation?: PreviewConversation;
+  /** Nobody will look at it: it only has to work, and no picture is taken. */
+  isTrial?: boolean;
   signal?: AbortSignal;
   /** Goes into every log entry about the request. */
   trace?: Record<string, unknown>;

@@ -183,7 +183,7 @@ const noInsets = { top: 0, right: 0, bottom: 0, left: 0 };
 export async function renderSkinPreview(request: PreviewRequest, context: StudioContext): Promise<PreviewImage> {
   const { artifact, scene, state, width, height, signal, trace } = request;
   check(signal);
-  if (!artifact?.project) return renderChatPreview(request);
+  if (!artifact?.project || request.isTrial) return renderChatPreview(request);
   const isPage = scene === "root" && (state === "overview" || (width === undefined && height === undefined));
   const page = isPage ? skinPreviewResources.find((one) => one.state === state) : undefined;
   const read = async (uri: string) => {

@@ -4,7 +4,7 @@ import { isRecord } from "@/core/shared/json";
 import { systemClock } from "@/platform/clock";
 import type { clientCompiler, UICompileResult } from "../compiler";
 import type { PreviewImage, PreviewRequest } from "../previews/renderQueue";
-import type { PreviewScene } from "../previews/scenes";
+import { skinPreviewGallery, type PreviewScene } from "../previews/scenes";
 import type { SkinProject } from "../project/format";
 import {
   mcpMessage,
@@ -231,9 +231,12 @@ export class StudioSessions {
       for (const size of sizes) {
         check(messages.cancelledPreview);
         onActivity?.("previewing", { scene, state });
-        const request: PreviewRequest = { surface: "chat", artifact, scene, state, ...size, signal, trace };
+        // People and designers look at the skin's pages as they are on this device; the rest only has to work.
+        const isSeen = scene === "root" && skinPreviewGallery.some((page) => page.state === state);
+        const isTrial = !onPreview || !isSeen || size !== sizes[0];
+        const request: PreviewRequest = { surface: "chat", artifact, scene, state, ...size, isTrial, signal, trace };
         const image = await this.preview(request);
-        onPreview?.({ request, image });
+        if (!isTrial) onPreview({ request, image });
       }
     }
     check(messages.cancelledPreview);

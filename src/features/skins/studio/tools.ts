@@ -137,12 +137,7 @@ async function edit(call: ToolCall): Promise<StudioToolResult> {
     if (!artifact) return data(answer("compile_failed"));
 
     const previews: RenderedPreview[] = [];
-    const own = studio.previewSizes()[0]!;
-    // The other sizes only have to work; as pictures they would be three times as much to send.
-    const onPreview = (preview: RenderedPreview) => {
-      const { width, height } = preview.request;
-      if (width === own.width && height === own.height) previews.push(preview);
-    };
+    const onPreview = (preview: RenderedPreview) => void previews.push(preview);
     const commit = async () => {
       if (commitDraft) await save(call, editor, () => commitDraft(sessionId, draft, signal));
       else await studio.runtime.receive(artifact, signal);

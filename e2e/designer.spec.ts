@@ -1,0 +1,58 @@
+import type { Page } from "@playwright/test";
+import type { TestServer } from "../server";
+import { button, expect, goToChats, test } from "./fixtures";
+import { restartApp, signIn } from "./openChat";
+
+// A device draws every page of a skin before it counts as finished, and others may be doing the same.
+const patience = { timeout: 60_000 };
+
+async function openSkins(page: Page): Promise<void> {
+  await button(page, "Open your chats").click();
+  await button(page, "Skins").click();
+}
+
+/** A new user makes a skin and stands before its designer. */
+async function openDesigner(page: Page, server: TestServer) {
+  const account = server.control.createAccount({ preferred_name: "Ada" });
+  server.control.publishSettings({ contact: { skinStudioEntryVisible: true } }, account.userId);
+  await signIn(page, server, account);
+  await page.goto("/");
+  await goToChats(page);
+  await openSkins(page);
+  await button(page, "Create a skin").click();
+  await page.getByRole("textbox").fill("Rainy window");
+  await button(page, "Create").click();
+  await expect(page.getByText("Such as “Make it green")).toBeVisible();
+  const skin = () => server.control.records(account.userId, "ui_skins")[0]!;
+  return { ...account, skin, files: () => (JSON.parse(skin().project_json) as { files: object }).files };
+}
+
+async function wish(page: Page, text: string): Promise<void> {
+  await page.getByRole("textbox").fill(text);
+  await button(page, "Send").click();
+}
+
+const wears = (page: Page, color: string) =>
+  page.evaluate(
+    (wanted) => Array.from(document.querySelectorAll("div"), (one) => getComputedStyle(one).backgroundColor).includes(wanted),
+    color,
+  );
+
+test("a wish is asked about, fulfilled step by step, looked at and put on", async ({ page, server }) => {
+  await openDesigner(page, server);
+  await wish(page, "Surprise me");
+  await page.getByRole("radio", { name: "Seaside" }).click(patience);
+  await page.getByRole("checkbox", { name: "Rounder corners" }).click();
+  await button(page, "That's it").click();
+  await expect(page.getByText("Answered")).toBeVisible();
+  await expect(page.getByText("Got to know the skin")).toBeVisible(patience);
+  await expect(page.getByText("Changed: Colours and fonts, Messages")).toBeVisible(patience);
+  await expect(button(page, "View image Chat · 390 × 844")).toBeVisible(patience);
+  await expect(page.getByText("Done! Tap “Preview”")).toBeVisible();
+
+  await button(page, "Preview").click();
+  await expect(button(page, "View image Contacts")).toBeEnabled(patience);
+  await button(page, "Use this skin").click();
+  await expect(button(page, "In use").last()).toBeDisabled();
+  await expect.poll(() => wears(page, "rgb(237, 242, 247)")).toBe(true);
+});
