@@ -1,7 +1,7 @@
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
 import { button, expect, goToChats, test } from "./fixtures";
-import { restartApp, signIn } from "./openChat";
+import { signIn } from "./openChat";
 
 // A device draws every page of a skin before it counts as finished, and others may be doing the same.
 const patience = { timeout: 60_000 };
@@ -34,7 +34,8 @@ async function wish(page: Page, text: string): Promise<void> {
 
 const wears = (page: Page, color: string) =>
   page.evaluate(
-    (wanted) => Array.from(document.querySelectorAll("div"), (one) => getComputedStyle(one).backgroundColor).includes(wanted),
+    (wanted) =>
+      Array.from(document.querySelectorAll("div"), (one) => getComputedStyle(one).backgroundColor).includes(wanted),
     color,
   );
 
