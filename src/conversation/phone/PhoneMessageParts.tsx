@@ -2,6 +2,7 @@ import { Pressable, View, type StyleProp, type ViewStyle } from "react-native";
 import { MessageSendingStatus } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
 import { Text } from "@/presentation/kit";
+import { useHasLasted } from "@/presentation/useHasLasted";
 import { useAppStore } from "@/session/store";
 
 type PhoneQuoteTextProps = { text: string; role?: "user" | "assistant"; beingName: string };
@@ -38,10 +39,15 @@ export function PhoneMessageStatus({ sending, abandoned, onRetry, retryLabel, st
       {abandoned && (
         <Text className="py-1 font-geist text-[12px]/[18px] text-ostrel-muted">{t("phone.imageAbandoned")}</Text>
       )}
-      {sending && <MessageSendingStatus />}
+      {sending && <SendingStatus />}
     </View>
   );
 }
+
+/** Shorter than this, a message on its way needs no word: it would only make the list jump. */
+const QUIET_SEND_MS = 600;
+
+const SendingStatus = () => useHasLasted(QUIET_SEND_MS) && <MessageSendingStatus />;
 
 export function StatusButton({ label, onPress }: { label: string; onPress: () => void }) {
   return (

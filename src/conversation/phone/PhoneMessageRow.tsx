@@ -14,6 +14,7 @@ import {
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
+import { growthBubbleStamp } from "@/presentation/growth/pictures";
 import { Text, UserAvatar } from "@/presentation/kit";
 import {
   Presentation,
@@ -99,12 +100,12 @@ const PhoneMessageContent = memo(function PhoneMessageContent(props: PhoneMessag
   const isAbandoned = message.image_status === "abandoned";
 
   const quote = !withdrawn && message.quote_text && (
-    <View className="mt-1 max-w-full rounded-lg bg-ostrel-soft px-2.5 py-1">
+    <View className="mb-1.5 mt-1 max-w-full rounded-lg bg-ostrel-soft px-2.5 py-1">
       <PhoneQuoteText text={message.quote_text} role={message.quote_role} beingName={being?.beingName ?? ""} />
     </View>
   );
   const ownStatus = (
-    <>
+    <View className="flex-row flex-wrap justify-end gap-x-5">
       <PhoneMessageStatus
         sending={!isVoice && message.delivery_status === "sending"}
         abandoned={isAbandoned}
@@ -113,7 +114,7 @@ const PhoneMessageContent = memo(function PhoneMessageContent(props: PhoneMessag
       {!isVoice && message.error_code && !isAbandoned && onFailureDetails && (
         <StatusButton label={t("phone.failureDetails")} onPress={onFailureDetails} />
       )}
-    </>
+    </View>
   );
   return (
     <Presentation
@@ -232,7 +233,9 @@ function MessageBody(props: MessageBodyProps) {
     }
     return (
       <BubbleWithMenu {...props} look={look}>
-        <PhoneMessageText text={message.text} style={textStyle} actions={menuItems(props, t)} />
+        <TextBesideStamp assetKey={look.skin} user={fromUser}>
+          <PhoneMessageText text={message.text} style={textStyle} actions={menuItems(props, t)} />
+        </TextBesideStamp>
       </BubbleWithMenu>
     );
   };
@@ -307,7 +310,7 @@ function BubbleWithMenu(props: BubbleWithMenuProps) {
   const isText = message.kind === "text_message";
   const shape: StyleProp<ViewStyle> = customBubble
     ? contentStyle
-    : [look.style, bare ? { padding: 0, borderWidth: 0, overflow: "hidden" } : bubblePadding];
+    : [look.style, bare ? { padding: 0, paddingBottom: 0, borderWidth: 0, overflow: "hidden" } : bubblePadding];
   const outlineShape = customBubble ? (contentStyle ?? {}) : look.style;
   return (
     <MessageSelectionScope>
@@ -340,4 +343,21 @@ function BubbleWithMenu(props: BubbleWithMenuProps) {
   );
 }
 
-const bubblePadding: ViewStyle = { paddingHorizontal: 14, paddingVertical: 9 };
+const bubblePadding: ViewStyle = { paddingHorizontal: 14, paddingVertical: 9, paddingBottom: 9 };
+
+type TextBesideStampProps = { assetKey: string; user: boolean; children: ReactNode };
+
+/** Leaves the corner of a growth bubble to its stamp: beside a short text, and below one that fills its lines. */
+function TextBesideStamp({ assetKey, user, children }: TextBesideStampProps) {
+  if (!growthBubbleStamp(assetKey)) return children;
+  const corner = <View style={[stampCorner, user && { marginLeft: "auto" }]} />;
+  return (
+    <View style={{ flexDirection: "row", flexWrap: user ? "wrap" : "wrap-reverse" }}>
+      {!user && corner}
+      {children}
+      {user && corner}
+    </View>
+  );
+}
+
+const stampCorner: ViewStyle = { width: 30, height: 21 };

@@ -97,5 +97,13 @@ export function VoiceMessageBubble(props: VoiceMessageBubbleProps) {
 }
 
 const styles = StyleSheet.create({
-  bubble: { flexDirection: "row", alignItems: "center", gap: 8, paddingHorizontal: 14, paddingVertical: 9 },
+  bubble: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 8,
+    paddingHorizontal: 14,
+    paddingVertical: 9,
+    // Growth bubbles leave room for a stamp, which recordings don't wear.
+    paddingBottom: 9,
+  },
 });

@@ -29,7 +29,7 @@ export function useSocialContactItems(): { requests: number; items: PhoneListIte
   const requests = useNotificationCounts((state) => state.counts.friend_requests ?? 0);
   const { conversations, latest, unread } = useSocialInbox();
   const items = useMemo(() => {
-    const clock = new Intl.DateTimeFormat(undefined, { hour: "2-digit", minute: "2-digit" });
+    const clock = new Intl.DateTimeFormat(undefined, { hour: "2-digit", minute: "2-digit", hourCycle: "h23" });
     return conversations.map(({ id, peer }): PhoneListItem => {
       const message = latest.get(id);
       const name = socialName(peer, t);
@@ -39,7 +39,7 @@ export function useSocialContactItems(): { requests: number; items: PhoneListIte
         name,
         preview: message ? socialPreview(message, t) : t("phone.startChat"),
         assistant: false,
-        time: message ? clock.format(Number(message.createdAt)).replace(/^24:/, "00:") : "",
+        time: message ? clock.format(Number(message.createdAt)) : "",
         unread: unreadLabel(unread.get(id) ?? 0),
         avatar: <SocialAvatar actor={peer} size={44} onPress={openProfile} />,
         open: {

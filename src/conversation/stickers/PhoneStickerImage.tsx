@@ -48,8 +48,9 @@ export function PhoneStickerImage(props: PhoneStickerImageProps) {
   }
 
   const text = { fontFamily: "Geist_400Regular", fontSize: 12, lineHeight: 18, textAlign: "center" } as const;
+  const placeholder = isMessage && error ? { borderRadius: 12, backgroundColor: colors.soft } : undefined;
   return (
-    <View style={{ width: box, height: box, alignItems: "center", justifyContent: "center" }}>
+    <View style={[{ width: box, height: box, alignItems: "center", justifyContent: "center" }, placeholder]}>
       {!error ? (
         <ActivityIndicator size="small" color={colors.muted} />
       ) : !available ? (

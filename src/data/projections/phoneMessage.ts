@@ -272,9 +272,9 @@ const latestRows = () => {
     .where(sql`${phoneModeMessages.id} in ${ids}`);
 };
 
-/** Each being's latest stored phone message, by being. */
-export function useLatestPhoneMessages(): ReadonlyMap<string, PhoneModeMessage> {
-  const [latest, setLatest] = useState<ReadonlyMap<string, PhoneModeMessage>>(new Map());
+/** Each being's latest stored phone message, by being; undefined until they have been read. */
+export function useLatestPhoneMessages(): ReadonlyMap<string, PhoneModeMessage> | undefined {
+  const [latest, setLatest] = useState<ReadonlyMap<string, PhoneModeMessage>>();
   useEffect(() => {
     const project = createPhoneMessageProjector();
     const show = (rows: PhoneModeMessageModel[]) =>

@@ -73,7 +73,7 @@ function useBeingContacts(): PhoneListItem[] {
   const ordered = [...beings.filter(isPinned), ...beings.filter((being) => !isPinned(being))];
   return ordered.map((being) => {
     const { beingId, beingName: name } = being;
-    const message = latest.get(beingId);
+    const message = latest?.get(beingId);
     const open = {
       label: name,
       onPress: () => router.push({ pathname: "/phone/chat", params: { being_id: beingId } }),
@@ -86,7 +86,8 @@ function useBeingContacts(): PhoneListItem[] {
       muted: byBeing[beingId]?.muted ?? false,
       muteLabel: t("phone.menu.mute"),
       assistant: isAssistant(being),
-      preview: previewOf(message, t),
+      // An invitation to begin would flash before the last words are there.
+      preview: latest ? previewOf(message, t) : "",
       time: clockTime(message?.created_at, currentLocale()),
       unread: countBadge(unseen.get(beingId) ?? 0),
       avatar: <ContactAvatar being={being} onOpen={open.onPress} />,

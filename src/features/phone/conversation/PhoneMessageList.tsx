@@ -123,7 +123,7 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
     const quotes = kind === "text_message" && isStored && !withdrawn && !sending;
     const canKeep = canBeKept(message);
     return (
-      <View>
+      <View style={showDate && index > 0 && styles.laterDate}>
         {showDate && (
           <Presentation
             name="Notice"
@@ -243,4 +243,4 @@ function useSeenResponses({ beingId, actions }: PhoneMessageListProps, rows: rea
   };
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 }, list: { paddingVertical: LIST_MARGIN } });
+const styles = StyleSheet.create({ fill: { flex: 1 }, list: { paddingVertical: LIST_MARGIN }, laterDate: { paddingTop: 14 } });
