@@ -4,7 +4,6 @@ import { MessageActionMenuScope } from "@/conversation/phone/menu";
 import type { ViewportActions } from "@/conversation/viewport";
 import type { VoicePlaybackController } from "@/conversation/voice";
 import { changeLanguage, type AppLanguage } from "@/core/i18n";
-import { fromBase64 } from "@/platform/crypto";
 import { beingStickerCache, phoneStickerCache } from "@/data/media/imageCaches";
 import type { BeingIdentity } from "@/data/projections/chats";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
@@ -12,6 +11,7 @@ import { usePhoneOutputState } from "@/data/realtime/phoneOutputState";
 import { usePhoneSendState } from "@/data/realtime/phoneSendState";
 import { createPhoneActions } from "@/features/phone/conversation/phoneActions";
 import { PhoneMessageList } from "@/features/phone/conversation/PhoneMessageList";
+import { fromBase64 } from "@/platform/crypto";
 import { PresentationScope } from "@/presentation/seam";
 import { ChatCanvas } from "@/presentation/surface";
 import { sessionStore } from "@/session/state";
@@ -71,8 +71,14 @@ const texts: Line[] = [
     text: "By the river, right where the old boat lies. It stood on one leg for ten minutes and looked at me as if I were the strange one.\n\nThen it simply left, slowly, with its feet trailing behind.",
   },
   { text: "", withdrawn: true },
-  { text: "**So** quiet. See https://example.org/a/very/long/address/that/cannot/break/anywhere?bird=heron&place=river" },
-  { ...own, minutes: 45, text: "I'd have liked to see that. Tomorrow at seven, same place? I'll bring the good thermos and won't say a word." },
+  {
+    text: "**So** quiet. See https://example.org/a/very/long/address/that/cannot/break/anywhere?bird=heron&place=river",
+  },
+  {
+    ...own,
+    minutes: 45,
+    text: "I'd have liked to see that. Tomorrow at seven, same place? I'll bring the good thermos and won't say a word.",
+  },
   { ...own, text: "", withdrawn: true },
   { text: "Yes!", quote_text: "Tomorrow at seven,\n  same place? I'll bring the good thermos", quote_role: "user" },
 ];
@@ -145,7 +151,12 @@ export const phoneTalks: Readonly<Record<string, Talk>> = aTalk;
 
 const mira = { beingId: "mira", beingName: "Mira", avatarSymbol: "M", avatarRef: "", sourceType: "" } as BeingIdentity;
 const nothing = () => undefined;
-const noSelection = { active: false, selected: new Set(), begin: nothing, toggle: nothing } as never as KeepsakeSelection;
+const noSelection = {
+  active: false,
+  selected: new Set(),
+  begin: nothing,
+  toggle: nothing,
+} as never as KeepsakeSelection;
 
 const rowsOf = ({ lines }: Talk): PhoneModeMessage[] => {
   let created_at = Date.UTC(2026, 11, 20, 1, 12);
@@ -193,7 +204,13 @@ export function PhoneTalk({ talk }: { talk: Talk }) {
     sessionStore.setState({ accessToken: "gallery", userId: "1", me: chosen as never });
     usePhoneSendState.setState({ failedByRequestId: failuresOf(talk) });
     if (murmur) {
-      const entry = { requestId: "r", stateId: "s", text: murmur, clearAfterMessageId: "", expiresAt: Date.now() + 1e8 };
+      const entry = {
+        requestId: "r",
+        stateId: "s",
+        text: murmur,
+        clearAfterMessageId: "",
+        expiresAt: Date.now() + 1e8,
+      };
       usePhoneOutputState.setState({ byBeingId: { [mira.beingId]: entry } });
     }
     const stickers = [

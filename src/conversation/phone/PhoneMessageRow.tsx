@@ -111,7 +111,7 @@ const PhoneMessageContent = memo(function PhoneMessageContent(props: PhoneMessag
         abandoned={isAbandoned}
         onRetry={message.kind === "image_message" && message.error_code ? onRetry : undefined}
       />
-      {!isVoice && message.error_code && !isAbandoned && onFailureDetails && (
+      {!isVoice && Boolean(message.error_code) && !isAbandoned && onFailureDetails && (
         <StatusButton label={t("phone.failureDetails")} onPress={onFailureDetails} />
       )}
     </View>

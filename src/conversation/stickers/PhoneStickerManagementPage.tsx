@@ -20,11 +20,12 @@ export function PhoneStickerManagementPage() {
   const being = useLocalBeingIdentities().find((identity) => identity.beingId === beingId);
   const name = being?.beingName || t("common.being");
   const [removing, setRemoving] = useState("");
+  const ownHint = stickers.length > 0 ? "phone.stickers.managementHint" : "phone.stickers.emptyHint";
 
   return (
     <StickerPageFrame
       title={t(beingId ? "phone.beingStickers.title" : "phone.stickers.title", { count: stickers.length, name })}
-      hint={t(beingId ? "phone.beingStickers.managementHint" : "phone.stickers.managementHint", { name })}
+      hint={t(beingId ? "phone.beingStickers.managementHint" : ownHint, { name })}
       backIcon="x"
       busy={busy}
       onBack={routes.goBack}

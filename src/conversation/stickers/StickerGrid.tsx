@@ -139,7 +139,8 @@ function labelKey({ id, managing, selection }: StickerSetProps & { id: string },
 function SpecialTile({ id, size }: { id: string; size: number }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const plus = <PresentationIcon name="plus" size={26} color={colors.secondary} />;
+  const plus = <PresentationIcon name="plus" size={22} color={colors.secondary} />;
+  const label = { add: "phone.stickers.add", "batch-add": "phone.stickers.batchAdd" }[id] ?? "common.copy";
   return (
     <View
       className="items-center justify-center gap-1 rounded-[10px] border border-dashed border-ostrel-muted"
@@ -147,19 +148,15 @@ function SpecialTile({ id, size }: { id: string; size: number }) {
     >
       {id === "add" && plus}
       {id === "batch-add" && (
-        <View style={{ width: 38, height: 34 }}>
+        <View style={{ width: 31, height: 28 }}>
           <View style={{ position: "absolute", left: 0, top: 0 }}>{plus}</View>
           <View style={{ position: "absolute", right: 0, bottom: 0, opacity: 0.5 }}>{plus}</View>
         </View>
       )}
-      {id === "copy" && (
-        <>
-          <PresentationIcon name="copy" size={20} color={colors.secondary} />
-          <Text numberOfLines={1} className="font-geist text-[11px]/[15px] text-ostrel-secondary">
-            {t("common.copy")}
-          </Text>
-        </>
-      )}
+      {id === "copy" && <PresentationIcon name="copy" size={20} color={colors.secondary} />}
+      <Text numberOfLines={1} className="px-1 font-geist text-[11px]/[15px] text-ostrel-secondary">
+        {t(label)}
+      </Text>
     </View>
   );
 }

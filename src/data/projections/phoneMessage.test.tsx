@@ -118,5 +118,7 @@ test("each being's latest message is the newest that is shown; of equal times th
       aRow({ id: "54", beingId: "y", kind: "friend_request" }),
     ]),
   );
-  await waitFor(() => expect([...latest.result.current.values()].map(({ id }) => id).sort()).toEqual(["52", "54"]));
+  await waitFor(() =>
+    expect([...(latest.result.current?.values() ?? [])].map(({ id }) => id).sort()).toEqual(["52", "54"]),
+  );
 });

@@ -180,6 +180,8 @@ function ConversationContent({ beingId, being, menu }: ConversationContentProps)
 
   const quote = useChatDraftStore((state) => state.quotes[draftKey]) ?? null;
   const { setQuote } = useChatDraftStore.getState();
+  /** The quote leaves the composer with its message, and comes back with one that failed. */
+  const [quoteLeaves, setQuoteLeaves] = useState(false);
   const isPending = being?.phoneFriendStatus === "pending";
   const showTimes = usePhoneMessageTime().enabled;
   const { t } = useTranslation();
@@ -201,8 +203,10 @@ function ConversationContent({ beingId, being, menu }: ConversationContentProps)
             : undefined
         }
         sendText={async (text) => {
+          setQuoteLeaves(true);
           const sent = await actions.send({ kind: "text", text, quote });
           if (sent) setQuote(draftKey, null);
+          setQuoteLeaves(false);
           return sent;
         }}
         sendSticker={(stickerId) => actions.send({ kind: "sticker", stickerId })}
@@ -225,7 +229,8 @@ function ConversationContent({ beingId, being, menu }: ConversationContentProps)
         error={error}
         onErrorDismiss={() => actions.show({ error: "" })}
         belowInput={
-          quote && (
+          quote &&
+          !quoteLeaves && (
             <QuoteBelowInput disabled={sending} onCancel={() => setQuote(draftKey, null)}>
               <PhoneQuoteText text={quote.text} role={quote.role} beingName={being?.beingName ?? ""} />
             </QuoteBelowInput>
@@ -256,7 +261,10 @@ function ConversationContent({ beingId, being, menu }: ConversationContentProps)
             speechBusy={speechBusy}
             viewport={viewport}
             selection={selection}
-            onQuote={(next) => setQuote(draftKey, next)}
+            onQuote={(next) => {
+              setQuote(draftKey, next);
+              panels.inputRef.current?.focus();
+            }}
             onUserScrollStart={() => {
               menu.close();
               panels.putAway();

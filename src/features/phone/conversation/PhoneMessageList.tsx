@@ -243,4 +243,8 @@ function useSeenResponses({ beingId, actions }: PhoneMessageListProps, rows: rea
   };
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 }, list: { paddingVertical: LIST_MARGIN }, laterDate: { paddingTop: 14 } });
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  list: { paddingVertical: LIST_MARGIN },
+  laterDate: { paddingTop: 14 },
+});

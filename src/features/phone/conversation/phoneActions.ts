@@ -8,7 +8,7 @@ import { assertUserContentAllowed, isModerationReason } from "@/core/rpc/moderat
 import { currentSession } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
 import { phoneModeMessages } from "@/data/database/schema";
-import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { clearSentDraft, useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { openPhoneSends } from "@/data/drafts/openPhoneSends";
 import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import type { BeingIdentity } from "@/data/projections/chats";
@@ -157,8 +157,10 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
     if (!messages.some(({ client_message_id: requestId }) => requestId === open.clientMessageId)) return;
     await openPhoneSends.close(draftKey, open.clientMessageId);
     await useChatDraftStore.getState().hydrate();
-    const { drafts, clearDraft } = useChatDraftStore.getState();
-    if (drafts[draftKey]?.trim() === open.text) clearDraft(draftKey);
+    const draft = useChatDraftStore.getState().drafts[draftKey] ?? "";
+    // What was typed meanwhile stands below it.
+    if (`${draft.trim()}\n\n`.startsWith(`${open.text}\n\n`))
+      clearSentDraft(draftKey, draft.slice(0, draft.indexOf(open.text) + open.text.length));
   }
 
   /** A message that the server has couldn't use: it goes out again and keeps its row. */
