@@ -31,11 +31,20 @@ export async function goToChats(page: Page): Promise<void> {
   await button(page, "Back to long chats").click();
 }
 
+const talkTo = (context: BrowserContext, { url, wsUrl }: TestServer) =>
+  context.addInitScript(
+    (environment) => {
+      globalThis.ostrelEnvironment = environment;
+    },
+    { apiBaseUrl: url, webSocketUrl: wsUrl },
+  );
+
 /**
- * `page` shows the app, which talks to this worker's own `server`. Dark screens: `test.use({ colorScheme: "dark" })`.
- * The server lives through the worker's tests, so each test signs in with an account of its own.
+ * `page` shows the app, which talks to this worker's own `server`; `otherPage` shows it on somebody else's device. Dark
+ * screens: `test.use({ colorScheme: "dark" })`. The server lives through the worker's tests, so each test signs in with
+ * an account of its own.
  */
-export const test = base.extend<object, { server: TestServer }>({
+export const test = base.extend<{ otherPage: Page }, { server: TestServer }>({
   server: [
     async ({}, provide) => {
       const server = await startServer({ port: 0 });
@@ -46,13 +55,14 @@ export const test = base.extend<object, { server: TestServer }>({
   ],
   baseURL: async ({}, provide) => provide(process.env.OSTREL_WEB_URL),
   context: async ({ context, server }, provide) => {
-    await context.addInitScript(
-      (environment) => {
-        globalThis.ostrelEnvironment = environment;
-      },
-      { apiBaseUrl: server.url, webSocketUrl: server.wsUrl },
-    );
+    await talkTo(context, server);
     await withoutComplaints(context, () => provide(context));
+  },
+  otherPage: async ({ browser, server }, provide) => {
+    const context = await browser.newContext();
+    await talkTo(context, server);
+    await withoutComplaints(context, async () => provide(await context.newPage()));
+    await context.close();
   },
 });
 

@@ -133,6 +133,7 @@ function Offers({ profile: { actor, me, relationship }, busy, act }: OffersProps
           variant="destructive"
           title={t("social.removeFriend")}
           message={t("social.removeFriendConfirm")}
+          confirmLabel={t("social.removeFriend")}
           confirmDisabled={busy}
           onCancel={() => setRemoving(false)}
           onConfirm={() => void act("remove").then((done) => done && setRemoving(false))}

@@ -98,6 +98,7 @@ export function SocialPostPage() {
         variant="destructive"
         title={t("social.deleteContent")}
         message={t("social.deleteConfirm")}
+        confirmLabel={t("social.deleteContent")}
         confirmDisabled={deletion.busy}
         onCancel={deletion.cancel}
         onConfirm={() => void deletion.confirm()}

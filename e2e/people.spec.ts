@@ -1,0 +1,117 @@
+import type { Page } from "@playwright/test";
+import { drawLandscape } from "../server/demo/pictures";
+import { button, expect, test } from "./fixtures";
+import { signIn } from "./openChat";
+
+const picture = (name: string, red: number) => ({
+  name,
+  mimeType: "image/png",
+  buffer: drawLandscape(120, 80, [
+    [red, 40, 90],
+    [90, 160, 220],
+    [255, 255, 255],
+    [10, 20, 40],
+  ]),
+});
+
+const POST = "Two herons this morning";
+
+/** A text within the open conversation; the contacts behind it show the latest one too. */
+const said = (page: Page, text: string) => page.locator('[id^="message-viewport"]').getByText(text);
+
+test("two people meet in the plaza, write to each other through a lost network, and part", async ({
+  page: ada,
+  otherPage: ben,
+  context,
+  server,
+}) => {
+  const { control } = server;
+  control.publishSettings({ contact: { showSocialEntry: true } });
+  const account = (preferred_name: string) => control.createAccount({ preferred_name, time_zone: "Asia/Shanghai" });
+  const [adaAccount, benAccount] = [account("Ada"), account("Ben")];
+  await signIn(ada, server, adaAccount);
+  await signIn(ben, server, benAccount);
+  await Promise.all([ada.goto("/"), ben.goto("/")]);
+
+  // A post with two pictures
+  await ben.getByRole("tab", { name: "Plaza" }).click();
+  await button(ben, "New post").first().click();
+  await ben.getByRole("textbox").fill(POST);
+  await button(ben, "Confirm").click();
+  for (const [place, name] of ["first.png", "second.png"].entries()) {
+    const [chooser] = await Promise.all([ben.waitForEvent("filechooser"), button(ben, "Add a photo").click()]);
+    await chooser.setFiles([picture(name, place * 200)]);
+    await expect(button(ben, "Remove photo")).toHaveCount(place + 1);
+  }
+  await button(ben, "Post").click();
+  await expect(ben.getByText(POST)).toBeVisible();
+
+  await ada.getByRole("tab", { name: "Plaza" }).click();
+  await expect(ada.getByText(POST)).toBeVisible();
+  await expect(ada.getByRole("button", { name: /^View image/ })).toHaveCount(2);
+  await ada.getByText("Ben", { exact: true }).click();
+  await button(ada, "Add friend").click();
+  await expect(ada.getByText("Request sent")).toBeVisible();
+
+  await ben.getByRole("tab", { name: "Chats" }).click();
+  await button(ben, "Friends, 1").click();
+  await button(ben, "Ada").last().click();
+  await button(ben, "Accept").click();
+
+  // Ada's page learns of it by itself.
+  await button(ada, "Chat").click();
+  await ada.getByRole("textbox").fill("Where was that?");
+  await button(ada, "Send").click();
+  await expect(said(ada, "Where was that?")).toHaveCount(1);
+  await button(ben, "Chat").click();
+  await expect(said(ben, "Where was that?")).toBeVisible();
+  await ben.getByRole("textbox").fill("By the old mill");
+  await button(ben, "Send").click();
+  await expect(said(ada, "By the old mill")).toBeVisible();
+
+  // Offline
+  await context.setOffline(true);
+  control.closeSockets(adaAccount.userId);
+  await ada.getByRole("textbox").fill("I'll be there at seven");
+  await button(ada, "Send").click();
+  await expect(button(ada, "Try again")).toBeVisible();
+  await ben.getByRole("textbox").fill("Bring boots");
+  await button(ben, "Send").click();
+  await context.setOffline(false);
+  await expect(said(ada, "Bring boots")).toBeVisible();
+  await button(ada, "Try again").click();
+  await expect(said(ben, "I'll be there at seven")).toHaveCount(1);
+  await expect(said(ada, "I'll be there at seven")).toHaveCount(1);
+  await expect(ada.getByRole("textbox")).toHaveValue("");
+
+  await button(ben, "Ada").last().click();
+  await button(ben, "Remove friend").click();
+  await ben.getByRole("dialog").getByRole("button", { name: "Remove friend" }).click();
+  await expect(button(ben, "Add friend")).toBeVisible();
+  await expect(ada.getByText("You can only write to friends")).toBeVisible();
+  await expect(said(ada, "Bring boots")).toBeVisible();
+
+  // What is said to a post can be taken back, and so can the post.
+  await button(ada, "Back to contacts").click();
+  await button(ada, "Back").click();
+  await ada.getByText(POST).click();
+  for (const text of ["I saw them too!", "No, only one"]) {
+    await button(ada, "Write a comment").click();
+    await ada.getByRole("textbox").fill(text);
+    await button(ada, "Confirm").click();
+    await button(ada, "Post").click();
+    await expect(ada.getByText(text)).toBeVisible();
+  }
+  await button(ada, "Delete").last().click();
+  await ada.getByRole("dialog").getByRole("button", { name: "Delete" }).click();
+  await expect(ada.getByText("No, only one")).toBeHidden();
+
+  await ben.goto("/");
+  await ben.getByRole("tab", { name: "Plaza" }).click();
+  await button(ben, "Comments · 1").click();
+  await expect(ben.getByText("I saw them too!")).toBeVisible();
+  await button(ben, "Delete").click();
+  await ben.getByRole("dialog").getByRole("button", { name: "Delete" }).click();
+  await expect(ben.getByRole("tab", { name: "Plaza" })).toBeVisible();
+  await expect(ben.getByText(POST)).toBeHidden();
+});
