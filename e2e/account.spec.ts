@@ -1,20 +1,11 @@
 import type { Page } from "@playwright/test";
 import { dictionary } from "../src/core/i18n/dictionary";
+import { PASSWORD, signInByHand, signUpByHand } from "./byHand";
 import { button, expect, goToChats, test } from "./fixtures";
 
-const PASSWORD = "a-good-password";
 const home = (page: Page) => button(page, "Open your chats");
 /** What the app opens with. */
 const phone = (page: Page) => page.getByRole("tab", { name: "Chats" });
-
-/** Signs in by hand, as on a new device. */
-async function signIn(page: Page, { email, password }: { email: string; password: string }) {
-  await page.goto("/");
-  await page.getByText("Email", { exact: true }).click();
-  await page.getByRole("textbox", { name: "Email" }).fill(email);
-  await page.getByRole("textbox", { name: "Password" }).fill(password);
-  await button(page, "Sign in").click();
-}
 
 async function openSettings(page: Page, name: string) {
   await goToChats(page);
@@ -24,24 +15,7 @@ async function openSettings(page: Page, name: string) {
 }
 
 test("a new user signs up by phone, meets the app, signs out and comes back", async ({ page, server }) => {
-  await page.goto("/");
-  await button(page, "Sign up").click();
-  await page.getByRole("textbox", { name: "Phone number" }).fill("13812345678");
-  await button(page, "Send code").click();
-  await expect.poll(() => server.control.code("+8613812345678")).toBeTruthy();
-  await page.getByRole("textbox", { name: "Verification code" }).fill(server.control.code("+8613812345678")!);
-  await page.getByRole("textbox", { name: "Choose a password" }).fill(PASSWORD);
-  await button(page, "Sign up").click();
-
-  await button(page, "Begin").click();
-  await button(page, "Continue").click();
-  await page.getByRole("textbox", { name: "Name" }).fill("Lin Xia");
-  await page.getByRole("button", { name: /^Time zone/ }).click();
-  await page.getByRole("radio", { name: /^Beijing Time/ }).click();
-  await button(page, "Confirm time zone").click();
-  await button(page, "All set, let's go").click();
-  await button(page, "I'm an adult").click();
-
+  await signUpByHand(page, server, { phone: "13812345678", name: "Lin Xia" });
   await openSettings(page, "Lin Xia");
   await button(page, "Lin Xia").last().click();
   await expect(button(page, "Time zone: Beijing Time UTC+8")).toBeVisible();
@@ -65,7 +39,7 @@ test("10,000 messages stay on the device: it opens without a server, and finds i
   const messages = Array.from({ length: 10_000 }, (_, place) => `Message ${place + 1}`);
   server.control.addChat(account.userId, being.id, messages, { title: "A long story" });
   await page.clock.install();
-  await signIn(page, account);
+  await signInByHand(page, account);
   await button(page, "I'm an adult").click();
   await goToChats(page);
   await home(page).click();
@@ -93,7 +67,7 @@ test("a new device shows how far it has come while it takes in a long history", 
   }
   server.control.limitPulls(account.userId, 2);
   server.control.fault({ at: "PullSync", does: "delay", ms: 200, times: 20 });
-  await signIn(page, account);
+  await signInByHand(page, account);
   await expect(page.getByRole("progressbar", { name: "Syncing your data" })).toBeVisible();
   await button(page, "I'm an adult").click();
   await goToChats(page);
@@ -104,7 +78,7 @@ test("a new device shows how far it has come while it takes in a long history", 
 
 test("a session that another sign-in replaced ends, and the sign-in screen says why", async ({ page, server }) => {
   const account = server.control.createAccount();
-  await signIn(page, account);
+  await signInByHand(page, account);
   await button(page, "I'm an adult").click();
   await expect(phone(page)).toBeVisible();
   server.control.closeSockets(account.userId, 1008, "session_replaced");

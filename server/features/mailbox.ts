@@ -73,10 +73,11 @@ const read = (letter: MailboxItem, { language }: Account): MailboxItem => ({
   ...(language === "en" && englishOf.get(letter)),
 });
 
-/** For lists: how the letter begins in place of all of it. */
+/** For lists: the first words in place of all of it. */
 function listed(letter: MailboxItem, account: Account): MailboxItem {
   const { body, ...rest } = read(letter, account);
-  return { ...rest, body: "", summary: body.replace(/[#*\s]+(- )?/g, " ").trim() };
+  const [summary = ""] = body.split("\n").filter((line) => /^[^#\s]/.test(line));
+  return { ...rest, body: "", summary: summary.replaceAll("*", "") };
 }
 const ANSWER_AFTER_MS = 1500;
 

@@ -6,6 +6,7 @@ import type { PhoneMessageRecord } from "../../records";
 import { officialCharacters, requireBeing } from "../beings";
 import { payForMessage } from "../growth";
 import { answerAs } from "../voices";
+import { activateInvitation } from "../wallet/invitations";
 import { phoneAnswerTo } from "./answers";
 import { beginPhoneLife } from "./life";
 import { payloadOf, phoneMessagesOf, replyIdOf, requirePhoneMessage, withPayload } from "./records";
@@ -71,6 +72,7 @@ function store(caller: Caller, request: SendPhoneMessageRequest): void {
         : record(server.newId(), "text_message", { quote_text: quoteText, quote_role: quoteRole }));
   account.change((write) => write.put("phone_mode_messages", message));
   payForMessage(server, account);
+  activateInvitation(server, account);
   answer(caller, beingId, text);
 }
 

@@ -101,7 +101,7 @@ test("lost records are counted in the next batch that gets through", async () =>
   expect(written.get(today)).toMatch(/^\S+ \[warn] \[Ostrel file logs] dropped 4 records\nde$/);
 });
 
-test("what opens an account is masked", () => {
+test("what opens an account is masked, and what was looked for", () => {
   const cases = {
     "Authorization: Bearer abc.def-1": "Authorization: Bearer ***",
     "GET /content?token=s3cret&size=1": "GET /content?token=***&size=1",
@@ -109,6 +109,10 @@ test("what opens an account is masked", () => {
     '{"password":"a \\" b, c","id":1}': '{"password":"***","id":1}',
     '"{\\"refresh_token\\":\\"abc\\",\\"id\\":1}"': '"{\\"refresh_token\\":\\"***\\",\\"id\\":1}"',
     "used 1500 tokens: fine": "used 1500 tokens: fine",
+    "Error: Failed query: select 1\nparams: %my, cat%,2\n    at run":
+      "Error: Failed query: select 1\nparams: ***\n    at run",
+    '{"error":"Failed query: select \\"a\\"\\nparams: %\\"cat\\", 1%","id":1}':
+      '{"error":"Failed query: select \\"a\\"\\nparams: ***","id":1}',
   };
   expect(Object.keys(cases).map(maskSecrets)).toEqual(Object.values(cases));
 });

@@ -5,9 +5,13 @@ const NAMED_SECRET =
   /((?:token|password|secret|api_?key)\\?["']?\s*[=:]\s*)(?:(\\?["'])(?:(?!\2)(?:\\.|[^\\]))*|[^\s"'\\&,;})\]]+)/gi;
 const BEARER = /\b(Bearer\s+)[\w.~+/=-]+/gi;
 
-/** Logs leave the device, so what opens an account must never get into them. */
+/** The database names the values of a query that failed: words that the user wrote, or was looking for. */
+const QUERY_VALUES = /(Failed query: [^]*?params: )[^]*?(?=\n\s+at |(?<!\\)"[,}\]]|$)/g;
+
+/** Logs leave the device, so neither what opens an account nor what people write may get into them. */
 export function maskSecrets(text: string): string {
   return text
+    .replace(QUERY_VALUES, `$1${HIDDEN}`)
     .replace(BEARER, `$1${HIDDEN}`)
     .replace(NAMED_SECRET, (_, name: string, quote = "") => `${name}${quote}${HIDDEN}`);
 }

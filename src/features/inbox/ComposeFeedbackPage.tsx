@@ -111,8 +111,8 @@ export function ComposeFeedbackPage() {
             editable={!isSaving}
           />
           <ProductTextField
-            label={t("inbox.body")}
-            hint={`${codePointCount(body.text)} / ${BODY_LIMIT}`}
+            label={`${t("inbox.body")}  ${codePointCount(body.text)} / ${BODY_LIMIT}`}
+            accessibilityLabel={t("inbox.body")}
             placeholder={t("inbox.bodyPlaceholder")}
             value={body.text}
             onChangeText={body.change}

@@ -5,6 +5,7 @@ import { useTranslation } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import type { DailyCheckInDay, DailyCheckInStatus } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
+import { formatInZone } from "@/core/shared/zonedDates";
 import { PrimaryButton, ProductSurface, ProductText } from "@/presentation/kit";
 import { askServer, usePageData } from "@/presentation/page";
 import { useTheme } from "@/presentation/theme";
@@ -86,7 +87,10 @@ function Summary({ status }: { status: DailyCheckInStatus }) {
       label: t("account.checkIn.monthlyCheckIns"),
       text: `+${status.monthlyRewardTotal} ${t("account.checkIn.resonance")}`,
     },
-    { label: t("account.checkIn.streak"), text: `${status.monthlyStreakDays} ${t("account.checkIn.dayUnit")}` },
+    {
+      label: t("account.checkIn.streak"),
+      text: `${status.monthlyStreakDays} ${t("account.checkIn.dayUnit", { count: status.monthlyStreakDays })}`,
+    },
   ];
   return (
     <View className="flex-row gap-3 rounded-3xl bg-ostrel-accent-soft p-5">
@@ -103,13 +107,13 @@ function Summary({ status }: { status: DailyCheckInStatus }) {
 }
 
 function Month({ status }: { status: DailyCheckInStatus }) {
-  const { t } = useTranslation();
+  const { t, language } = useTranslation();
+  const { year, month } = status;
+  const monthName = language === "en" ? formatInZone(Date.UTC(year, month - 1), "UTC", "en", { month: "long" }) : month;
   return (
     <ProductSurface variant="card" className="gap-3 p-4">
       <View className="flex-row items-center justify-between gap-3">
-        <ProductText role="heading">
-          {t("account.checkIn.yearMonth", { year: status.year, month: status.month })}
-        </ProductText>
+        <ProductText role="heading">{t("account.checkIn.yearMonth", { year, month: monthName })}</ProductText>
         <ProductText role="caption" tone="secondary">
           {t("account.checkIn.checkedDays", { count: status.monthlyCheckInDays })}
         </ProductText>

@@ -103,6 +103,7 @@ function Ticket({ ticket, isHeld, onOpen }: TicketProps) {
       {(isHeld || ticket.status === "available") && (
         <ProductButton
           variant="secondary"
+          accent
           label={t(isHeld ? "benefits.viewAssessment" : "benefits.assess")}
           action={{ onPress: () => onOpen(isHeld ? ticket.beingId : undefined) }}
         />

@@ -1,4 +1,5 @@
 import { useRouter } from "expo-router";
+import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { GrowthDailyFeedback, useGrowthKeptFresh } from "@/presentation/benefits";
@@ -52,7 +53,13 @@ function ProfileBenefitsSummary() {
         </Section>
         <GrowthDailyFeedback />
         {state && (
-          <TextLink icon="chevron-right" label={t("benefits.allLevelRewards")} onPress={() => router.push("/growth")} />
+          <View className="self-center">
+            <TextLink
+              icon="chevron-right"
+              label={t("benefits.allLevelRewards")}
+              onPress={() => router.push("/growth")}
+            />
+          </View>
         )}
       </ProductSurface>
       <FailureNote text={error} onRetry={() => void refresh()} />

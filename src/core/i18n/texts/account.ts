@@ -7,7 +7,8 @@ export default {
     checkedInToday: ["今天已签到 +{{amount}}", "Checked in today +{{amount}}"],
     checkingIn: ["正在签到…", "Checking in…"],
     configUnavailable: ["签到暂时没有开放", "Check-in isn't open right now"],
-    dayUnit: ["天", "days"],
+    dayUnit_one: ["天", "day"],
+    dayUnit_other: ["天", "days"],
     latest: ["最近一次签到", "Latest check-in"],
     loadFailed: ["签到信息暂时打不开，请重试", "Your check-ins can't be shown. Please try again."],
     loading: ["正在载入签到…", "Loading your check-ins…"],
@@ -19,7 +20,7 @@ export default {
     title: ["每日签到", "Daily check-in"],
     unavailable: ["暂时不能签到", "Check-in unavailable"],
     weekdays: ["日,一,二,三,四,五,六", "Sun,Mon,Tue,Wed,Thu,Fri,Sat"],
-    yearMonth: ["{{year}} 年 {{month}} 月", "{{month}}/{{year}}"],
+    yearMonth: ["{{year}} 年 {{month}} 月", "{{month}} {{year}}"],
   },
   invitations: {
     activated: ["已开始聊天", "Chatting"],

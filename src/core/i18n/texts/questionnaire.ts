@@ -33,6 +33,8 @@ export default {
   shareDossier: ["分享人物档案", "Share the dossier"],
   again: ["再测一次", "Take it again"],
   start: ["开始测评", "Start"],
+  startFree: ["免费开始", "Start for free"],
+  ticketConfirm: ["这次用一张成长测评券，不花共鸣。", "This uses one of your growth tickets and costs no Resonance."],
   unpriced: [
     "此模型的测评价格暂不可用，请切换模型后再试。",
     "Assessment pricing is unavailable for this model. Try another model.",

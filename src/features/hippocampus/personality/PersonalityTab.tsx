@@ -6,6 +6,7 @@ import { useLocalModelCatalog } from "@/data/projections/modelCatalog";
 import { ProductText } from "@/presentation/kit";
 import { ConfirmDialog } from "@/presentation/sheets";
 import { useAvailableBeings } from "@/session/available";
+import { useGrowthStore } from "@/session/growth";
 import { useHippocampusPalette } from "../frame/palette";
 import { useHippocampus } from "../HippocampusNavigationProvider";
 import { PersonalityCard } from "./PersonalityCard";
@@ -24,6 +25,7 @@ export function PersonalityTab({ beingId, name }: { beingId: string; name: strin
   const [isAsking, setAsking] = useState(false);
   const modelId = useAvailableBeings().find((being) => being.beingId === beingId)?.modelId;
   const model = useLocalModelCatalog().find(({ id }) => id === modelId);
+  const hasTicket = useGrowthStore(({ state }) => state?.tickets.some(({ status }) => status === "available") ?? false);
   if (!data) return null;
   const { assessment, assessmentInputPrice: input, assessmentOutputPrice: output } = data;
   const hasPrice = [input, output].every((price) => Number(price) > 0);
@@ -72,16 +74,16 @@ export function PersonalityTab({ beingId, name }: { beingId: string; name: strin
       <ConfirmDialog
         visible={isAsking}
         title={t("hippocampus.assessConfirmTitle")}
-        message={t("questionnaire.paidConfirm", {
+        message={t(hasTicket ? "questionnaire.ticketConfirm" : "questionnaire.paidConfirm", {
           model: modelDisplayName(model?.displayName ?? "", t),
           input,
           output,
         })}
-        confirmLabel={t("questionnaire.start")}
+        confirmLabel={t(hasTicket ? "questionnaire.startFree" : "questionnaire.start")}
         onCancel={() => setAsking(false)}
         onConfirm={() => {
           setAsking(false);
-          void assess(true);
+          void assess(!hasTicket);
         }}
       />
       <PersonalityPosterSheet visible={posterUri !== ""} uri={posterUri} onClose={closePoster} />

@@ -1,0 +1,35 @@
+import { button, expect, test } from "./fixtures";
+import { signIn } from "./openChat";
+
+test("a survey is answered, kept on the way, and pays", async ({ page, server }) => {
+  const account = server.control.createAccount();
+  await signIn(page, server, account);
+  await page.goto("/");
+  server.control.startSurvey();
+  await button(page, "开始填写").click();
+  await button(page, "下一页").click();
+  await expect(page.getByText("这一题还没有回答")).toBeVisible();
+  await page.getByRole("radio", { name: "更久" }).click();
+  await page.getByRole("checkbox", { name: "听建议" }).click();
+  await button(page, "下一页").click();
+  await expect(page.getByText("第 2 / 2 页")).toBeVisible();
+
+  // Whoever stops here goes on here, also without a connection.
+  await page.reload();
+  await button(page, "继续填写").click();
+  await page.getByRole("checkbox", { name: "都挺好" }).click();
+  server.control.fault({ at: "SaveProductSurvey", does: "refuse", times: 9 });
+  await button(page, "提交，得 200 共鸣").click();
+  await expect(page.getByText("问卷没有连上")).toBeVisible();
+  server.control.clearFaults();
+  await button(page, "提交，得 200 共鸣").click();
+  await expect(page.getByText("200 共鸣已经到账")).toBeVisible();
+  await button(page, "完成").click();
+  await expect(button(page, "完成")).toBeHidden();
+
+  await page.getByRole("tab", { name: "Me" }).click();
+  await button(page, "Wallet").click();
+  await expect(page.getByText("1200", { exact: true })).toBeVisible();
+  await expect(page.getByText("+200", { exact: true })).toHaveCount(1);
+  server.control.startSurvey(false);
+});
