@@ -17,18 +17,18 @@ function firstAddresses(): string[] {
     .sort();
 }
 
-/** As tall as what scrolls in it, so that one picture shows every state. */
+/** As large as what it holds, so that one picture shows every state. */
 async function takePicture(page: Page, path: string): Promise<void> {
-  const height = await page.evaluate(() => {
+  const size = await page.evaluate(() => {
     const scrolling = Array.from(document.querySelectorAll("*")).filter((element) =>
       /auto|scroll/.test(getComputedStyle(element).overflowY),
     );
-    return Math.max(
-      innerHeight,
-      ...scrolling.map((element) => innerHeight + element.scrollHeight - element.clientHeight),
-    );
+    return {
+      width: innerWidth + Math.max(0, ...scrolling.map((element) => element.scrollWidth - element.clientWidth)),
+      height: innerHeight + Math.max(0, ...scrolling.map((element) => element.scrollHeight - element.clientHeight)),
+    };
   });
-  await page.setViewportSize({ ...SCREEN, height: Math.min(height, TALLEST) });
+  await page.setViewportSize({ ...size, height: Math.min(size.height, TALLEST) });
   await page.screenshot({ path });
   await page.setViewportSize(SCREEN);
   console.log(path);

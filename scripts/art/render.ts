@@ -10,6 +10,7 @@ import { findBrowser } from "../browser";
 import { backgrounds } from "./backgrounds";
 import { frames } from "./frames";
 import { cleanBrushes, type Moving, type Picture } from "./paint";
+import { paperwork } from "./paperwork";
 import { portraits } from "./portraits";
 import { stamps } from "./stamps";
 import { stickers } from "./stickers";
@@ -18,6 +19,7 @@ import { stickers } from "./stickers";
 const shelves: Record<string, Record<string, () => Picture | Moving>> = {
   "assets/growth/v1": { ...backgrounds, ...frames, ...stamps },
   "assets/beings": portraits,
+  "assets/keepsake": paperwork,
   "server/demo/stickers": stickers,
 };
 

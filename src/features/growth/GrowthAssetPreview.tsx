@@ -5,7 +5,7 @@ import type { GrowthAsset } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { growthBackground, growthFrame } from "@/presentation/growth/pictures";
 import { ProductText } from "@/presentation/kit";
 import { useTheme } from "@/presentation/theme";
-import { KeepsakePaper } from "./works/KeepsakePaper";
+import { KeepsakePaper } from "./paper/KeepsakePaper";
 
 export const assetName = ({ name }: GrowthAsset) => (currentLocale().startsWith("zh") ? name?.zh : name?.en) ?? "";
 

@@ -12,11 +12,11 @@ import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
 import { assetName, GrowthAssetPreview } from "../GrowthAssetPreview";
 import { GrowthFrame } from "../GrowthShell";
+import { KeepsakePaper } from "../paper/KeepsakePaper";
+import { FORWARDED } from "../paper/paperLook";
 import { paginateKeepsake } from "./keepsakePages";
-import { KeepsakePaper } from "./KeepsakePaper";
 import { withStyle, workKindOf } from "./keepsakeStyles";
 import { MaterialsStep } from "./MaterialsStep";
-import { FORWARDED } from "./paperLook";
 import { useKeepsakeWork, type KeepsakeWork, type WorkAddress } from "./useKeepsakeWork";
 
 /** Makes a page of paper out of what was said. */

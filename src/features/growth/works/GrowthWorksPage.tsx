@@ -13,7 +13,7 @@ import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
 import { useGrowthStore } from "@/session/growth";
 import { GrowthFrame } from "../GrowthShell";
-import { FORWARDED } from "./paperLook";
+import { FORWARDED } from "../paper/paperLook";
 
 const kindLabel = (t: Translate, { kind }: ChatKeepsake) => t(`growth.${kind}`);
 

@@ -1,5 +1,5 @@
 import type { ChatKeepsake, KeepsakeMaterial } from "@/core/rpc/gen/companion/v1/companion_pb";
-import type { KeepsakePagePart } from "./KeepsakePaper";
+import type { KeepsakePagePart } from "../paper/KeepsakePaper";
 
 /** Equal for the same message, wherever it was loaded from. */
 export const materialKey = ({ reference, createdAt, text }: KeepsakeMaterial): string =>

@@ -1,4 +1,6 @@
 import type { ChatKeepsake } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { packagedGrowthAssets } from "@/presentation/growth/catalog";
+import { growthPalettes, themeColors, type ThemeColors } from "@/presentation/theme/colors";
 
 /** The layout of messages that were kept as they are. */
 export const FORWARDED = "forward-default";
@@ -16,8 +18,8 @@ export function paperLook({ kind, layoutAssetKey, coverAssetKey }: Styled, page:
   const isNote = key === "quote-note" || key === "quote-page";
   const hasRule = isAlbum || isLong;
   return {
+    key,
     isFilm: key === "quote-film",
-    isPostcard: key === "quote-postcard",
     isNote,
     isLong,
     isCover,
@@ -36,3 +38,18 @@ const pictures: Record<string, string | undefined> = {
   "quote-film": "theme-orbit",
   "quote-postcard": "bg-letter",
 };
+
+export type PaperPaint = ReturnType<typeof paperPaint>;
+
+/** The colours of a page. Film is dark by day too. */
+export function paperPaint({ key, isFilm }: PaperLook, scheme: "light" | "dark", colors: ThemeColors) {
+  if (isFilm) {
+    const { background, text, textSecondary, textMuted } = themeColors.dark.photoStage;
+    const { border, shadow } = themeColors.dark;
+    return { paper: background, text, secondary: textSecondary, muted: textMuted, border, shadow };
+  }
+  const palette = packagedGrowthAssets.find(({ id }) => id === key)?.palette as keyof typeof growthPalettes | undefined;
+  const { surfaceRaised, ink, secondary, muted, border, shadow } = colors;
+  const tint = palette && growthPalettes[palette][scheme];
+  return { paper: surfaceRaised, tint, text: ink, secondary, muted, border, shadow };
+}

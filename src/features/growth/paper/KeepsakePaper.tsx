@@ -1,10 +1,13 @@
-import { Image, StyleSheet, View, type ViewStyle } from "react-native";
+import { StyleSheet, View, type ViewStyle } from "react-native";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import type { ChatKeepsake, KeepsakeMaterial } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { growthBackground } from "@/presentation/growth/pictures";
 import { BeingAvatar, Text, UserAvatar } from "@/presentation/kit";
-import { useTheme, type ThemeColors } from "@/presentation/theme";
-import { paperLook, type PaperLook } from "./paperLook";
+import { useTheme } from "@/presentation/theme";
+import { Handwriting, Lettering } from "./Lettering";
+import { paperLook, paperPaint, type PaperLook, type PaperPaint } from "./paperLook";
+import { PaperPicture } from "./PaperPicture";
+import { PaperSheet, Piece } from "./PaperSheet";
 
 /** A block of a page: a quoted message, or a note that the user wrote. */
 export interface KeepsakePagePart {
@@ -31,9 +34,10 @@ type KeepsakePaperProps = {
 /** One page of a keepsake, as it is kept and sent to friends. */
 export function KeepsakePaper({ work, parts, page, total, beingAvatarRef, compact = false }: KeepsakePaperProps) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
+  const { colors, resolvedTheme } = useTheme();
   const look = paperLook(work, page);
-  const ink = inkOf(look, colors);
+  const paint = paperPaint(look, resolvedTheme, colors);
+  const title = work.title || t("growth.works");
   const picture = growthBackground(look.picture);
   return (
     <View
@@ -42,58 +46,42 @@ export function KeepsakePaper({ work, parts, page, total, beingAvatarRef, compac
         padding: 26,
         paddingLeft: look.margin,
         gap: 18,
-        backgroundColor: look.isFilm ? colors.photoStage.background : colors.surfaceRaised,
+        overflow: "hidden",
+        backgroundColor: paint.paper,
         borderRadius: look.isNote ? 4 : 12,
         borderWidth: look.isBound ? 5 : 1,
         borderStyle: look.isNote ? "dashed" : "solid",
-        borderColor: colors.border,
+        borderColor: paint.border,
       }}
     >
-      {look.hasRule && (
-        <View
-          style={[
-            styles.rule,
-            { left: look.isLong ? 22 : 15, width: look.isBound ? 3 : 1, backgroundColor: colors.border },
-          ]}
-        />
-      )}
+      <PaperSheet look={look} paint={paint} page={page} />
       <Text
         allowFontScaling={false}
         style={{
-          fontFamily: look.hasChapters ? "Newsreader_500Medium" : "Geist_500Medium",
+          fontFamily: "Geist_500Medium",
           fontSize: look.isCover ? 28 : 20,
           lineHeight: look.isCover ? 36 : 32,
-          color: ink.text,
+          color: paint.text,
+          textAlign: look.hasChapters ? "center" : "left",
+          marginRight: besideTitle[look.key],
         }}
       >
-        {work.title || t("growth.works")}
+        {look.hasChapters ? (
+          <Lettering text={title} latin="Newsreader_500Medium" chinese={{ fontFamily: "serif" }} />
+        ) : (
+          title
+        )}
       </Text>
-      {look.isFilm && (
-        <View style={styles.film}>
-          {Array.from({ length: 8 }, (_, index) => (
-            <View key={index} style={[styles.perforation, { backgroundColor: ink.muted }]} />
-          ))}
-        </View>
-      )}
+      {look.hasChapters && <Piece name="fleuron" style={styles.fleuron} />}
+      {look.isFilm && <Perforation color={paint.muted} />}
       {parts.map((part, index) => (
-        <Block key={index} part={part} work={work} look={look} beingAvatarRef={beingAvatarRef} />
+        <Block key={index} part={part} work={work} look={look} paint={paint} beingAvatarRef={beingAvatarRef} />
       ))}
-      {picture && (
-        <View
-          style={{
-            height: look.isCover ? 190 : 110,
-            // The picture and the footer stand at the foot of the page, however short the words are.
-            marginTop: "auto",
-            borderRadius: look.isPostcard ? 2 : 10,
-            overflow: "hidden",
-          }}
-        >
-          <Image source={picture} resizeMode="cover" fadeDuration={0} style={styles.picture} />
-        </View>
-      )}
+      {picture && <PaperPicture source={picture} look={look} paint={paint} />}
+      {look.isFilm && <Perforation color={paint.muted} />}
       <Text
         allowFontScaling={false}
-        style={{ fontFamily: "Geist_400Regular", fontSize: 10, lineHeight: 14, color: ink.muted }}
+        style={{ fontFamily: "Geist_400Regular", fontSize: 10, lineHeight: 14, color: paint.muted }}
       >
         {`Ostrel · ${t("growth.page", { page: page + 1, total })}`}
       </Text>
@@ -101,46 +89,67 @@ export function KeepsakePaper({ work, parts, page, total, beingAvatarRef, compac
   );
 }
 
-type BlockProps = { part: KeepsakePagePart; work: PaperWork; look: PaperLook; beingAvatarRef?: string };
+/** What lies in the upper right corner needs its room. */
+const besideTitle: Record<string, number | undefined> = {
+  "quote-postcard": 100,
+  "quote-page": 34,
+  "cover-season": 72,
+  "album-bound": 44,
+};
 
-function Block({ part, work, look, beingAvatarRef }: BlockProps) {
+const Perforation = ({ color }: { color: string }) => (
+  <View style={styles.film}>
+    {Array.from({ length: 8 }, (_, index) => (
+      <View key={index} style={[styles.hole, { backgroundColor: color }]} />
+    ))}
+  </View>
+);
+
+type BlockProps = {
+  part: KeepsakePagePart;
+  work: PaperWork;
+  look: PaperLook;
+  paint: PaperPaint;
+  beingAvatarRef?: string;
+};
+
+function Block({ part, work, look, paint, beingAvatarRef }: BlockProps) {
   const { colors } = useTheme();
-  const ink = inkOf(look, colors);
   const isLined = look.hasChapters || look.hasDays;
   const frame: ViewStyle = {
     gap: 8,
     paddingTop: look.hasChapters ? 10 : look.hasDays ? 12 : 0,
     borderTopWidth: isLined ? 1 : 0,
-    borderColor: colors.border,
+    borderColor: paint.border,
   };
   return (
     <View style={frame}>
       {look.isLong && <View style={[styles.dot, { backgroundColor: colors.accentSoft, borderColor: colors.accent }]} />}
-      <BlockHead part={part} work={work} ink={ink} beingAvatarRef={beingAvatarRef} />
+      <BlockHead part={part} work={work} paint={paint} beingAvatarRef={beingAvatarRef} />
       <Text
         allowFontScaling={false}
         style={{
-          fontFamily: part.annotation ? "Caveat_600SemiBold" : "Geist_400Regular",
+          fontFamily: "Geist_400Regular",
           fontSize: part.annotation ? 20 : 15,
           lineHeight: 25,
-          color: ink.text,
+          color: paint.text,
         }}
       >
-        {part.text}
+        {part.annotation ? <Handwriting text={part.text} /> : part.text}
       </Text>
     </View>
   );
 }
 
-type BlockHeadProps = Pick<BlockProps, "part" | "work" | "beingAvatarRef"> & { ink: Ink };
+type BlockHeadProps = Pick<BlockProps, "part" | "work" | "paint" | "beingAvatarRef">;
 
-function BlockHead({ part: { annotation, material }, work, ink, beingAvatarRef }: BlockHeadProps) {
+function BlockHead({ part: { annotation, material }, work, paint, beingAvatarRef }: BlockHeadProps) {
   const { t } = useTranslation();
   const { names = false, avatars = false, dates = false } = work.privacy ?? {};
   const small = { fontFamily: "Geist_400Regular", fontSize: 11, lineHeight: 16 };
   if (annotation) {
     return (
-      <Text allowFontScaling={false} style={{ ...small, color: ink.muted }}>
+      <Text allowFontScaling={false} style={{ ...small, color: paint.muted }}>
         {t("growth.annotation")}
       </Text>
     );
@@ -162,24 +171,16 @@ function BlockHead({ part: { annotation, material }, work, ink, beingAvatarRef }
             name={material?.actorName || "Being"}
           />
         ))}
-      <Text allowFontScaling={false} style={{ ...small, color: ink.secondary }}>
+      <Text allowFontScaling={false} style={{ ...small, color: paint.secondary }}>
         {[speaker, date].filter(Boolean).join(" · ")}
       </Text>
     </View>
   );
 }
 
-type Ink = Record<"text" | "secondary" | "muted", string>;
-
-const inkOf = ({ isFilm }: PaperLook, { photoStage, ink, secondary, muted }: ThemeColors): Ink =>
-  isFilm
-    ? { text: photoStage.text, secondary: photoStage.textSecondary, muted: photoStage.textMuted }
-    : { text: ink, secondary, muted };
-
 const styles = StyleSheet.create({
-  rule: { position: "absolute", top: 0, bottom: 0 },
   film: { flexDirection: "row", justifyContent: "space-between" },
-  perforation: { width: 16, height: 10, borderRadius: 2 },
+  hole: { width: 16, height: 10, borderRadius: 2 },
   dot: { position: "absolute", left: -18, top: 5, width: 8, height: 8, borderRadius: 4, borderWidth: 1 },
-  picture: { position: "absolute", left: 0, right: 0, bottom: 0, width: "100%", height: 450 },
+  fleuron: { position: "relative", alignSelf: "center", width: 120, height: 22, marginVertical: -4 },
 });

@@ -1,0 +1,18 @@
+import type { PackagedPicture } from "@/presentation/growth/pictures";
+
+/** What lies on the pages: three times as large as it is drawn, but for the grain, which repeats. */
+export const paperwork = {
+  airmail: require("../../../../assets/keepsake/airmail.png"),
+  bookmark: require("../../../../assets/keepsake/bookmark.png"),
+  cat: require("../../../../assets/keepsake/friend-cat.png"),
+  bear: require("../../../../assets/keepsake/friend-bear.png"),
+  corner: require("../../../../assets/keepsake/corner.png"),
+  fleuron: require("../../../../assets/keepsake/fleuron.png"),
+  grain: require("../../../../assets/keepsake/grain.png"),
+  postage: require("../../../../assets/keepsake/postage.png"),
+  pressed: require("../../../../assets/keepsake/pressed.png"),
+  ring: require("../../../../assets/keepsake/ring.png"),
+  rod: require("../../../../assets/keepsake/rod.png"),
+  seal: require("../../../../assets/keepsake/seal.png"),
+  tape: require("../../../../assets/keepsake/tape.png"),
+} satisfies Record<string, PackagedPicture>;
