@@ -85,7 +85,8 @@ export function createHistorySearch<Found extends HistorySearchRecord>(options: 
         scan(matches);
         if (cancelled()) return null;
         onProgress?.([...matches]);
-        if (matches.length < PAGE_SIZE && hasMore()) {
+        // Where the records end, the wait for the next batch lets the app go on.
+        if (matches.length < PAGE_SIZE && position < records.length) {
           await new Promise<void>((resolve) => systemClock.setTimeout(resolve, 0));
         }
       }

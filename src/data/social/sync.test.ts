@@ -65,12 +65,17 @@ test("a first fill is no news; what others write later is announced once, what t
 test("a run that breaks off anywhere goes on where it was, and never writes into another user's records", async () => {
   const texts = Array.from({ length: 50 }, (_, place) => `line ${place}`);
   texts.forEach(friendWrites);
-  server.control.fault({ at: "PullSocialSync", does: "delay", ms: 1 });
-  server.control.fault({ at: "PullSocialSync", does: "lose_answer" });
-  await expect(syncSocial(accessToken)).rejects.toThrow();
-  server.control.clearFaults();
-  await syncSocial(accessToken);
-  expect(await stored()).toEqual(texts);
+  const heard: string[] = [];
+  const stop = onSocialMessage(({ text }) => heard.push(text));
+  server.control.fault({ at: "PullSocialSync", does: "lose_answer", skip: 1 });
+  await expect(syncSocial(accessToken, true)).rejects.toThrow();
+  expect((await stored()).length).toBeGreaterThan(0);
+  await syncSocial(accessToken, true);
+  expect([await stored(), heard]).toEqual([texts, []]);
+  friendWrites("new");
+  await syncSocial(accessToken, true);
+  expect(heard).toEqual(["new"]);
+  stop();
 
   const stranger = server.control.createAccount();
   const leftOver = accessToken;

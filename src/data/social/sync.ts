@@ -20,6 +20,8 @@ import { enqueueForSession, requireSession, type SyncRun } from "@/data/sync/que
 import { readSocialRecord } from "./records";
 
 const REVISION_KEY = "companion_social_revision_v1";
+/** Set while the device lacks what was there before it, however often the app ends meanwhile. */
+const FILLING_KEY = "companion_social_filling_v1";
 
 type MessageListener = (message: SocialMessage, conversation: SocialConversation) => void;
 const listeners = new Set<MessageListener>();
@@ -92,7 +94,7 @@ async function pullAll(job: SyncRun, run: Run, requiredRevision: bigint): Promis
   let revision = BigInt(stored ?? 0);
   if (requiredRevision > 0n && revision >= requiredRevision) return;
   // A new device gets years of messages: none of them is news.
-  const isFirstFill = !stored;
+  let isFirstFill = !stored || (await companionDatabase.getLocalValue(FILLING_KEY)) === "1";
   let hasMore = true;
   while (hasMore) {
     run.again = false;
@@ -100,8 +102,10 @@ async function pullAll(job: SyncRun, run: Run, requiredRevision: bigint): Promis
     requireSession(job);
     const previous = await storedMessages(batch.messages.map(({ id }) => id));
     await deleteFiles(batch.messages, previous);
-    await store(batch, job);
+    const isFilling: boolean = isFirstFill && batch.hasMore;
+    await store(batch, isFilling, job);
     if (run.announces && !isFirstFill) announce(batch, previous);
+    isFirstFill = isFilling;
     revision = batch.revision;
     hasMore = batch.hasMore || run.again;
   }
@@ -127,7 +131,8 @@ async function deleteFiles(messages: SocialMessage[], previous: Map<string, Soci
 }
 
 /** One batch, with the revision that it brings. */
-function store({ conversations, messages, revision }: PullSocialSyncResponse, job: SyncRun): Promise<void> {
+function store(batch: PullSocialSyncResponse, isFilling: boolean, job: SyncRun): Promise<void> {
+  const { conversations, messages, revision } = batch;
   return companionDatabase.write(async (writer) => {
     await writer.applyChanges({
       social_conversations: {
@@ -149,6 +154,7 @@ function store({ conversations, messages, revision }: PullSocialSyncResponse, jo
       },
     });
     await writer.setLocalValue(REVISION_KEY, String(revision));
+    await writer.setLocalValue(FILLING_KEY, isFilling ? "1" : "");
     // Last: rows of an ended session are taken back.
     requireSession(job);
   });

@@ -42,8 +42,9 @@ function PhoneContacts() {
       title={t("phone.chatTitle")}
       right={
         <View className="flex-row items-center pe-2">
+          <HeaderButton icon="search" label={t("phone.search.all")} onPress={() => router.push("/phone/chat/search")} />
           {showsSocial && <FriendsButton requests={social.requests} />}
-          {hasOwnBeing && <AddButton onPress={addBeing} />}
+          {hasOwnBeing && <HeaderButton icon="plus" label={t("being.start.open")} onPress={addBeing} />}
         </View>
       }
     >
@@ -134,17 +135,18 @@ function FriendsButton({ requests }: { requests: number }) {
   );
 }
 
-function AddButton({ onPress }: { onPress: () => void }) {
-  const { t } = useTranslation();
+type HeaderButtonProps = { icon: string; label: string; onPress: () => void };
+
+function HeaderButton({ icon, label, onPress }: HeaderButtonProps) {
   const { colors } = useTheme();
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={t("being.start.open")}
+      accessibilityLabel={label}
       onPress={onPress}
       className="size-11 items-center justify-center rounded-full active:bg-ostrel-hover"
     >
-      <PresentationIcon name="plus" size={22} color={colors.ink} />
+      <PresentationIcon name={icon} size={21} color={colors.ink} />
     </Pressable>
   );
 }

@@ -1,12 +1,18 @@
 import { useLocalSearchParams } from "expo-router";
 import { useEffect, useMemo, useRef, useState } from "react";
 import { ActivityIndicator, View } from "react-native";
+import { useStore } from "zustand";
 import { formatMessageTime } from "@/conversation/messages";
 import { MessageActionMenuScope, type MessageMenuController } from "@/conversation/phone/menu";
 import { phoneMessageKey } from "@/conversation/phone/phoneMessageOrder";
 import { PhoneMessageRow } from "@/conversation/phone/PhoneMessageRow";
 import { useMessageWindow } from "@/conversation/phone/useMessageWindow";
-import { MessageViewport, type ViewportActions, type ViewportIntent } from "@/conversation/viewport";
+import {
+  MessageViewport,
+  type ViewportActions,
+  type ViewportIntent,
+  type ViewportPositionReport,
+} from "@/conversation/viewport";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
@@ -18,11 +24,12 @@ import { useScreenFocused } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
 import { usePhoneModeBeings } from "../usePhoneModeBeings";
-import { readPhoneHistory } from "./phoneHistory";
+import { createPhoneHistory } from "./phoneHistory";
 
 /** Where in the readable height the found message stands at first. */
 const FOUND_ALIGNMENT = 0.32;
 const TIME_GAP_MS = 20 * 60_000;
+const READ_AHEAD = 40;
 
 /** A phone conversation at a found message. */
 export function PhoneHistoryMatchPage() {
@@ -72,36 +79,31 @@ function PhoneHistory(props: PhoneHistoryProps) {
   const { beingId } = being;
   const { t } = useTranslation();
   const focused = useScreenFocused();
-  const [messages, setMessages] = useState<PhoneModeMessage[] | "failed">();
-  useEffect(() => {
-    let isShown = true;
-    readPhoneHistory(beingId).then(
-      (read) => isShown && setMessages(read),
-      (failure: unknown) => {
-        console.warn("[history search] conversation not read", { error: String(failure) });
-        if (isShown) setMessages("failed");
-      },
-    );
-    return () => void (isShown = false);
-  }, [beingId]);
+  const [history] = useState(() => createPhoneHistory(beingId, messageId));
+  const { status } = useStore(history.store);
+  useEffect(() => void history.open(), [history]);
 
-  if (!messages) return <Status text={t("common.loading")} isLoading />;
-  if (messages === "failed") return <Status text={t("chat.search.historyLoadFailed")} />;
-  const found = messages.find(({ id }) => id === messageId);
-  if (!found || found.withdrawn) return <Status text={t("chat.search.historyUnavailable")} />;
+  if (status === "loading") return <Status text={t("common.loading")} isLoading />;
+  if (status !== "ready") return <Status text={t(FAILURE_TEXTS[status])} />;
   return (
     <MessageActionMenuScope active={focused}>
-      {(menu) => <FoundMessages {...props} messages={messages} menu={menu} />}
+      {(menu) => <FoundMessages {...props} history={history} menu={menu} />}
     </MessageActionMenuScope>
   );
 }
 
-type FoundMessagesProps = PhoneHistoryProps & { messages: PhoneModeMessage[]; menu: MessageMenuController };
+const FAILURE_TEXTS = { failed: "chat.search.historyLoadFailed", missing: "chat.search.historyUnavailable" };
+
+type FoundMessagesProps = PhoneHistoryProps & {
+  history: ReturnType<typeof createPhoneHistory>;
+  menu: MessageMenuController;
+};
 
 const idOf = ({ id }: PhoneModeMessage) => id;
 
-function FoundMessages({ scopeKey, being, messageId, keyword, messages, menu }: FoundMessagesProps) {
+function FoundMessages({ scopeKey, being, messageId, keyword, history, menu }: FoundMessagesProps) {
   const { t } = useTranslation();
+  const { messages, more } = useStore(history.store);
   const actions = useRef<ViewportActions>(null);
   const timeZone = useAppStore((state) => state.me?.timeZone?.trim()) || "UTC";
   const ofBeings = useLocalBeingStickers();
@@ -118,6 +120,16 @@ function FoundMessages({ scopeKey, being, messageId, keyword, messages, menu }: 
     targetId: messageId,
   });
   const { hasOlder, loadOlder } = window.history!;
+  // The next page is there before the reader is.
+  const unseen = messages.length - window.data.length;
+  useEffect(() => {
+    if (more.older && unseen < READ_AHEAD) void history.loadMore("older");
+  }, [history, more, unseen]);
+  const onPosition = ({ visibleKeys }: ViewportPositionReport) => {
+    if (!more.newer) return;
+    const ahead = window.data.slice(-READ_AHEAD).map(phoneMessageKey);
+    if (visibleKeys.some((key) => ahead.includes(key))) void history.loadMore("newer");
+  };
   const intent = useMemo(
     (): ViewportIntent => ({ kind: "message", key: targetKey, alignment: FOUND_ALIGNMENT }),
     [targetKey],
@@ -160,6 +172,7 @@ function FoundMessages({ scopeKey, being, messageId, keyword, messages, menu }: 
       initialFollow={false}
       initialIntent={intent}
       waitForInitialPosition
+      onPosition={onPosition}
       onUserScrollStart={() => {
         menu.close();
         dismissKeyboard();

@@ -1,4 +1,5 @@
-import { and, asc, desc, eq, gte, inArray, lt, or } from "drizzle-orm";
+import { and, asc, desc, eq, gt, gte, inArray, lt, lte, or, sql } from "drizzle-orm";
+import { createStore } from "zustand/vanilla";
 import { orderPhoneMessages } from "@/conversation/phone/phoneMessageOrder";
 import type { HistorySearchBatch, HistorySearchRecord } from "@/conversation/search";
 import { companionDatabase } from "@/data/database";
@@ -10,21 +11,31 @@ export type PhoneHistoryRecord = HistorySearchRecord & { role: "user" | "assista
 const BATCH = 200;
 const { id, beingId, kind, role, createdAt } = phoneModeMessages;
 
+type Place = { id: string; createdAt: number };
+
+/** Rows with one time stand in the order of their ids. The first condition is what an index can answer. */
+const isBefore = (place: Place) =>
+  and(lte(createdAt, place.createdAt), or(lt(createdAt, place.createdAt), lt(id, place.id)));
+const isAfter = (place: Place) =>
+  and(gte(createdAt, place.createdAt), or(gt(createdAt, place.createdAt), gt(id, place.id)));
+
 /** Gives what was written on the phone batch by batch, the newest first. */
 export function phoneHistoryBatches(beingIds: string[], range?: { start: number; end: number }) {
-  let last: { id: string; createdAt: number } | undefined;
+  // Of several beings the messages are read by time: by being, each batch would have to sort them all. The plus sign
+  // keeps the database from that.
+  const isAmong = beingIds.length === 1 ? eq(beingId, beingIds[0]!) : inArray(sql`+${beingId}`, beingIds);
+  let last: Place | undefined;
   return async (): Promise<HistorySearchBatch<PhoneHistoryRecord>> => {
     const rows = await companionDatabase.db
       .select()
       .from(phoneModeMessages)
       .where(
         and(
-          inArray(beingId, beingIds),
-          inArray(kind, ["text_message", ""]),
+          isAmong,
+          inArray(sql`+${kind}`, ["text_message", ""]),
           inArray(role, ["user", "assistant"]),
           range && and(gte(createdAt, range.start), lt(createdAt, range.end)),
-          // Of messages with one time, a batch may end between any two.
-          last && or(lt(createdAt, last.createdAt), and(eq(createdAt, last.createdAt), lt(id, last.id))),
+          last && isBefore(last),
         ),
       )
       .orderBy(desc(createdAt), desc(id))
@@ -39,12 +50,68 @@ function asRecord(message: PhoneModeMessage): PhoneHistoryRecord[] {
   return role === "system" || withdrawn ? [] : [{ id, beingId: being_id, text, role, createdAt: created_at }];
 }
 
-/** All that the user and a being have written to each other, oldest first. */
-export async function readPhoneHistory(being: string): Promise<PhoneModeMessage[]> {
-  const rows = await companionDatabase.db
-    .select()
-    .from(phoneModeMessages)
-    .where(eq(beingId, being))
-    .orderBy(asc(createdAt), asc(id));
-  return orderPhoneMessages(rows.flatMap(projectPhoneModeMessage).filter((message) => message.role !== "system"));
+const PAGE = 90;
+type Side = "older" | "newer";
+
+const unread = {
+  status: "loading" as "loading" | "ready" | "missing" | "failed",
+  /** Oldest first. */
+  messages: [] as PhoneModeMessage[],
+  /** On which sides the conversation goes on. */
+  more: { older: false, newer: false },
+};
+
+/** A conversation at one of its messages. However long it is, only what is read of it is loaded: `loadMore` goes on. */
+export function createPhoneHistory(being: string, messageId: string) {
+  const store = createStore(() => unread);
+  const isOfBeing = eq(beingId, being);
+  const running = new Set<Side>();
+  let rows: (typeof phoneModeMessages.$inferSelect)[] = [];
+
+  async function extend(side: Side): Promise<void> {
+    const isOlder = side === "older";
+    const from = rows.at(isOlder ? 0 : -1)!;
+    const page = await companionDatabase.db
+      .select()
+      .from(phoneModeMessages)
+      .where(and(isOfBeing, isOlder ? isBefore(from) : isAfter(from)))
+      .orderBy(...(isOlder ? [desc(createdAt), desc(id)] : [asc(createdAt), asc(id)]))
+      .limit(PAGE);
+    rows = isOlder ? [...page.toReversed(), ...rows] : [...rows, ...page];
+    const messages = orderPhoneMessages(rows.flatMap(projectPhoneModeMessage).filter(({ role }) => role !== "system"));
+    store.setState(({ more }) => ({ messages, more: { ...more, [side]: page.length === PAGE } }));
+  }
+
+  async function open(): Promise<typeof unread.status> {
+    const { db } = companionDatabase;
+    rows = await db
+      .select()
+      .from(phoneModeMessages)
+      .where(and(eq(id, messageId), isOfBeing));
+    if (rows.length === 0) return "missing";
+    await extend("newer");
+    await extend("older");
+    const found = store.getState().messages.find((message) => message.id === messageId);
+    return found && !found.withdrawn ? "ready" : "missing";
+  }
+
+  const warn = (failure: unknown) => console.warn("[history search] conversation not read", { error: String(failure) });
+  return {
+    store,
+    async open(): Promise<void> {
+      const status = await open().catch((failure: unknown) => {
+        warn(failure);
+        return "failed" as const;
+      });
+      store.setState({ status });
+    },
+    /** After a failure the next call asks for the same page. */
+    async loadMore(side: Side): Promise<void> {
+      const { status, more } = store.getState();
+      if (status !== "ready" || !more[side] || running.has(side)) return;
+      running.add(side);
+      await extend(side).catch(warn);
+      running.delete(side);
+    },
+  };
 }

@@ -1,6 +1,6 @@
 import { createHistorySearch } from "@/conversation/search/historySearch";
 import { companionDatabase } from "@/data/database";
-import { phoneHistoryBatches } from "./phoneHistory";
+import { createPhoneHistory, phoneHistoryBatches } from "./phoneHistory";
 import { phoneSearchDateRange } from "./phoneSearchDay";
 
 beforeEach(() => companionDatabase.write((writer) => writer.reset()));
@@ -49,6 +49,31 @@ test("only what was said, exactly as written, is found", async () => {
   expect(await find("tea", ["mira", "noa"])).toEqual(["6", "5", "1"]);
   expect(await find("%")).toEqual(["1"]);
   expect(await find("t_a")).toEqual([]);
+});
+
+test("a conversation opens at a message and grows to both sides, without gap or repeat", async () => {
+  const ids = Array.from({ length: 500 }, (_, place) => `m${String(place).padStart(3, "0")}`);
+  // Five messages of each moment
+  await write(ids.map((id, place) => ({ id, text: id, created_at: Math.floor(place / 5) })));
+  await write([{ id: "gone", text: "tea", created_at: 7, payload_json: '{"withdrawn":true}' }]);
+  const history = createPhoneHistory("mira", "m252");
+  const shown = () => history.store.getState().messages.map(({ id }) => id);
+  await history.open();
+  expect(shown()).toEqual(ids.slice(162, 343));
+  await Promise.all((["older", "older", "newer"] as const).map(history.loadMore));
+  expect(shown()).toEqual(ids.slice(72, 433));
+  await history.loadMore("newer");
+  await history.loadMore("newer");
+  expect(shown()).toEqual(ids.slice(72));
+
+  for (const [being, id] of [
+    ["mira", "gone"],
+    ["noa", "m252"],
+  ] as const) {
+    const missing = createPhoneHistory(being, id);
+    await missing.open();
+    expect(missing.store.getState().status).toBe("missing");
+  }
 });
 
 test("a day lasts from midnight to midnight in its zone, also when the clocks change", () => {
