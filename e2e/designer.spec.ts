@@ -1,10 +1,10 @@
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
 import { button, expect, goToChats, test } from "./fixtures";
-import { signIn } from "./openChat";
+import { restartApp, signIn } from "./openChat";
 
 // A device draws every page of a skin before it counts as finished, and others may be doing the same.
-const patience = { timeout: 60_000 };
+const patience = { timeout: 120_000 };
 
 async function openSkins(page: Page): Promise<void> {
   await button(page, "Open your chats").click();
@@ -56,4 +56,27 @@ test("a wish is asked about, fulfilled step by step, looked at and put on", asyn
   await button(page, "Use this skin").click();
   await expect(button(page, "In use").last()).toBeDisabled();
   await expect.poll(() => wears(page, "rgb(237, 242, 247)")).toBe(true);
+});
+
+test("a run outlives the app's end, and never writes over another device's work", async ({ page, server }) => {
+  const { control } = server;
+  const { userId, skin, files } = await openDesigner(page, server);
+  await wish(page, "Make it green");
+  await expect(page.getByText(/^Checking: /)).toBeVisible(patience);
+  await restartApp(page);
+  await openSkins(page);
+  await button(page, "Design “Rainy window”").click();
+  await expect(page.getByText("Interrupted").last()).toBeVisible();
+
+  await button(page, "Go on designing").click();
+  await expect(page.getByText(/^Checking: /)).toBeVisible(patience);
+  const { project_json, revision } = skin();
+  const project = JSON.parse(project_json) as { files: object };
+  const changed = JSON.stringify({ ...project, files: { ...project.files, "other.ts": "export {};" } });
+  control.write(userId, { ui_skins: [{ ...skin(), revision: String(Number(revision) + 1), project_json: changed }] });
+  await expect(page.getByText("It didn't work out")).toBeVisible(patience);
+  expect(Object.keys(files())).toContain("other.ts");
+  await button(page, "Go on designing").click();
+  await expect(page.getByText("Done! Tap “Preview”")).toBeVisible(patience);
+  expect(Object.keys(files())).toEqual(expect.arrayContaining(["other.ts", "palette.ts"]));
 });
