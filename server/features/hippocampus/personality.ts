@@ -2,11 +2,12 @@ import { setTimeout as sleep } from "node:timers/promises";
 import { Code } from "@connectrpc/connect";
 import { sha256, type Account } from "../../account";
 import { refusal, type Feature } from "../../feature";
+import { requireBeing } from "../beings";
 import { changeTicket, reserveTicket } from "../growth";
 import { moveResonance } from "../wallet/balance";
 import { drawPoster } from "./poster";
 import { findQuiz, take } from "./questionnaires";
-import { prices, typeQuestions } from "./questions";
+import { prices, traits, typeQuestions } from "./questions";
 import { mindOf, snapshotOf, stateOf, thinking, type Assessment, type Run } from "./state";
 
 const COST = 6n;
@@ -39,8 +40,15 @@ function assess(id: string, persona: string, language: string): Assessment {
     dimensionScores.push(isFirst ? first : 18 - first);
     return given;
   });
-  const reaction = ["嗯……好像真的是我。你觉得呢？", "Hm, that does sound like me. What do you think?"][column];
-  return { id, persona, typeCode, dimensionScores, reaction, answers };
+  return {
+    ...{ id, persona, typeCode, dimensionScores, answers },
+    reaction: ["嗯……好像真的是我。你觉得呢？", "Hm, that does sound like me. What do you think?"][column],
+    tags: [...typeCode].map((letter) => traits[letter]![column]),
+    userTypeGuess: typeQuestions.map(({ letters }, pair) => letters[dice.at(-1 - pair)! % 2]).join(""),
+    userTypeReason: ["你总是先问我今天好不好。", "You always ask how my day was before you tell me about yours."][
+      column
+    ],
+  };
 }
 
 export const personalityCalls: Feature["calls"] = {
@@ -69,10 +77,11 @@ export const personalityCalls: Feature["calls"] = {
     }
     return stateOf(account, beingId);
   },
-  renderPersonalityPoster({ beingId, assessmentId }, { account }) {
+  renderPersonalityPoster({ beingId, assessmentId, includeIdentity, ...wish }, { account }) {
     const result = resultOf(account, beingId, assessmentId);
     if (!result) throw refusal("hippocampus.versionChanged", Code.NotFound);
-    return { png: drawPoster(result.typeCode ?? "", ("dimensionScores" in result && result.dimensionScores) || []) };
+    const name = includeIdentity ? (requireBeing(account, beingId).name ?? "") : "";
+    return { png: drawPoster(result, { ...wish, name }) };
   },
 };
 

@@ -3,6 +3,18 @@ export const prices = { assessmentInputPrice: "12", assessmentOutputPrice: "36" 
 
 type Pole = [chinese: string, english: string];
 
+/** What each preference looks like from outside. */
+export const traits: Record<string, Pole> = {
+  I: ["安静", "Quiet"],
+  E: ["热闹", "Lively"],
+  S: ["细心", "Attentive"],
+  N: ["爱联想", "Imaginative"],
+  T: ["讲道理", "Fair"],
+  F: ["心软", "Soft-hearted"],
+  J: ["有条理", "Tidy"],
+  P: ["随性", "Easy-going"],
+};
+
 /** Six questions for each pair of preferences, the first pole speaking for the first letter. */
 export const typeQuestions: { letters: string; poles: [Pole, Pole][] }[] = [
   {

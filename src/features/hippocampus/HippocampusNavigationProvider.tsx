@@ -44,18 +44,23 @@ export function HippocampusNavigationProvider({ userId, beingId, children }: Hip
   return <HippocampusNavigationContext value={hippocampus}>{children}</HippocampusNavigationContext>;
 }
 
-/** The being's hippocampus, read again whenever the page comes to the front and when news may have come. */
 export function useHippocampus(): Hippocampus & { view: HippocampusView } {
   const hippocampus = useContext(HippocampusNavigationContext);
   if (!hippocampus) throw new Error("useHippocampus must be used inside HippocampusNavigationProvider");
-  const view = useStore(hippocampus.store);
+  return { ...hippocampus, view: useStore(hippocampus.store) };
+}
+
+/** For a page: what it shows is read again whenever it comes to the front, and when news may have come. */
+export function useFreshHippocampus(): ReturnType<typeof useHippocampus> {
+  const hippocampus = useHippocampus();
+  const { follow, reload } = hippocampus;
   const isInFront = [useScreenFocused(), useAppActive()].every(Boolean);
-  useEffect(() => (isInFront ? hippocampus.follow() : undefined), [hippocampus, isInFront]);
+  useEffect(() => (isInFront ? follow() : undefined), [follow, isInFront]);
   const revision = useHippocampusRuntime((state) => state.revision);
   const known = useRef(revision);
   useEffect(() => {
-    if (known.current !== revision && isInFront) void hippocampus.reload();
+    if (known.current !== revision && isInFront) void reload();
     known.current = revision;
-  }, [hippocampus, revision, isInFront]);
-  return { ...hippocampus, view };
+  }, [reload, revision, isInFront]);
+  return hippocampus;
 }

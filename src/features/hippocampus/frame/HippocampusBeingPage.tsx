@@ -2,7 +2,7 @@ import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { ProductButton, ProductHeader, ProductOption, ProductPage, useGoBack } from "@/presentation/kit";
-import { useHippocampus } from "../HippocampusNavigationProvider";
+import { useFreshHippocampus } from "../HippocampusNavigationProvider";
 import { LoomConversation } from "../loom/LoomConversation";
 import { NeuralMemoryNetwork } from "../memories/NeuralMemoryNetwork";
 import { useMemoryWays } from "../memories/useMemoryWays";
@@ -20,7 +20,7 @@ export function HippocampusBeingPage({ beingId, name, initialTab }: HippocampusB
   const { t } = useTranslation();
   const goBack = useGoBack("/beings");
   const palette = useHippocampusPalette();
-  const { view, reload } = useHippocampus();
+  const { view, reload } = useFreshHippocampus();
   const { onRead, onBrowse, onEdit } = useMemoryWays(beingId);
   const { data, loadFailure } = view;
   const [tab, setTab] = useState(initialTab);

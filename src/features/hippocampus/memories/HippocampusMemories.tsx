@@ -9,7 +9,7 @@ import { ConfirmDialog } from "@/presentation/sheets";
 import type { HippocampusPalette } from "../frame/palette";
 import { LoadFailure, Loading, useBeingName } from "../frame/parts";
 import type { MemoryEntryRef } from "../hippocampus";
-import { useHippocampus } from "../HippocampusNavigationProvider";
+import { useFreshHippocampus, useHippocampus } from "../HippocampusNavigationProvider";
 import { entryOrigin } from "./entryTexts";
 
 type HippocampusMemoriesProps = {
@@ -30,7 +30,7 @@ export function HippocampusMemories(props: HippocampusMemoriesProps) {
   const { editableOnly = false, beingId, selected, onClose } = props;
   const { t } = useTranslation();
   const name = useBeingName(beingId);
-  const { view, reload } = useHippocampus();
+  const { view, reload } = useFreshHippocampus();
   const entries = view.data?.entries.filter(({ kind }) => !editableOnly || kind === "editable");
   return (
     <ProductPage>
