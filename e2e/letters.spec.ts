@@ -5,8 +5,9 @@ import { signIn } from "./openChat";
 test("a letter pops up once, is read, and its mark goes", async ({ page, server }) => {
   const { control } = server;
   const account = control.createAccount({ preferred_name: "Ada" });
-  control.writeLetter(account.userId, { title: "Good news", body: "**Two** new voices." });
-  control.writeLetter(account.userId, { title: "Thank you", body: "For being here." });
+  const write = (title: string, body: string) => control.writeLetter(account.userId, { title, body });
+  write("Good news", "**Two** new voices.");
+  write("A question", "How are you?");
   await signIn(page, server, account);
   await page.goto("/");
 
@@ -14,8 +15,20 @@ test("a letter pops up once, is read, and its mark goes", async ({ page, server 
   await expect(page.getByText("Two new voices.")).toBeVisible();
   await button(page, "Close the letter").click();
   // The other one is still unread.
-  await expect(button(page, "Thank you")).toBeVisible();
+  await expect(button(page, "A question")).toBeVisible();
   await expect(button(page, "Good news")).toBeHidden();
+  await button(page, "Close").click();
+
+  // Nothing opens over what the user has open.
+  await page.getByRole("tab", { name: "Me" }).click();
+  await button(page, "Contact us").click();
+  write("Thank you", "For being here.");
+  await expect(page.getByText("2", { exact: true })).toBeVisible();
+  await expect(button(page, "Thank you")).toBeHidden();
+  await button(page, "Close").click();
+  await button(page, "A question").click();
+  await expect(page.getByText("How are you?")).toBeVisible();
+  await button(page, "Close the letter").click();
   await button(page, "Close").click();
 
   await page.reload();

@@ -5,13 +5,14 @@ import { GrowthUpgradeNotice } from "@/features/growth/GrowthUpgradeNotice";
 import { MailboxDetailSheet } from "@/features/inbox/MailboxDetailSheet";
 import { SurveyHost } from "@/features/survey/SurveyHost";
 import { useKeyboardVisible } from "@/platform/keyboard";
+import { NoticeContext, useHasOpenWindow } from "@/presentation/sheets";
 import { useGrowthStore } from "@/session/growth";
 import { useMailboxStore } from "@/session/mailbox";
 import { useLetterAnnouncement } from "./useLetterAnnouncement";
 
 const CONVERSATION = /^\/(chat\/private|phone\/(chat|social-chat)|theater\/.)/;
 
-/** What the app has to tell by itself: one thing at a time, and never over a conversation or a keyboard. */
+/** What the app has to tell by itself: one thing at a time, and never over a conversation, a keyboard or a window. */
 export function Notices({ enabled }: { enabled: boolean }) {
   const pathname = usePathname();
   const isTyping = useKeyboardVisible();
@@ -21,11 +22,12 @@ export function Notices({ enabled }: { enabled: boolean }) {
   );
   const [isSurveyShown, setSurveyShown] = useState(false);
   const isConnected = useCompanionRealtimeStore(({ connectionState }) => connectionState === "connected");
-  const isFree = enabled && !isTyping && !CONVERSATION.test(pathname);
+  const hasOpenWindow = useHasOpenWindow();
+  const isFree = enabled && !isTyping && !hasOpenWindow && !CONVERSATION.test(pathname);
   const isInInbox = pathname.startsWith("/inbox");
   useLetterAnnouncement(isInInbox ? "inInbox" : isFree && !hasNewLevel && !isSurveyShown ? "free" : "busy");
   return (
-    <>
+    <NoticeContext value>
       <GrowthUpgradeNotice enabled={isFree && !isReading && !isSurveyShown} />
       <MailboxDetailSheet />
       <SurveyHost
@@ -34,6 +36,6 @@ export function Notices({ enabled }: { enabled: boolean }) {
         mayInvite={isFree && !isReading && !hasNewLevel}
         onShown={setSurveyShown}
       />
-    </>
+    </NoticeContext>
   );
 }

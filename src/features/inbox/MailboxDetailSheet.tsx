@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { useState, type ReactNode } from "react";
 import { ActivityIndicator, Pressable, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { MessageMarkdown } from "@/conversation/messages";
@@ -18,7 +18,13 @@ export function MailboxDetailSheet() {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { bottom } = useSafeAreaInsets();
-  const { listVisible, detail, detailLoading, error, closeList, closeDetail, clearError } = useMailboxStore();
+  const mailbox = useMailboxStore();
+  const { error, closeList, closeDetail, clearError } = mailbox;
+  const isOpen = mailbox.listVisible || mailbox.detailLoading || mailbox.detail !== null;
+  // On its way out the sheet keeps what it has shown.
+  const [shown, setShown] = useState(mailbox);
+  if (isOpen && shown !== mailbox) setShown(mailbox);
+  const { detail, detailLoading } = shown;
   const showsLetter = detail !== null || detailLoading;
   const close = showsLetter ? closeDetail : closeList;
 
@@ -31,7 +37,7 @@ export function MailboxDetailSheet() {
     <>
       <ProductBottomSheet
         layout="content"
-        visible={listVisible || showsLetter}
+        visible={isOpen}
         maxHeight={showsLetter ? "85%" : "60%"}
         contentKey={contentKey}
         header={header}

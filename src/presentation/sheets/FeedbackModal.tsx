@@ -5,6 +5,7 @@ import { SafeAreaProvider } from "react-native-safe-area-context";
 import { AppFeedbackLayer } from "../feedback";
 import { KeyboardAvoidingLayout } from "../keyboard/KeyboardAvoidingLayout";
 import { ThemeScope } from "../theme";
+import { useCountedWindow } from "./openWindows";
 
 type FeedbackModalProps = ModalProps & {
   children?: ReactNode;
@@ -14,11 +15,13 @@ type FeedbackModalProps = ModalProps & {
 
 /** A modal window with its own safe area and its own toasts, which would stay hidden behind it otherwise. */
 export function FeedbackModal({ avoidKeyboard = false, children, ...modal }: FeedbackModalProps) {
+  const isOpen = modal.visible !== false;
+  useCountedWindow(isOpen);
   const content = <AppFeedbackLayer>{children}</AppFeedbackLayer>;
   return (
     <Modal {...modal}>
       <SafeAreaProvider>
-        {modal.visible !== false && (
+        {isOpen && (
           // A window of its own inherits neither gestures nor, in the browser, the colour variables.
           <GestureHandlerRootView style={styles.fill}>
             <ThemeScope>

@@ -3,5 +3,6 @@ export { ConfirmDialog, ConfirmDialogContent } from "./ConfirmDialog";
 export type { ConfirmDialogCheckbox, ConfirmDialogProps } from "./ConfirmDialog";
 export { FeedbackModal, KeyboardAwareModal } from "./FeedbackModal";
 export { BOTTOM_SHEET_HANDLE_HEIGHT, KeyboardAwareBottomSheet } from "./KeyboardAwareBottomSheet";
+export { NoticeContext, useHasOpenWindow } from "./openWindows";
 export { ProductBottomSheet, sheetPanel } from "./ProductBottomSheet";
 export { SheetHead } from "./SheetHead";
