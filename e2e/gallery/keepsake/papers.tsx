@@ -76,12 +76,14 @@ export default function KeepsakePapers() {
     return (
       <ScrollView contentContainerStyle={{ flexDirection: "row" }}>
         {(["en", "zh-CN"] as const).map((one) => (
-          <iframe
-            key={one}
-            src={`/keepsake/papers?asked=${one}`}
-            title={one}
-            style={{ border: 0, flexShrink: 0, maxWidth: "none", width: 3 * WIDTH + 4 * GAP }}
-          />
+          <View key={one}>
+            <Text>{one}</Text>
+            <iframe
+              src={`/keepsake/papers?asked=${one}`}
+              title={one}
+              style={{ border: 0, maxWidth: "none", width: 3 * WIDTH + 4 * GAP }}
+            />
+          </View>
         ))}
       </ScrollView>
     );

@@ -21,6 +21,7 @@ import { ConfirmDialog, ProductBottomSheet, SheetHead } from "@/presentation/she
 import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
 import { getAvailableGrowthAssetKeys, useGrowthAppearance, useGrowthStore } from "@/session/growth";
+import { useAppStore } from "@/session/store";
 import { assetName, GrowthAssetPreview, isCoverFor } from "./GrowthAssetPreview";
 import { GrowthShell } from "./GrowthShell";
 import { PageLink } from "./PageLink";
@@ -47,7 +48,11 @@ export function GrowthAppearancePage() {
 
   const beings = useAvailableBeings();
   const beingId = (picksFrame && params.being_id) || chosenId;
-  const being = beingId ? beings.find((one) => one.beingId === beingId) : beings[0];
+  const activeId = useAppStore(({ activeBeingId }) => activeBeingId);
+  const being = beingId
+    ? beings.find((one) => one.beingId === beingId)
+    : // Whom the user talks to comes first.
+      (beings.find((one) => one.beingId === activeId) ?? beings.find((one) => one.isCurrent) ?? beings[0]);
   const canApply = isForUser || being !== undefined;
 
   const state = useGrowthStore((store) => store.state);

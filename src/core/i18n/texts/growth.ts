@@ -19,6 +19,7 @@ export default {
   cap: ["已经是最高等级", "You've reached the highest level"],
   changeBeing: ["换一个伙伴", "Choose another being"],
   chooseBeing: ["选择伙伴", "Choose a being"],
+  chooseMessages: ["选择消息", "Messages"],
   clearDates: ["清除日期", "Clear dates"],
   closed: ["成长还没有开放", "Growth isn't open yet"],
   collectionHint: ["把聊天里的话留下来", "Lines from your chats, kept"],

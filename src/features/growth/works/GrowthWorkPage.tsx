@@ -91,13 +91,19 @@ export function GrowthWorkPage() {
             busy: busy === "save",
           })}
         </View>
-        {page.offersCopy &&
-          button(
-            "growth.saveCopy",
-            isBusy || !page.isStyled,
-            () => void page.save(work.status === "saved" ? "saved" : "draft", true),
-            { variant: "secondary" },
-          )}
+        {page.conflict !== "" && (
+          <>
+            <ProductText role="caption" tone="danger" aria-live="polite" className="text-center">
+              {page.conflict}
+            </ProductText>
+            {button(
+              "growth.saveCopy",
+              isBusy || !page.isStyled,
+              () => void page.save(work.status === "saved" ? "saved" : "draft", true),
+              { variant: "secondary" },
+            )}
+          </>
+        )}
       </>
     );
   };
@@ -148,7 +154,7 @@ export function GrowthWorkPage() {
           <Pages page={page} paper={paper} />
           {isEditing && (
             <View className="flex-row gap-3">
-              {button("growth.selectMessage", isBusy, () => page.goTo("materials"), { variant: "secondary" })}
+              {button("growth.chooseMessages", isBusy, () => page.goTo("materials"), { variant: "secondary" })}
               {button("growth.details", isBusy, () => setSheet("details"), { variant: "secondary" })}
             </View>
           )}

@@ -33,7 +33,7 @@ export function useKeepsakeWork(address: WorkAddress) {
   const [busy, setBusy] = useState<"load" | "save" | "delete" | undefined>(id || references ? "load" : undefined);
   const [failure, setFailure] = useState({ text: "", canRetry: false });
   const [notice, setNotice] = useState("");
-  const [offersCopy, setOffersCopy] = useState(false);
+  const [conflict, setConflict] = useState("");
   const [isDeleted, setDeleted] = useState(false);
   const isOpen = useRef(true);
   const isSending = useRef(false);
@@ -100,8 +100,11 @@ export function useKeepsakeWork(address: WorkAddress) {
       return answer;
     }
     if (answer.kind === "failed") {
-      showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, "growth.failed") });
-      if (kind === "save") setOffersCopy(ConnectError.from(answer.failure).code === Code.Aborted);
+      const text = companionRPCErrorMessage(answer.failure, "growth.failed");
+      const isConflict = kind === "save" && ConnectError.from(answer.failure).code === Code.Aborted;
+      if (kind === "save") setConflict(isConflict ? text : "");
+      // A toast would lie over the way out of a conflict.
+      if (!isConflict) showFeedback({ kind: "error", text });
     }
     return undefined;
   }
@@ -131,7 +134,7 @@ export function useKeepsakeWork(address: WorkAddress) {
     );
     if (!answer) return false;
     setWork(answer.data);
-    setOffersCopy(false);
+    setConflict("");
     setEditing(status === "draft");
     setNotice(t(status === "draft" ? "growth.draftSaved" : "growth.saved"));
     return true;
@@ -147,7 +150,8 @@ export function useKeepsakeWork(address: WorkAddress) {
     busy,
     failure,
     notice,
-    offersCopy,
+    /** Why the work can only be saved as a new one; empty while it can be saved as it is. */
+    conflict,
     isDeleted,
     reload: () => void load(),
     save,

@@ -1,0 +1,113 @@
+import { readFile } from "node:fs/promises";
+import type { Page } from "@playwright/test";
+import UPNG from "upng-js";
+import { button, expect, goToChats, test } from "./fixtures";
+import { signIn } from "./openChat";
+
+/** Letters that were drawn small and stretched have soft edges: nowhere does dark lie right beside light. */
+const SHARP_STEP = 120;
+
+/** The picture that a press on this button hands out. */
+async function sharedPicture(page: Page, name: string) {
+  const [download] = await Promise.all([page.waitForEvent("download"), button(page, name).click()]);
+  const png = UPNG.decode(new Uint8Array(await readFile(await download.path())).buffer);
+  const pixels = new Uint8Array(UPNG.toRGBA8(png)[0]!);
+  const sharpEdges = pixels.filter((red, at) => at % 4 === 0 && Math.abs(red - pixels[at + 4]!) > SHARP_STEP);
+  return { width: png.width, height: png.height, isSharp: sharpEdges.length > 500 };
+}
+
+type Work = { title: string; materials: { reference: object }[] };
+
+/** The same account gives its one keepsake another title on another device. */
+async function renameElsewhere(url: string, authorization: string, title: string) {
+  const call = async (name: string, request: object) => {
+    const headers = { "Content-Type": "application/json", authorization };
+    const address = `${url}/companion.v1.CompanionService/${name}`;
+    return (await fetch(address, { method: "POST", headers, body: JSON.stringify(request) })).json();
+  };
+  const { works } = (await call("ListChatKeepsakes", {})) as { works: [Work] };
+  const references = works[0].materials.map(({ reference }) => reference);
+  await call("SaveChatKeepsake", { work: { ...works[0], title }, references, replaceMaterials: true });
+}
+
+test("words leave as pictures; a new level brings paper to keep them on, and no other device's change is lost", async ({
+  page,
+  server,
+}) => {
+  const { control } = server;
+  const account = control.createAccount({ preferred_name: "Ada", time_zone: "Asia/Shanghai" });
+  const { userId } = account;
+  const mira = control.addBeing(userId, { name: "Mira" });
+  const lines = [
+    "Do you like the sea?",
+    "I do, in the evening.",
+    "Then let's go on Sunday.",
+    "I'll bring an umbrella.",
+  ];
+  control.addChat(userId, mira.id, lines, { title: "By the sea" });
+  // One message is missing to the fifth level, which brings the first paper.
+  control.setGrowth(userId, { enrolled: true, versionId: "first", level: 4, seenUpgradeLevel: 4, totalXp: "276" });
+  await signIn(page, server, account);
+  await page.goto("/");
+  const choose = (place: number) => page.getByRole("checkbox", { name: "Select this message" }).nth(place).click();
+
+  await control.writeOnPhone(userId, mira.id, { bubbles: ["I saw a heron!", "It stood quite still."], pace: 60 });
+  await button(page, "Mira").last().click();
+  const said = (text: string) => page.locator('[id^="message-viewport"]').getByText(text);
+  await said("I saw a heron!").dblclick();
+  await page.getByRole("menuitem", { name: "Select more" }).click();
+  await choose(1);
+  const fromPhone = await sharedPicture(page, "Share");
+  expect(fromPhone).toMatchObject({ width: 1080, isSharp: true });
+
+  control.scriptPhone(userId, { bubbles: ["Me too"], pace: 60 });
+  await page.getByRole("textbox").fill("I'd like to see it");
+  await button(page, "Send").click();
+  await expect(said("Me too")).toBeVisible();
+  await button(page, "Back to contacts").click();
+  const notice = page.getByText("You've reached Lv.5");
+  await expect(notice).toBeVisible();
+  await button(page, "Close").last().click();
+  await expect(notice).toBeHidden();
+  await page.reload();
+
+  await goToChats(page);
+  await button(page, "Open your chats").click();
+  await page.getByText("By the sea").click();
+  await page.getByText(lines[1]!).click();
+  await button(page, "Make a keepsake").click();
+  await choose(2);
+  await choose(3);
+  const fromChat = await sharedPicture(page, "Share");
+  expect(fromChat).toMatchObject({ width: 1080, isSharp: true });
+  expect(fromChat.height).toBeGreaterThan(fromPhone.height);
+
+  await button(page, "Make a keepsake").click();
+  await choose(2);
+  await button(page, "Make a keepsake").last().click();
+  await expect(page.getByRole("radio", { name: "A quick note" })).toBeChecked();
+  const nameIt = async (title: string) => {
+    await button(page, "Title and details").click();
+    await page.getByPlaceholder("Give it a name").fill(title);
+    await button(page, "Close").last().click();
+  };
+  await nameIt("By the sea");
+  const [saving] = await Promise.all([page.waitForRequest(/SaveChatKeepsake/), button(page, "Save").click()]);
+  await expect(page.getByText("Saved", { exact: true })).toBeVisible();
+  const kept = await sharedPicture(page, "Share as a picture");
+  expect(kept).toMatchObject({ width: 1080, isSharp: true });
+
+  await renameElsewhere(server.url, (await saving.allHeaders()).authorization!, "On the tablet");
+  await button(page, "Edit").click();
+  await nameIt("On the phone");
+  await button(page, "Save").click();
+  await button(page, "Save as a new one").click();
+  await expect(page.getByText("Saved", { exact: true })).toBeVisible();
+  await button(page, "Back").click();
+  await button(page, "Open your chats").click();
+  await button(page, "Ada").click();
+  await page.getByRole("menuitem", { name: "Keepsakes" }).click();
+  await expect(page.getByText("On the phone")).toBeVisible();
+  await expect(page.getByText("On the tablet")).toBeVisible();
+  await expect(notice).toBeHidden();
+});
