@@ -19,6 +19,7 @@ export interface MemoryEntryRef {
   kind: string;
 }
 
+export type HippocampusTab = "loom" | "personality";
 export type LoomDecision = "confirm" | "cancel" | "undo";
 export type HippocampusAction = "loom" | "assessment" | LoomDecision;
 
@@ -44,6 +45,8 @@ export interface HippocampusView {
   loadFailure: string;
   /** How the last action failed, until the next one or until it turns out to have been done. */
   message: string;
+  /** The tab that the message belongs to. */
+  messageTab: HippocampusTab;
   activeAction: HippocampusAction | "";
   pendingSend?: PendingLoomSend;
   /** The memory that the next turn is about. */
@@ -79,6 +82,7 @@ export function createHippocampus(parts: HippocampusParts) {
   const store = createStore<HippocampusView>(() => ({
     loadFailure: "",
     message: "",
+    messageTab: "loom",
     activeAction: "",
     questionnaireId: "",
     isSharing: false,
@@ -152,7 +156,7 @@ export function createHippocampus(parts: HippocampusParts) {
     clock.clearTimeout(timer);
     const kind = action === "loom" || action === "assessment" ? action : "decision";
     doubts.delete(kind);
-    set({ activeAction: action, message: "" });
+    set({ activeAction: action, message: "", messageTab: action === "assessment" ? "personality" : "loom" });
     const number = ++asked;
     const answer = await parts.ask(call, deadlineMs);
     let isHeld = answer.kind === "answered";
@@ -188,7 +192,7 @@ export function createHippocampus(parts: HippocampusParts) {
     try {
       parts.checkText(text);
     } catch (failure) {
-      set({ message: companionRPCErrorMessage(failure, "errors.local.serverUnavailable") });
+      set({ message: companionRPCErrorMessage(failure, "errors.local.serverUnavailable"), messageTab: "loom" });
       return false;
     }
     const id = sends.idFor([text, revisionEntry]);
@@ -278,7 +282,7 @@ export function createHippocampus(parts: HippocampusParts) {
     includeIdentity = false,
   ): Promise<void> {
     if (!item || get().isSharing) return;
-    set({ isSharing: true, message: "" });
+    set({ isSharing: true, message: "", messageTab: "personality" });
     const labels = posterLabels(item.typeCode, name, t);
     const poster = { beingId, assessmentId: item.id, questionId, includeAnswer, includeIdentity, labels };
     const answer = await parts.ask(async (client) => {
@@ -326,7 +330,6 @@ export function createHippocampus(parts: HippocampusParts) {
     pickForRevision: (revisionEntry?: MemoryEntryRef) => set({ revisionEntry }),
     openQuestionnaire: (questionnaireId: string) => set({ questionnaireId }),
     closePoster: () => set({ posterUri: "" }),
-    dismissMessage: () => set({ message: "" }),
     /** Puts a failed turn's text back, to be sent again. */
     retry: (text: string) => line.write(text),
   };

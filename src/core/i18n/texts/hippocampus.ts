@@ -84,7 +84,7 @@ export default {
   scopeBoth: ["会改变人设和记忆", "Changes the persona and the memories"],
   scopePersona: ["只改变人设", "Changes only the persona"],
   scopeMemory: ["只改变记忆", "Changes only the memories"],
-  confirmApply: ["确认改变", "Make the change"],
+  confirmApply: ["确认改变", "Change it"],
   discardChange: ["不改了", "Leave it"],
   decisionBilling: ["确认或放弃都不再收费。", "Neither choice costs anything more."],
   usageCharged: ["花费 {{amount}} {{asset}}", "Cost {{amount}} {{asset}}"],

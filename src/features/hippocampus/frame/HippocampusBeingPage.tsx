@@ -2,6 +2,7 @@ import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { ProductButton, ProductHeader, ProductOption, ProductPage, useGoBack } from "@/presentation/kit";
+import type { HippocampusTab } from "../hippocampus";
 import { useFreshHippocampus } from "../HippocampusNavigationProvider";
 import { LoomConversation } from "../loom/LoomConversation";
 import { NeuralMemoryNetwork } from "../memories/NeuralMemoryNetwork";
@@ -10,8 +11,7 @@ import { PersonalityTab } from "../personality/PersonalityTab";
 import { useHippocampusPalette } from "./palette";
 import { LoadFailure, Loading } from "./parts";
 
-const TABS = ["loom", "personality"] as const;
-export type HippocampusTab = (typeof TABS)[number];
+const TABS: HippocampusTab[] = ["loom", "personality"];
 
 type HippocampusBeingPageProps = { beingId: string; name: string; initialTab: HippocampusTab };
 
@@ -27,7 +27,7 @@ export function HippocampusBeingPage({ beingId, name, initialTab }: HippocampusB
   return (
     <ProductPage>
       <ProductHeader title={name} onBack={goBack} />
-      <View role="tablist" className="w-full max-w-[680px] flex-row gap-2 self-center px-5 pb-1">
+      <View role="tablist" className="w-full max-w-[680px] flex-row gap-2 self-center px-5 pb-1 pt-1">
         {TABS.map((one) => (
           <ProductOption
             key={one}

@@ -1,5 +1,6 @@
 import { useAppStore } from "@/session/store";
-import { HippocampusBeingPage, type HippocampusTab } from "./HippocampusBeingPage";
+import type { HippocampusTab } from "../hippocampus";
+import { HippocampusBeingPage } from "./HippocampusBeingPage";
 import { useBeingName, useParameter } from "./parts";
 
 export function HippocampusPage({ initialTab = "loom" }: { initialTab?: HippocampusTab }) {

@@ -28,7 +28,7 @@ type LoomConversationProps = { beingId: string; name: string; header: ReactEleme
 export function LoomConversation({ beingId, name, header }: LoomConversationProps) {
   const { t } = useTranslation();
   const { view, send, decide } = useHippocampus();
-  const { data, pendingSend, activeAction, message } = view;
+  const { data, pendingSend, activeAction, message, messageTab } = view;
   const isEditable = useClientSettings(({ values }) => values.contact.shapeEnabled);
   const userId = useAppStore((state) => state.userId);
   const progress = useHippocampusRuntime((state) => state.progress);
@@ -42,7 +42,7 @@ export function LoomConversation({ beingId, name, header }: LoomConversationProp
         composer={
           <View>
             <View style={conversationColumn} className="gap-2 px-5 pb-1">
-              {message !== "" && (
+              {message !== "" && messageTab === "loom" && (
                 <ProductText role="caption" tone="danger" aria-live="polite">
                   {message}
                 </ProductText>

@@ -65,7 +65,7 @@ export function MemoryEditPage() {
         <View className="w-full max-w-[680px] flex-1 gap-3 self-center px-5 pb-4">
           <View className="flex-row items-center gap-2 px-1">
             <View className="size-1.5 rounded-full" style={{ backgroundColor: palette.warm }} />
-            <ProductText role="caption" tone="secondary" numberOfLines={1} className="shrink">
+            <ProductText role="caption" tone="secondary" className="shrink">
               {`${name} · ${t("memory.onlyForConversation")}`}
             </ProductText>
           </View>

@@ -19,7 +19,7 @@ export function PersonalityTab({ beingId, name }: { beingId: string; name: strin
   const { t } = useTranslation();
   const palette = useHippocampusPalette();
   const { view, assess, sharePoster, closePoster, openQuestionnaire } = useHippocampus();
-  const { data, questionnaireId, activeAction, message, isSharing, posterUri } = view;
+  const { data, questionnaireId, activeAction, message, messageTab, isSharing, posterUri } = view;
   // The type comes first; the other questionnaires lie behind it.
   const [isBrowsing, setBrowsing] = useState(questionnaireId !== "");
   const [isAsking, setAsking] = useState(false);
@@ -36,7 +36,7 @@ export function PersonalityTab({ beingId, name }: { beingId: string; name: strin
     assessing: activeAction === "assessment",
     onAssess: () => setAsking(true),
   };
-  const notice = message || (!isBrowsing && !hasPrice && t("questionnaire.unpriced"));
+  const notice = (messageTab === "personality" && message) || (!isBrowsing && !hasPrice && t("questionnaire.unpriced"));
   return (
     <>
       {isBrowsing ? (
