@@ -49,7 +49,7 @@ function Look({ asset, compact }: { asset: GrowthAsset; compact: boolean }) {
   const bubble = growthBubble(asset.id, colors, (color) => color, "assistant");
   if (bubble) {
     return (
-      <View style={[{ padding: 14, margin: 12 }, bubble]}>
+      <View style={[{ padding: 14, margin: 12, alignSelf: "stretch" }, bubble]}>
         <ProductText numberOfLines={compact ? 1 : 2}>{t("growth.previewBeing")}</ProductText>
         <GrowthBubbleStamp assetKey={asset.id} />
       </View>

@@ -20,6 +20,9 @@ export function GrowthRecordsPage() {
           </ProductText>
         </ProductSurface>
       )}
+      {state?.chatDays.length === 0 && earlier === 0n && (
+        <ProductText tone="secondary">{t("growth.start")}</ProductText>
+      )}
       <View>
         {state?.chatDays.map((day, index) => (
           <ChatDay key={`${day.date} ${index}`} {...day} />

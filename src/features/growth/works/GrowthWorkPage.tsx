@@ -1,10 +1,11 @@
 import { useLocalSearchParams } from "expo-router";
 import { useEffect, useRef, useState } from "react";
-import { ActivityIndicator, Pressable, View, type HostInstance } from "react-native";
+import { ActivityIndicator, Pressable, View, type HostInstance, type ScrollViewInstance } from "react-native";
 import { exportKeepsakePage, keepsakeExportSupported, KeepsakeSharePreview } from "@/conversation/keepsake";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
+import type { GrowthAsset } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { ProductButton, ProductSwitch, ProductText, ProductTextField, ScrollArea, useGoBack } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { ConfirmDialog, ProductBottomSheet, SheetHead } from "@/presentation/sheets";
@@ -191,14 +192,28 @@ export function GrowthWorkPage() {
   );
 }
 
+/** A style's width and the gap after it. */
+const STYLE_STEP = 106;
+
 function StyleChoice({ page: { styles, work, edit }, disabled }: { page: KeepsakeWork; disabled: boolean }) {
   const { t } = useTranslation();
   const offered = work.id ? styles.filter((style) => workKindOf(style) === work.kind) : styles;
+  const isChosen = ({ id }: GrowthAsset) => id === work.layoutAssetKey || id === work.coverAssetKey;
+  const strip = useRef<ScrollViewInstance>(null);
+  // The chosen one is in sight from the start, with a bit of the one before it.
+  const showChosen = () =>
+    strip.current?.scrollTo({ x: offered.findIndex(isChosen) * STYLE_STEP - 40, animated: false });
   return (
-    <ScrollArea horizontal showsHorizontalScrollIndicator={false} className="-mx-5 grow-0">
+    <ScrollArea
+      ref={strip}
+      onContentSizeChange={showChosen}
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      className="-mx-5 grow-0"
+    >
       <View role="radiogroup" aria-label={t("growth.style")} className="flex-row gap-2.5 px-5">
         {offered.map((style) => {
-          const checked = style.id === work.layoutAssetKey || style.id === work.coverAssetKey;
+          const checked = isChosen(style);
           return (
             <Pressable
               key={style.id}

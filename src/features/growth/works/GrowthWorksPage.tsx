@@ -8,7 +8,7 @@ import { PrimaryButton, ProductButton, ProductSurface, ProductText, useGoBack } 
 import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
 import { askServer, usePagedData } from "@/presentation/page";
 import { PresentationIcon } from "@/presentation/seam";
-import { ConfirmDialog } from "@/presentation/sheets";
+import { ProductBottomSheet } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
 import { useGrowthStore } from "@/session/growth";
@@ -99,20 +99,7 @@ export function GrowthWorksPage() {
           }}
         />
       )}
-      {deletion.work && (
-        <ConfirmDialog
-          visible
-          variant="destructive"
-          title={`${t("growth.delete")}: ${workTitle(t, deletion.work)}`}
-          message={[t("growth.deleteConfirm"), deletion.failure].filter(Boolean).join("\n\n")}
-          confirmLabel={t(deletion.isRunning ? "growth.loading" : "growth.deleteShort")}
-          cancelLabel={t("growth.cancel")}
-          confirmDisabled={deletion.isRunning}
-          cancelDisabled={deletion.isRunning}
-          onCancel={() => deletion.ask(undefined)}
-          onConfirm={() => void deletion.run()}
-        />
-      )}
+      <DeleteSheet deletion={deletion} />
     </GrowthFrame>
   );
 }
@@ -143,6 +130,54 @@ function useDeletion(onDeleted: (id: string) => void) {
       useGrowthStore.getState().invalidate();
     },
   };
+}
+
+function DeleteSheet({ deletion }: { deletion: ReturnType<typeof useDeletion> }) {
+  const { work, isRunning, failure } = deletion;
+  const { t } = useTranslation();
+  const cancel = () => !isRunning && deletion.ask(undefined);
+  return (
+    <ProductBottomSheet
+      visible={work !== undefined}
+      layout="content"
+      maxHeight="88%"
+      dismissEnabled={!isRunning}
+      onClose={cancel}
+      header={
+        <View className="flex-row items-center justify-between px-5 py-2">
+          <ProductText role="heading">{t("growth.delete")}</ProductText>
+          <ProductButton
+            variant="ghost"
+            compact
+            label={t("growth.cancel")}
+            action={{ accessibilityLabel: t("growth.cancel"), disabled: isRunning, onPress: cancel }}
+          />
+        </View>
+      }
+      footer={
+        <View className="px-5 py-3">
+          <ProductButton
+            variant="danger"
+            label={t(isRunning ? "growth.loading" : "growth.delete")}
+            action={{
+              accessibilityLabel: t("growth.delete"),
+              disabled: isRunning,
+              onPress: () => void deletion.run(),
+            }}
+          />
+        </View>
+      }
+      contentContainerClassName="gap-2 px-5 pb-3"
+    >
+      <ProductText role="label">{work && (work.title || kindLabel(t, work))}</ProductText>
+      <ProductText tone="secondary">{t("growth.deleteConfirm")}</ProductText>
+      {failure !== "" && (
+        <ProductText tone="danger" aria-live="polite">
+          {failure}
+        </ProductText>
+      )}
+    </ProductBottomSheet>
+  );
 }
 
 function NoWorks({ onCreate }: { onCreate: () => void }) {
