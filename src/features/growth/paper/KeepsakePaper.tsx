@@ -60,7 +60,7 @@ export function KeepsakePaper({ work, parts, page, total, beingAvatarRef, compac
         style={{
           fontFamily: "Geist_500Medium",
           fontSize: look.isCover ? 28 : 20,
-          lineHeight: look.isCover ? 36 : 32,
+          lineHeight: 32,
           color: paint.text,
           textAlign: look.hasChapters ? "center" : "left",
           marginRight: besideTitle[look.key],
