@@ -23,6 +23,9 @@ async function withoutComplaints(context: BrowserContext, run: () => Promise<voi
   expect(complaints).toEqual([]);
 }
 
+/** What a test provokes. */
+type Complaints = { allowedComplaint: RegExp | undefined };
+
 export const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 /** The app opens with the phone; the long chats lie behind its page "Me". */
@@ -44,7 +47,8 @@ const talkTo = (context: BrowserContext, { url, wsUrl }: TestServer) =>
  * screens: `test.use({ colorScheme: "dark" })`. The server lives through the worker's tests, so each test signs in with
  * an account of its own.
  */
-export const test = base.extend<{ otherPage: Page }, { server: TestServer }>({
+export const test = base.extend<Complaints & { otherPage: Page }, { server: TestServer }>({
+  allowedComplaint: [undefined, { option: true }],
   server: [
     async ({}, provide) => {
       const server = await startServer({ port: 0 });
@@ -54,9 +58,9 @@ export const test = base.extend<{ otherPage: Page }, { server: TestServer }>({
     { scope: "worker" },
   ],
   baseURL: async ({}, provide) => provide(process.env.OSTREL_WEB_URL),
-  context: async ({ context, server }, provide) => {
+  context: async ({ context, server, allowedComplaint }, provide) => {
     await talkTo(context, server);
-    await withoutComplaints(context, () => provide(context));
+    await withoutComplaints(context, () => provide(context), allowedComplaint);
   },
   otherPage: async ({ browser, server }, provide) => {
     const context = await browser.newContext();
@@ -67,8 +71,7 @@ export const test = base.extend<{ otherPage: Page }, { server: TestServer }>({
 });
 
 /** Pieces of the app that need no account, each alone on a page of the gallery. */
-export const galleryTest = base.extend<{ allowedComplaint: RegExp | undefined }>({
-  /** What a test provokes. */
+export const galleryTest = base.extend<Complaints>({
   allowedComplaint: [undefined, { option: true }],
   baseURL: async ({}, provide) => provide(process.env.OSTREL_GALLERY_URL),
   context: ({ context, allowedComplaint }, provide) =>

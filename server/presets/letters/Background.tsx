@@ -7,7 +7,7 @@ export function Background(ui: SlotProps<"Background">) {
   if (ui.hasBackground) return null;
   const dark = ui.colorScheme === "dark";
   const rule = dark ? "#3A342B" : "#DDE3E2";
-  const mark = dark ? "#5A4A3B" : "#D3C4A6";
+  const mark = dark ? "#5A4A3B" : "#DACDB2";
   return (
     <View style={{ position: "absolute", top: 0, right: 0, bottom: 0, left: 0, pointerEvents: "none" }}>
       <Svg width="100%" height="100%">
@@ -20,7 +20,7 @@ export function Background(ui: SlotProps<"Background">) {
         <Line x1="11" y1="0" x2="11" y2="100%" stroke={dark ? "#5C332B" : "#EBB9AC"} strokeWidth={1} />
       </Svg>
       <Svg width={180} height={110} viewBox="0 0 180 110" style={{ position: "absolute", top: 96, right: -22 }}>
-        <G fill="none" stroke={mark} strokeWidth={1.6} opacity={0.75} transform="rotate(-9 90 55)">
+        <G fill="none" stroke={mark} strokeWidth={1.6} opacity={0.6} transform="rotate(-9 90 55)">
           <Circle cx="56" cy="55" r="34" />
           <Circle cx="56" cy="55" r="25" />
           <Path d="M40 55h32M44 47h24M44 63h24" />

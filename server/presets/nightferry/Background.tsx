@@ -56,14 +56,15 @@ export function Background(ui: SlotProps<"Background">) {
             <Stop offset="0.72" stopColor="#26365A" />
           </LinearGradient>
           <RadialGradient id="ferry-moon" cx="318" cy="128" r="120" gradientUnits="userSpaceOnUse">
-            <Stop offset="0" stopColor="#4B5F8E" stopOpacity={0.7} />
-            <Stop offset="0.3" stopColor="#36497A" stopOpacity={0.35} />
+            <Stop offset="0" stopColor="#4B5F8E" stopOpacity={0.4} />
+            <Stop offset="0.3" stopColor="#36497A" stopOpacity={0.25} />
             <Stop offset="1" stopColor="#36497A" stopOpacity={0} />
           </RadialGradient>
         </Defs>
         <Rect width="390" height="844" fill="url(#ferry-sky)" />
         <Circle cx="318" cy="128" r="120" fill="url(#ferry-moon)" />
-        <Path d="M318 106a22 22 0 1 0 20 31 18 18 0 0 1-20-31Z" fill="#5D709E" />
+        {/* Behind a cloud: words pass over it. */}
+        <Path d="M318 106a22 22 0 1 0 20 31 18 18 0 0 1-20-31Z" fill="#36446F" />
         {stars.map(([x, y, r]) => (
           <Circle key={`${x} ${y}`} cx={x} cy={y} r={r} fill="#DCE6FF" fillOpacity={0.7} />
         ))}

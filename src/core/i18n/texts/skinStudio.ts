@@ -29,7 +29,7 @@ export default {
   answered: ["已回答", "Answered"],
   apply: ["使用", "Use"],
   applyUpdate: ["更新", "Update"],
-  applying: ["正在换上…", "Putting it on…"],
+  applying: ["正在换上…", "On it…"],
   baseAppearance: ["基础外观", "Basics"],
   checkFailed: ["检查失败", "Check failed"],
   checking: ["检查中", "Checking"],

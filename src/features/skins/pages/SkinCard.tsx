@@ -136,7 +136,8 @@ function CardActions({ skin, name, kind, status, isOff, actions }: CardActionsPr
   const previewText = t("skinStudio.preview");
   const editText = t(status === "invalid" ? "skinStudio.repairAction" : "skinStudio.edit");
   return (
-    <View className="flex-row flex-wrap items-center gap-1">
+    // The ghost buttons' words, not their edges, stand flush with the card's content.
+    <View className="-ml-4 flex-row flex-wrap items-center">
       <ProductButton
         compact
         variant="ghost"
@@ -145,13 +146,15 @@ function CardActions({ skin, name, kind, status, isOff, actions }: CardActionsPr
         action={actionFor(previewText, "skin-preview", () => actions.preview(id))}
       />
       {kind === "own" && canDesignSkins && (
-        <ProductButton
-          compact
-          variant="ghost"
-          icon="edit-2"
-          label={editText}
-          action={actionFor(editText, "skin-edit", () => actions.edit(id))}
-        />
+        <View className="-ml-3">
+          <ProductButton
+            compact
+            variant="ghost"
+            icon="edit-2"
+            label={editText}
+            action={actionFor(editText, "skin-edit", () => actions.edit(id))}
+          />
+        </View>
       )}
       <View className="ml-auto">
         <ProductButton

@@ -159,13 +159,15 @@ export function ChatPage({ state, conversation, onPositioned }: ChatPageProps) {
   const layout = useChatLayout();
   const header = useHeaderData();
   const composer = useComposerData(state === "streaming" ? "streaming" : state === "keyboard" ? "typed" : "empty");
+  // Elsewhere all of it fits, or nearly: a picture is the better for a whole beginning.
+  const isLong = state === "keyboard" || state === "large-text";
   const fontSizeLevel: ChatFontSizeLevel | undefined = state === "large-text" ? "extraLarge" : undefined;
   return (
     <View style={styles.fill}>
       <ChatCanvas>
         <Presentation name="Header" data={header} />
         <View style={[styles.fill, layout.conversation]}>
-          <View style={[styles.messages, scrolledToEnd.area, layout.messageArea]}>
+          <View style={[styles.messages, isLong && scrolledToEnd.area, layout.messageArea]}>
             {conversation ? (
               <RealConversation conversation={conversation} onPositioned={onPositioned} />
             ) : (

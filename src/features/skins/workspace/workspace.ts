@@ -1,5 +1,6 @@
 import { eq } from "drizzle-orm";
 import { logStudio } from "@/core/logs/studioLogs";
+import { compareIds } from "@/core/shared/ids";
 import { parseJson } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 import { onTableChanges } from "@/data/database/observe";
@@ -149,14 +150,17 @@ async function readWorkspace(accountId: string) {
   ]);
   if (missing.length > 0) return undefined;
   const workspace: SkinWorkspace = {
-    skins: rows.map(({ id, name, projectJSON, revision, valid, updatedAt }) => ({
-      id,
-      name,
-      projectJson: projectJSON,
-      revision,
-      valid,
-      updatedAt,
-    })),
+    // Tables give a changed row a new place, and cards shouldn't jump.
+    skins: [...rows]
+      .sort((one, other) => compareIds(one.id, other.id))
+      .map(({ id, name, projectJSON, revision, valid, updatedAt }) => ({
+        id,
+        name,
+        projectJson: projectJSON,
+        revision,
+        valid,
+        updatedAt,
+      })),
     presetSkins: useSkinStore.getState().workspace.presetSkins,
     ...(selection
       ? {
