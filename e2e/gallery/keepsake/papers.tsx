@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from "expo-router";
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
 import { ScrollView, Text, View } from "react-native";
 import { changeLanguage, useTranslation, type AppLanguage } from "@/core/i18n";
 import type { KeepsakeMaterial } from "@/core/rpc/gen/companion/v1/companion_pb";
@@ -67,34 +67,46 @@ function Papers({ language }: { language: AppLanguage }) {
     ));
 }
 
+const frames = () => Array.from(document.querySelectorAll("iframe"));
+
 /** The language is one for the whole page, so each has a page of its own within this one. */
+function BothLanguages() {
+  const [isDrawn, setDrawn] = useState(false);
+  useEffect(() => {
+    const look = () => setDrawn(frames().every(({ style }) => style.height));
+    window.addEventListener("drawn", look);
+    return () => window.removeEventListener("drawn", look);
+  }, []);
+  return (
+    <ScrollView contentContainerStyle={{ flexDirection: "row" }}>
+      {(["en", "zh-CN"] as const).map((one) => (
+        <View key={one}>
+          {/* Pictures are taken as soon as a page has words. */}
+          {isDrawn && <Text>{one}</Text>}
+          <iframe
+            src={`/keepsake/papers?asked=${one}`}
+            title={one}
+            style={{ border: 0, maxWidth: "none", width: 3 * WIDTH + 4 * GAP }}
+          />
+        </View>
+      ))}
+    </ScrollView>
+  );
+}
+
 export default function KeepsakePapers() {
   const { asked } = useLocalSearchParams<{ asked?: AppLanguage }>();
   const { language } = useTranslation();
   useEffect(() => void (asked && changeLanguage(asked)), [asked]);
-  if (!asked) {
-    return (
-      <ScrollView contentContainerStyle={{ flexDirection: "row" }}>
-        {(["en", "zh-CN"] as const).map((one) => (
-          <View key={one}>
-            <Text>{one}</Text>
-            <iframe
-              src={`/keepsake/papers?asked=${one}`}
-              title={one}
-              style={{ border: 0, maxWidth: "none", width: 3 * WIDTH + 4 * GAP }}
-            />
-          </View>
-        ))}
-      </ScrollView>
-    );
-  }
+  if (!asked) return <BothLanguages />;
   if (asked !== language) return <Text>…</Text>;
   return (
     <View
       style={{ padding: GAP, gap: 2 * GAP }}
-      onLayout={({ nativeEvent: { layout } }) =>
-        (window.frameElement as HTMLElement | null)?.style.setProperty("height", `${layout.height}px`)
-      }
+      onLayout={({ nativeEvent: { layout } }) => {
+        (window.frameElement as HTMLElement | null)?.style.setProperty("height", `${layout.height}px`);
+        window.parent.dispatchEvent(new Event("drawn"));
+      }}
     >
       <Papers language={asked} />
     </View>
