@@ -5,7 +5,6 @@ import { useStartupReady } from "@/core/startupReady";
 import { AppFeedback } from "@/presentation/feedback";
 import { uiRuntime } from "@/presentation/seam";
 import { ConfirmDialog } from "@/presentation/sheets";
-import { canDesignSkins } from "./canDesignSkins";
 import { availableSkins, useSkinStore } from "./workspace/state";
 import { recordVerdict } from "./workspace/verdicts";
 import { refreshSkins } from "./workspace/workspace";
@@ -24,7 +23,7 @@ export function SkinRuntimeHost({ enabled }: { enabled: boolean }) {
   useEffect(watchForRollbacks, []);
 
   const isShown = enabled && isReady;
-  const canRepair = canDesignSkins && failureKind === "compatibility";
+  const canRepair = failureKind === "compatibility";
   return (
     <>
       <AppFeedback

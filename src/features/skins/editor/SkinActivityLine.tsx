@@ -57,7 +57,6 @@ function targetOf(words: Words, device: StudioActivity | undefined, server: Skin
 /** What the designer is doing right now, and for how long. */
 export function SkinActivityLine({ skinId, runId, studio, running, waiting, ready }: SkinActivityLineProps) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   const latest = useSkinStore((state) => state.activities[skinId]);
   const isOnline = useCompanionRealtimeStore((state) => state.connectionState === "connected");
   const working = useSyncExternalStore(studio?.subscribeActivity ?? neverChanges, studio?.getActivity ?? noActivity);
@@ -65,11 +64,19 @@ export function SkinActivityLine({ skinId, runId, studio, running, waiting, read
   const device = server && server.phase !== "tool" ? undefined : working;
   const isBusy = ready && isOnline && running && !waiting;
   const startedAt = isBusy ? (device?.startedAt ?? (server?.phase === "idle" ? 0 : (server?.startedAt ?? 0))) : 0;
-  const seconds = useSecondsSince(startedAt);
   if (!ready || !(running || waiting)) return null;
 
   const words = { t, exists };
   const phase = waiting ? "question" : (device?.phase ?? phaseOf(server));
+  const text = t(`skinStudio.activity.${phase}`, { target: targetOf(words, device, server) });
+  return <ActivityLine isBusy={isBusy} text={isBusy || waiting ? text : ""} startedAt={startedAt} />;
+}
+
+/** Keeps its height without a text, so that nothing jumps. */
+export function ActivityLine({ isBusy, text, startedAt }: { isBusy: boolean; text: string; startedAt: number }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const seconds = useSecondsSince(startedAt);
   return (
     <View style={[conversationColumn, styles.line]} aria-busy={isBusy}>
       {isBusy && (
@@ -79,9 +86,9 @@ export function SkinActivityLine({ skinId, runId, studio, running, waiting, read
           ))}
         </View>
       )}
-      {(isBusy || waiting) && (
+      {text !== "" && (
         <ProductText role="caption" tone="secondary" aria-live="polite" numberOfLines={1} style={styles.text}>
-          {t(`skinStudio.activity.${phase}`, { target: targetOf(words, device, server) })}
+          {text}
         </ProductText>
       )}
       {startedAt > 0 && (

@@ -28,7 +28,7 @@ import type { SkinAnswer, SkinQuestionGroup } from "./conversation.types";
 import { retainSkinConversation } from "./conversations";
 import { useSkinEditors } from "./editorStore";
 import { editorPageState } from "./pageState";
-import { SkinActivityLine } from "./SkinActivityLine";
+import { ActivityLine, SkinActivityLine } from "./SkinActivityLine";
 import { maintainSkinEditor } from "./skinEditors";
 import { SkinImagePicker } from "./SkinImagePicker";
 import { SkinMessageImage, SkinMessagePreview } from "./SkinPictures";
@@ -120,7 +120,7 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
   const { editor, phase } = useSkinEditor(skin, skinId);
   const viewport = useRef<ViewportActions>(null);
   const requests = useDesignRequests(skinId, userId, () => viewport.current?.follow());
-  const { submitting, stopPending, stoppedRunId, errorText, setErrorText } = requests;
+  const { submitting, preparingSince, stopPending, stoppedRunId, errorText, setErrorText } = requests;
   const [isMenuOpen, setMenuOpen] = useState(false);
   const [leaveError, setLeaveError] = useState("");
   const [drafts, setDrafts] = useState<Record<string, QuestionDraft>>({});
@@ -133,11 +133,13 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
     isConnecting: editor.connecting !== undefined,
     canActivate: editor.activate !== undefined,
   };
-  const flags = { submitting, stopPending, stoppedRunId, isLeaving: false };
-  const page = editorPageState(conversation, requests.run, link, flags);
-  const { running, waiting, ready, canInteract, canEdit, canContinue, runId } = page;
+  const page = editorPageState(conversation, requests.run, link, { submitting, stopPending, stoppedRunId });
+  const { running, waiting, ready, canInteract, canContinue, runId } = page;
   const isSameUser = useAppStore((state) => state.userId === userId);
-  const leaving = useLeaveGuard((running || stopPending) && isSameUser);
+  // What hasn't left the device yet is no reason to stay: it waits in the composer.
+  const isAtWork = (running && preparingSince === 0) || stopPending;
+  const leaving = useLeaveGuard(isAtWork && isSameUser);
+  const canEdit = page.canEdit && !leaving.isAsking;
 
   useEffect(() => {
     if (canEdit) return;
@@ -243,7 +245,11 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
           </View>
         )
       )}
-      <SkinActivityLine {...{ skinId, runId, running, waiting, ready }} studio={editor?.studio} />
+      {preparingSince > 0 ? (
+        <ActivityLine isBusy text={t("skinStudio.activity.preparing")} startedAt={preparingSince} />
+      ) : (
+        <SkinActivityLine {...{ skinId, runId, running, waiting, ready }} studio={editor?.studio} />
+      )}
       <ChatComposer
         draftKey={scopeKey}
         canSend={skin !== undefined && canEdit}
@@ -278,7 +284,7 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
   const isHistoryLost = hasHistory && history.hasFailed;
   return (
     <ProductPage edges={["top"]}>
-      <Stack.Screen options={{ gestureEnabled: !running }} />
+      <Stack.Screen options={{ gestureEnabled: !isAtWork }} />
       {header}
       <ChatKeyboardLayout style={styles.fill} composer={controls}>
         {hasHistory && groups.length === 0 ? (

@@ -47,7 +47,7 @@ test("what the page offers follows from conversation, run and link", () => {
     canActivate: true,
   };
   const ready = { ...idle, ready: true, everReady: true, activated: true, isConnected: true };
-  const flags = { submitting: false, stopPending: false, isLeaving: false };
+  const flags = { submitting: false, stopPending: false };
   const of = (items: SkinConversationItem[], running = false) => ({ items, running, loaded: true });
   const question = { id: "asks", questions: [] };
   const run = { skinId: "1", userId: "1", runId: "new", input: item("new", { role: "user", text: "Green" }) };

@@ -15,7 +15,6 @@ export type PageFlags = {
   submitting: boolean;
   stopPending: boolean;
   stoppedRunId?: string;
-  isLeaving: boolean;
 };
 
 type Editor = Pick<SkinEditor, "ready" | "everReady" | "activated" | "connectionError"> & {
@@ -29,7 +28,7 @@ export function editorPageState(
   conversation: SkinConversation | undefined,
   optimistic: OptimisticRun | undefined,
   editor: Editor | undefined,
-  { submitting, stopPending, stoppedRunId, isLeaving }: PageFlags,
+  { submitting, stopPending, stoppedRunId }: PageFlags,
 ) {
   const stored = conversation?.items ?? [];
   const input = optimistic?.input;
@@ -67,7 +66,7 @@ export function editorPageState(
     running,
     ready,
     canInteract,
-    canEdit: canInteract && !running && !stopPending && !waiting && !isLeaving,
+    canEdit: canInteract && !running && !stopPending && !waiting,
     canContinue: !running && !waiting && last !== undefined && hasEndedBadly(last),
     /** Why the user can't write, as the key of the title that says so. */
     obstacle: canInteract

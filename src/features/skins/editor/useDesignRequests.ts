@@ -4,6 +4,7 @@ import { companionRPCErrorMessage, companionRPCErrorReason } from "@/core/rpc/fa
 import { assertUserContentAllowed } from "@/core/rpc/moderation";
 import { createRequestIds } from "@/core/shared/requestIds";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import { systemClock } from "@/platform/clock";
 import { fromBase64, toBase64 } from "@/platform/crypto";
 import { files } from "@/platform/files";
 import { useAppStore } from "@/session/store";
@@ -56,6 +57,7 @@ async function readImage(draft: ChatAttachmentDraft) {
 export function useDesignRequests(skinId: string, userId: string, follow: () => void) {
   const [ids] = useState(() => ({ send: createRequestIds(), answer: createRequestIds(), resume: createRequestIds() }));
   const [submitting, setSubmitting] = useState(false);
+  const [preparingSince, setPreparingSince] = useState(0);
   const [stopPending, setStopPending] = useState(false);
   const [stoppedRunId, setStoppedRunId] = useState<string>();
   const [run, setRun] = useState<OptimisticRun>();
@@ -82,6 +84,15 @@ export function useDesignRequests(skinId: string, userId: string, follow: () => 
     }
   }
 
+  async function prepare(): Promise<SkinEditor> {
+    setPreparingSince(systemClock.now());
+    try {
+      return await linkedEditor(skinId, userId);
+    } finally {
+      setPreparingSince(0);
+    }
+  }
+
   /** Gives whether it went well; a failure that the title doesn't tell of is told in a toast. */
   async function told(work: () => Promise<void>): Promise<boolean> {
     if (isSubmitting.current) return false;
@@ -97,6 +108,8 @@ export function useDesignRequests(skinId: string, userId: string, follow: () => 
 
   return {
     submitting,
+    /** Since when a request waits for this device to be ready for the designer; 0 when none does. */
+    preparingSince,
     stopPending,
     stoppedRunId,
     run: run?.skinId === skinId && run.userId === userId ? run : undefined,
@@ -105,7 +118,7 @@ export function useDesignRequests(skinId: string, userId: string, follow: () => 
     send: (text: string, attachments: ChatAttachmentDraft[]) =>
       told(async () => {
         assertUserContentAllowed(text);
-        const editor = await linkedEditor(skinId, userId);
+        const editor = await prepare();
         const images = await Promise.all(attachments.map(readImage));
         const requestId = ids.send.idFor([skinId, userId, text, images]);
         editor.runId = requestId;
@@ -129,7 +142,7 @@ export function useDesignRequests(skinId: string, userId: string, follow: () => 
       }),
     resume: (previousRequestId: string) =>
       told(async () => {
-        const editor = await linkedEditor(skinId, userId);
+        const editor = await prepare();
         const requestId = ids.resume.idFor([skinId, userId, previousRequestId]);
         editor.runId = requestId;
         follow();
@@ -143,7 +156,7 @@ export function useDesignRequests(skinId: string, userId: string, follow: () => 
       assertUserContentAllowed(...answers.map(({ other }) => other));
       try {
         await alone(async () => {
-          const editor = await linkedEditor(skinId, userId);
+          const editor = await prepare();
           follow();
           const given = answers.map(({ questionId: id, optionIds, other }) => [id, { selectedIds: optionIds, other }]);
           const answersJson = JSON.stringify(Object.fromEntries(given));

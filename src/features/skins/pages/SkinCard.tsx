@@ -4,7 +4,6 @@ import { useTranslation } from "@/core/i18n";
 import { ProductButton, ProductSurface, ProductText } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme, withAlpha } from "@/presentation/theme";
-import { canDesignSkins } from "../canDesignSkins";
 import type { SkinCompatibility } from "../project/format";
 import type { PresetSkin, SkinRecord } from "../workspace/state";
 import { SkinThumbnail } from "./SkinThumbnail";
@@ -81,7 +80,7 @@ export function SkinCard({
           </ProductText>
         )}
         <StatusBadge status={status} />
-        {kind === "own" && canDesignSkins && (
+        {kind === "own" && (
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={t("skinStudio.skinOptions", { name })}
@@ -145,7 +144,7 @@ function CardActions({ skin, name, kind, status, isOff, actions }: CardActionsPr
         label={previewText}
         action={actionFor(previewText, "skin-preview", () => actions.preview(id))}
       />
-      {kind === "own" && canDesignSkins && (
+      {kind === "own" && (
         <View className="-ml-3">
           <ProductButton
             compact

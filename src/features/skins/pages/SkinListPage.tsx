@@ -21,7 +21,6 @@ import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
 import { AssetSpinner, RetryButton } from "../assets/PresetAssetImage";
 import { usePresetDirectory } from "../assets/usePresetDirectory";
-import { canDesignSkins } from "../canDesignSkins";
 import { useSkinStore, type SkinRecord } from "../workspace/state";
 import { applySkin, markSkinStudioSeen, refreshSkins } from "../workspace/workspace";
 import { SkinCard, type CardStatus, type SkinActions } from "./SkinCard";
@@ -71,7 +70,6 @@ export function SkinListPage() {
         title={t("skinStudio.title")}
         onBack={goBack}
         right={
-          canDesignSkins &&
           isOpen &&
           skins.length > 0 && (
             <Pressable
@@ -247,7 +245,7 @@ function OwnSkinsNotice({ busy, onCreate }: { busy: boolean; onCreate: () => voi
           </ProductText>
         </Pressable>
       )}
-      {canDesignSkins && isOpen && loaded && !hasFailed && isEmpty && (
+      {isOpen && loaded && !hasFailed && isEmpty && (
         <ProductSurface outlined testID="skin-create-empty" style={{ alignItems: "center", gap: 10, padding: 24 }}>
           <PresentationIcon name="feather" size={26} color={colors.accent} />
           <ProductText role="heading">{t("skinStudio.createFirstTitle")}</ProductText>
@@ -256,9 +254,6 @@ function OwnSkinsNotice({ busy, onCreate }: { busy: boolean; onCreate: () => voi
           </ProductText>
           <PrimaryButton label={t("skinStudio.create")} disabled={busy} onPress={onCreate} />
         </ProductSurface>
-      )}
-      {!canDesignSkins && loaded && !hasFailed && isEmpty && (
-        <ProductText tone="muted">{t("skinStudio.noOwnSkins")}</ProductText>
       )}
     </>
   );
