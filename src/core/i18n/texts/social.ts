@@ -44,7 +44,7 @@ export default {
   ],
   removeImage: ["移除图片", "Remove photo"],
   requestSent: ["已发送好友申请", "Request sent"],
-  requests: ["好友申请", "Friend requests"],
+  requests: ["想加你为好友", "Wants to be your friend"],
   retry: ["重试", "Try again"],
   retryMedia: ["加载失败，点击重试", "Couldn't load. Tap to retry"],
   saving: ["正在发布…", "Posting…"],
