@@ -101,7 +101,7 @@ export function ComposeFeedbackPage() {
             <PresentationIcon name="send" size={15} color={colors.info} />
             <Address label={t("inbox.recipient")} name={t("inbox.team")} />
             <View className="flex-1" />
-            <Address label={t("inbox.sender")} name={sender} />
+            <Address label={t("inbox.sender")} name={sender} className="shrink" />
           </View>
           <ProductTextField
             label={t("inbox.subject")}
@@ -155,8 +155,8 @@ export function ComposeFeedbackPage() {
   );
 }
 
-const Address = ({ label, name }: { label: string; name: string }) => (
-  <View className="shrink">
+const Address = ({ label, name, className }: { label: string; name: string; className?: string }) => (
+  <View className={className}>
     <ProductText role="caption" tone="muted">
       {label}
     </ProductText>

@@ -61,7 +61,6 @@ export function SurveyForm({ config, state, onState, onClose }: SurveyFormProps)
     if (result.kind === "saved") {
       hasComplained.current = false;
       setSavedText(answersText);
-      setMessage("");
       onState(result.state);
     } else if (result.kind === "conflict") {
       setConflict(true);
@@ -108,7 +107,9 @@ export function SurveyForm({ config, state, onState, onClose }: SurveyFormProps)
 
   const goTo = (target: number, submit = false) =>
     whileBusy(async () => {
-      if ((await save(submit)) && !submit) setSection(target);
+      if (!(await save(submit)) || !isMounted()) return;
+      setMessage("");
+      if (!submit) setSection(target);
     });
 
   function goOn() {

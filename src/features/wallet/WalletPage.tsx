@@ -64,7 +64,7 @@ export function WalletPage({ section }: { section?: WalletSection }) {
     ),
     chart: !history.failure && history.data && <ResonanceBalanceChart points={history.data.points} />,
     targeted: <TargetedBalances balances={balance.data?.targetedBalances ?? []} />,
-    records: (
+    records: (records.data || records.isLoading) && (
       <Section title={t("wallet.records")}>
         {records.data && <GainRecords records={records.items} />}
         {records.isLoading && !records.data && <ActivityIndicator color={colors.accent} />}

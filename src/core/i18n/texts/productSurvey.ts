@@ -9,7 +9,7 @@ export default {
   ],
   credited: ["谢谢你！{{reward}} 共鸣已经到账。", "Thank you! {{reward}} Resonance is yours."],
   done: ["完成", "Done"],
-  error: ["问卷没有连上，请点这里重试", "The survey couldn't be reached. Tap to try again."],
+  error: ["问卷没有连上，请重试", "The survey couldn't be reached. Please try again."],
   exitMessage: [
     "答案会保存下来，下次接着填，完成后得 {{reward}} 共鸣。",
     "Your answers are kept. Finish later to get {{reward}} Resonance.",
