@@ -65,6 +65,16 @@ async function publish(browser: Browser, baseURL: string, key: string, skin: UIA
   console.log(folder);
 }
 
+/** What the README shows: the look that the app comes with. */
+async function pictureReadme(browser: Browser, baseURL: string): Promise<void> {
+  const page = await openPage(browser, baseURL, { colorScheme: "light", width: 390, height: 844, scale: 1.5 });
+  for (const state of ["phone-list", "phone-conversation"]) {
+    await show(page, { language: "en", scene: "root", state });
+    await writeFile(resolve("docs", `${state}.webp`), await asWebP(page, await page.screenshot()));
+  }
+  await page.close();
+}
+
 /** Every sample page, in both schemes and all sizes. */
 async function takeAll(browser: Browser, baseURL: string, name: string, only: string, skin?: UIArtifact) {
   const folder = resolve("dist/skins", name);
@@ -87,7 +97,8 @@ async function takeAll(browser: Browser, baseURL: string, name: string, only: st
 
 /**
  * `npm run skins -- letters root` takes pictures of Letters on all sample pages whose name holds "root"; "system" is
- * the built-in look. `npm run skins -- letters --publish` takes those that the server publishes.
+ * the built-in look. `npm run skins -- letters --publish` takes those that the server publishes, and
+ * "system" with it those of the README.
  */
 async function main(): Promise<void> {
   const [name = "system", only = ""] = process.argv.slice(2);
@@ -99,7 +110,7 @@ async function main(): Promise<void> {
   try {
     for (const key of keys) {
       const skin = key === "system" ? undefined : await presetArtifact(presetProject(key), "web");
-      if (only === "--publish" && skin) await publish(browser, app.url, key, skin);
+      if (only === "--publish") await (skin ? publish(browser, app.url, key, skin) : pictureReadme(browser, app.url));
       else await takeAll(browser, app.url, key, only, skin);
     }
   } finally {
