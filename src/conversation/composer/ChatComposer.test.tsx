@@ -74,30 +74,12 @@ test("two taps send once, and what changed beyond the sent text stays whole", as
     button.props.onClick();
   });
   expect(sendMessage.mock.calls).toEqual([["Hello", []]]);
-  // Another part of the app may put its own text there meanwhile.
+  // What is on its way can't be edited; another part of the app may still put its own text there.
+  await fireEvent.changeText(screen.getByDisplayValue(" Hello "), "Hell");
+  expect(draft()).toBe(" Hello ");
   await act(() => useChatDraftStore.getState().setDraft(key, "Something else"));
   await act(async () => leave(true));
   expect(draft()).toBe("Something else");
-});
-
-test("the field is free at once: the next message follows by itself, and one that failed comes back before it", async () => {
-  useChatDraftStore.getState().setDraft(key, "One");
-  const leaves: ((left: boolean) => void)[] = [];
-  const sendMessage = jest.fn((_text: string) => new Promise<boolean>((resolve) => leaves.push(resolve)));
-  await render(<Composer sendMessage={sendMessage} />);
-  const send = () => fireEvent.press(screen.getByRole("button", { name: "Send" }));
-  await send();
-  await fireEvent.changeText(screen.getByDisplayValue(""), "Two");
-  await send();
-  expect(sendMessage).toHaveBeenCalledTimes(1);
-  await act(async () => leaves[0]!(true));
-  expect(sendMessage.mock.calls.map(([text]) => text)).toEqual(["One", "Two"]);
-
-  await fireEvent.changeText(screen.getByDisplayValue(""), "Three");
-  await send();
-  await act(async () => leaves[1]!(false));
-  expect(sendMessage).toHaveBeenCalledTimes(2);
-  await screen.findByDisplayValue("Two\n\nThree");
 });
 
 test("the second tap on send doesn't stop the reply that the first one asked for", async () => {

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { useCallback, useLayoutEffect, useRef, useState } from "react";
 import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
@@ -17,10 +17,6 @@ type ComposerSendProps = {
 
 /** How long an emptied field may still tell of letters typed behind the text that it held. */
 const LATE_TYPING_MS = 500;
-
-/** What the field shows of a draft: what is on its way has left it, and typing goes on with the next message. */
-const shownOf = (draft: string, sent: string | null) =>
-  sent !== null && draft.startsWith(sent) ? typedBehind(sent, draft) : draft;
 
 /** The attachments that wait for the next message, and the way out of the composer for them and the draft. */
 export function useComposerSend(props: ComposerSendProps) {
@@ -44,8 +40,6 @@ export function useComposerSend(props: ComposerSendProps) {
   /** The draft on its way out. */
   const [sentDraft, setSentDraft] = useState<string | null>(null);
   const sending = useRef<string | null>(null);
-  /** The next message was sent off before the one on its way had left. */
-  const [sendsNext, setSendsNext] = useState(false);
   /** The draft that went out last. */
   const lastSent = useRef({ draft: "", at: 0 });
 
@@ -54,12 +48,8 @@ export function useComposerSend(props: ComposerSendProps) {
     const { ready, drafts, flush } = useChatDraftStore.getState();
     const draft = drafts[draftKey] ?? "";
     const text = draft.trim();
-    if (sending.current !== null) {
-      // Two quick taps arrive before anything is drawn anew; a newer text follows by itself.
-      if (shownOf(draft, sending.current)) setSendsNext(true);
-      return;
-    }
-    if (!ready || !canSend || !text) return;
+    // Two quick taps arrive before anything is drawn anew.
+    if (!ready || !canSend || sending.current !== null || !text) return;
     const handedOver = staged.current;
     if (handedOver.filter(isImage).length > uploadLimits().imageCount) {
       showFeedback({ kind: "error", text: tooManyImagesText() });
@@ -67,18 +57,16 @@ export function useComposerSend(props: ComposerSendProps) {
     }
 
     sending.current = draft;
-    lastSent.current = { draft, at: systemClock.now() };
     setSentDraft(draft);
     try {
       await flush();
-      if (!(await sendMessage(text, handedOver))) return setSendsNext(false);
+      if (!(await sendMessage(text, handedOver))) return;
       clearSentDraft(draftKey, draft);
       lastSent.current = { draft, at: systemClock.now() };
       // Photos still being prepared when the user pressed send arrive meanwhile: they wait for the next message.
       unstage(handedOver);
       latest.current.onSent();
     } catch (failure) {
-      setSendsNext(false);
       console.warn("[OstrelComposer] send-failed", failure);
       showFeedback({ kind: "error", text: t("chat.recovery.sendFailed") });
     } finally {
@@ -87,29 +75,24 @@ export function useComposerSend(props: ComposerSendProps) {
     }
   }, [unstage]);
 
-  useEffect(() => {
-    if (!sendsNext || sentDraft !== null) return;
-    setSendsNext(false);
-    void send();
-  }, [sendsNext, sentDraft, send]);
-
-  /** What is on its way can't be changed any more: what is typed meanwhile stands behind it in the draft. */
+  /**
+   * What is on its way can't be changed any more, but typing goes on behind it. A field switched off for that time would
+   * close the keyboard with every message.
+   */
   const changeDraft = useCallback((text: string) => {
     const { drafts, setDraft } = useChatDraftStore.getState();
     const { draftKey } = latest.current;
-    const draft = drafts[draftKey] ?? "";
+    if (sending.current !== null) {
+      if (text.startsWith(sending.current)) setDraft(draftKey, text);
+      return;
+    }
     // A phone's field isn't emptied while a newer letter is under way, and that letter brings the sent text back with it.
     // Where the message failed at once, its text is in the draft again and stays, without the spaces around it.
     const { draft: sent, at } = lastSent.current;
-    const isEmptied =
-      !shownOf(draft, sending.current).startsWith(sent.trim()) && systemClock.now() - at < LATE_TYPING_MS;
-    const isLate = isEmptied && text.startsWith(sent) && (sending.current !== null || text !== sent);
-    const typed = isLate ? typedBehind(sent, text) : text;
-    const isBehind = sending.current !== null && draft.startsWith(sending.current);
-    setDraft(draftKey, isBehind ? `${sending.current}${typed && `\n\n${typed}`}` : typed);
+    const isEmptied = !(drafts[draftKey] ?? "").startsWith(sent.trim()) && systemClock.now() - at < LATE_TYPING_MS;
+    const isLate = isEmptied && text !== sent && text.startsWith(sent);
+    setDraft(draftKey, isLate ? typedBehind(sent, text) : text);
   }, []);
 
-  const stored = useChatDraftStore(({ drafts }) => drafts[props.draftKey] ?? "");
-  const draft = shownOf(stored, sentDraft);
-  return { attachments, stage, unstage, draft, sending: sentDraft !== null, sendsNext, send, changeDraft };
+  return { attachments, stage, unstage, sending: sentDraft !== null, send, changeDraft };
 }
