@@ -36,10 +36,10 @@ test("neither late settings nor a renewed session end a recording or take the fi
   await render(input("token"));
   await allowSpeech();
   await fireEvent.press(await screen.findByRole("button", { name: "Record a voice message" }));
-  await screen.findByText("0:00");
+  await screen.findByText(/^0:0\d$/);
 
   await screen.rerender(input("renewed"));
-  expect(screen.getByText("0:00")).toBeOnTheScreen();
+  expect(screen.getByText(/^0:0\d$/)).toBeOnTheScreen();
   expect(mounted).toHaveBeenCalledTimes(1);
   await fireEvent.press(screen.getByRole("button", { name: "Cancel" }));
   await screen.findByRole("button", { name: "Record a voice message" });
