@@ -30,7 +30,11 @@ test("one banner tells of the newest message, goes by itself or when its chat op
 
   await button(page, "Chat options").click();
   await page.getByRole("switch", { name: "Mute" }).click();
-  await button(page, "Close").first().click();
+  // The sheet stays while the choice is being stored.
+  await expect(async () => {
+    await button(page, "Close").first().click();
+    await expect(page.getByRole("menu")).toBeHidden({ timeout: 2_000 });
+  }).toPass();
   await button(page, "Back to contacts").click();
   await page.getByRole("tab", { name: "Chats" }).click();
   await write(noa!.id, "Never mind");

@@ -74,6 +74,7 @@ test("a friend signs up with the code and starts chatting: both are paid, once",
     await friend.getByRole("textbox").fill(text);
     await button(friend, "Send").click();
     await expect(friend.getByText(text).last()).toBeVisible();
+    await expect(friend.getByRole("textbox")).toHaveValue("");
     await expectBalance(page, 1300);
   }
   await button(page, "Back").last().click();

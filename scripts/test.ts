@@ -58,6 +58,7 @@ async function browserTests(): Promise<Result> {
   const report = await readReport<PlaywrightReport>(path);
   if (!report) return failure(output);
   const { expected, flaky, unexpected } = report.stats;
+  if (flaky) console.log(`${flaky} browser tests passed only at their second try.`);
   return { passed: expected + flaky, failed: ok ? 0 : Math.max(1, unexpected), problems: ok ? "" : output };
 }
 
