@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
 import type { Page } from "@playwright/test";
 import UPNG from "upng-js";
-import { button, expect, goToChats, test } from "./fixtures";
+import { button, expect, goToChats, said, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 /** Letters that were drawn small and stretched have soft edges: nowhere does dark lie right beside light. */
@@ -53,8 +53,7 @@ test("words leave as pictures; a new level brings paper to keep them on, and no 
 
   await control.writeOnPhone(userId, mira.id, { bubbles: ["I saw a heron!", "It stood quite still."], pace: 60 });
   await button(page, "Mira").last().click();
-  const said = (text: string) => page.locator('[id^="message-viewport"]').getByText(text);
-  await said("I saw a heron!").dblclick();
+  await said(page, "I saw a heron!").dblclick();
   await page.getByRole("menuitem", { name: "Select more" }).click();
   await choose(1);
   const fromPhone = await sharedPicture(page, "Share");
@@ -63,7 +62,7 @@ test("words leave as pictures; a new level brings paper to keep them on, and no 
   control.scriptPhone(userId, { bubbles: ["Me too"], pace: 60 });
   await page.getByRole("textbox").fill("I'd like to see it");
   await button(page, "Send").click();
-  await expect(said("Me too")).toBeVisible();
+  await expect(said(page, "Me too")).toBeVisible();
   await button(page, "Back to contacts").click();
   const notice = page.getByText("You've reached Lv.5");
   await expect(notice).toBeVisible();

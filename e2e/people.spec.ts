@@ -1,6 +1,5 @@
-import type { Page } from "@playwright/test";
 import { drawLandscape } from "../server/demo/pictures";
-import { button, expect, test } from "./fixtures";
+import { button, expect, said, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 const picture = (name: string, red: number) => ({
@@ -15,9 +14,6 @@ const picture = (name: string, red: number) => ({
 });
 
 const POST = "Two herons this morning";
-
-/** A text within the open conversation; the contacts behind it show the latest one too. */
-const said = (page: Page, text: string) => page.locator('[id^="message-viewport"]').getByText(text);
 
 test("two people meet in the plaza, write to each other through a lost network, and part", async ({
   page: ada,

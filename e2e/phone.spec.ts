@@ -1,6 +1,5 @@
-import type { Page } from "@playwright/test";
 import { drawLandscape } from "../server/demo/pictures";
-import { button, expect, test } from "./fixtures";
+import { button, expect, said, test } from "./fixtures";
 import { restartApp, signIn } from "./openChat";
 
 // Chromium's own microphone beeps once a second and asks nobody.
@@ -19,9 +18,6 @@ const blue = drawLandscape(64, 64, [
 ]);
 const picture = (name: string) => ({ name, mimeType: "image/png", buffer: blue });
 const pace = 60;
-
-/** A text within the open conversation; the contacts behind it show the latest one too. */
-const said = (page: Page, text: string) => page.locator('[id^="message-viewport"]').getByText(text);
 
 test("a being writes first; the user answers with all that the phone has, and finds it again after a restart", async ({
   page,

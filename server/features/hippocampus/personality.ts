@@ -7,17 +7,17 @@ import { changeTicket, reserveTicket } from "../growth";
 import { moveResonance } from "../wallet/balance";
 import { drawPoster } from "./poster";
 import { findQuiz, take } from "./questionnaires";
+import { columnOf, KEYS } from "./questionnaires/quiz";
 import { prices, traits, typeQuestions } from "./questions";
 import { mindOf, snapshotOf, stateOf, thinking, type Assessment, type Run } from "./state";
 
 const COST = 6n;
-const KEYS = "ABCD";
 
 const diceOf = (text: string) => Buffer.from(sha256(Buffer.from(text)), "hex");
 
 /** A being with the same persona always answers the same. */
 function assess(id: string, persona: string, language: string): Assessment {
-  const column = language.startsWith("zh") ? 0 : 1;
+  const column = columnOf(language);
   const dice = diceOf(persona);
   let typeCode = "";
   const dimensionScores: number[] = [];

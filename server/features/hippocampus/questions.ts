@@ -1,10 +1,10 @@
+import type { Words } from "./questionnaires/quiz";
+
 /** Resonance per million tokens. */
 export const prices = { assessmentInputPrice: "12", assessmentOutputPrice: "36" };
 
-type Pole = [chinese: string, english: string];
-
 /** What each preference looks like from outside. */
-export const traits: Record<string, Pole> = {
+export const traits: Record<string, Words> = {
   I: ["安静", "Quiet"],
   E: ["热闹", "Lively"],
   S: ["细心", "Attentive"],
@@ -16,7 +16,7 @@ export const traits: Record<string, Pole> = {
 };
 
 /** Six questions for each pair of preferences, the first pole speaking for the first letter. */
-export const typeQuestions: { letters: string; poles: [Pole, Pole][] }[] = [
+export const typeQuestions: { letters: string; poles: [Words, Words][] }[] = [
   {
     letters: "IE",
     poles: [

@@ -1,5 +1,6 @@
 import type { PersonalityPosterLabels } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { type Color, mix } from "../../../demo/pictures";
+import { KEYS } from "../questionnaires/quiz";
 import type { Assessment, Run } from "../state";
 import { box, Canvas, ellipse } from "./canvas";
 import { Column } from "./writing";
@@ -103,7 +104,7 @@ function drawQuestion(canvas: Canvas, question: Question, includeAnswer: boolean
   const column = new Column(canvas, MARGIN, INNER, 176);
   column.write(question.question ?? "", { size: 64, color: INK, face: "serif" }).skip(52);
   for (const [place, text] of optionTexts.entries()) {
-    const letter = "ABCD"[place]!;
+    const letter = KEYS[place]!;
     const color = includeAnswer && letter === choiceKey ? WARM : INK;
     column.rule(LINE).skip(16);
     new Column(canvas, MARGIN, 60, column.y).write(letter, { size: 37, color, face: "italic" });

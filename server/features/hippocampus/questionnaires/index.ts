@@ -1,13 +1,10 @@
 import { kitchen } from "./kitchen";
-import type { Quiz, Words } from "./quiz";
+import { columnOf, KEYS, type Quiz, type Words } from "./quiz";
 import { rain } from "./rain";
 
 const quizzes = [rain, kitchen];
-const KEYS = "ABCD";
 /** So many answers speak for a role before it is more than a guess. */
 const CLEAR = 3;
-
-const columnOf = (language: string) => (language.startsWith("zh") ? 0 : 1);
 
 export const questionnaires = (language: string) =>
   quizzes.map(({ id, title, subtitle, questions }) => ({

@@ -1,5 +1,11 @@
 export type Words = [chinese: string, english: string];
 
+/** Which of the `Words` a language reads. */
+export const columnOf = (language: string) => (language.startsWith("zh") ? 0 : 1);
+
+/** The letters of a question's options. */
+export const KEYS = "ABCD";
+
 interface Role {
   name: Words;
   line: Words;

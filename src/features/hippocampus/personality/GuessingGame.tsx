@@ -5,6 +5,7 @@ import { ProductText } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import type { HippocampusPalette } from "../frame/palette";
 import { PanelButton, useTitleFont, type ShareResult } from "./questionnaireParts";
+import { choiceRows } from "./scales";
 
 /** By `answerKey`: the letter that the user has guessed, and whether the being's own is shown. */
 export type Guesses = Record<string, { letter?: string; isRevealed?: boolean } | undefined>;
@@ -41,8 +42,7 @@ export function GuessingGame(props: GuessingGameProps) {
         </ProductText>
       </View>
       <View role="radiogroup" className="gap-2">
-        {answer.optionTexts.map((text, place) => {
-          const letter = "ABCD"[place]!;
+        {choiceRows(answer).map(({ key: letter, text }) => {
           const isChosen = isRevealed && letter === answer.choiceKey;
           const isMarked = isRevealed ? isChosen : letter === guess;
           return (

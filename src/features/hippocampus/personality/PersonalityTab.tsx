@@ -34,6 +34,7 @@ export function PersonalityTab({ beingId, name }: { beingId: string; name: strin
     palette,
     busy: activeAction !== "" || isSharing,
     assessing: activeAction === "assessment",
+    canAssess: hasPrice,
     onAssess: () => setAsking(true),
   };
   const notice = (messageTab === "personality" && message) || (!isBrowsing && !hasPrice && t("questionnaire.unpriced"));
@@ -58,7 +59,6 @@ export function PersonalityTab({ beingId, name }: { beingId: string; name: strin
           <PersonalityCard
             {...shared}
             assessment={assessment}
-            canAssess={hasPrice}
             onShare={() => void sharePoster(assessment, name)}
             sharing={isSharing}
           />

@@ -25,6 +25,8 @@ type QuestionnairePanelProps = {
   assessing: boolean;
   /** The page is at work: nothing new can begin. */
   busy: boolean;
+  /** Off while nobody can say what it would cost. */
+  canAssess: boolean;
   onAssess: () => void;
   onShare: ShareResult;
   onMBTI: () => void;
@@ -83,7 +85,7 @@ type OpenQuestionnaireProps = QuestionnairePanelProps & {
 };
 
 function OpenQuestionnaire(props: OpenQuestionnaireProps) {
-  const { data, name, selected, onSelect, palette, assessing, busy, onAssess, onShare } = props;
+  const { data, name, selected, onSelect, palette, assessing, busy, canAssess, onAssess, onShare } = props;
   const { open, guesses, setGuesses } = props;
   const { t } = useTranslation();
   const titleFont = useTitleFont();
@@ -96,7 +98,6 @@ function OpenQuestionnaire(props: OpenQuestionnaireProps) {
 
   const runs = data.assessmentHistory.filter(({ questionnaireId }) => questionnaireId === selected);
   const run = runs.find(({ id }) => id === runId) ?? runs[0];
-  const hasPrice = [data.assessmentInputPrice, data.assessmentOutputPrice].every((price) => Number(price) > 0);
   return (
     <ScrollArea
       ref={scroll}
@@ -172,10 +173,10 @@ function OpenQuestionnaire(props: OpenQuestionnaireProps) {
             primary
             palette={palette}
             label={t(run ? "questionnaire.again" : "questionnaire.start")}
-            disabled={busy || !hasPrice}
+            disabled={busy || !canAssess}
             onPress={onAssess}
           />
-          {!hasPrice && (
+          {!canAssess && (
             <ProductText role="caption" tone="secondary" className="text-center">
               {t("questionnaire.unpriced")}
             </ProductText>
