@@ -6,6 +6,8 @@ import { useNotificationCounts } from "@/data/realtime/notificationCounts";
 import { useSocialInbox } from "@/data/social/records";
 import { SocialAvatar } from "@/presentation/media/SocialImages";
 import type { PhoneListItem } from "@/presentation/seam";
+import { clockFormat, clockLocale } from "../phone/clockTime";
+import { countBadge } from "../phone/countBadge";
 
 type Translate = ReturnType<typeof useTranslation>["t"];
 
@@ -20,8 +22,6 @@ export function socialPreview({ deleted, kind, text }: SocialMessage, t: Transla
   return kind === "text" ? text : t(`social.${kind}`);
 }
 
-const unreadLabel = (count: number) => (count > 99 ? "99+" : count > 0 ? String(count) : "");
-
 /** The people among the phone's contacts, and how many ask to become friends. */
 export function useSocialContactItems(): { requests: number; items: PhoneListItem[] } {
   const { t } = useTranslation();
@@ -29,7 +29,7 @@ export function useSocialContactItems(): { requests: number; items: PhoneListIte
   const requests = useNotificationCounts((state) => state.counts.friend_requests ?? 0);
   const { conversations, latest, unread } = useSocialInbox();
   const items = useMemo(() => {
-    const clock = new Intl.DateTimeFormat(undefined, { hour: "2-digit", minute: "2-digit", hourCycle: "h23" });
+    const clock = clockFormat(clockLocale());
     return conversations.map(({ id, peer }): PhoneListItem => {
       const message = latest.get(id);
       const name = socialName(peer, t);
@@ -39,8 +39,8 @@ export function useSocialContactItems(): { requests: number; items: PhoneListIte
         name,
         preview: message ? socialPreview(message, t) : t("phone.startChat"),
         assistant: false,
-        time: message ? clock.format(Number(message.createdAt)) : "",
-        unread: unreadLabel(unread.get(id) ?? 0),
+        time: message ? clock(Number(message.createdAt)) : "",
+        unread: countBadge(unread.get(id) ?? 0),
         avatar: <SocialAvatar actor={peer} size={44} onPress={openProfile} />,
         open: {
           label: name,

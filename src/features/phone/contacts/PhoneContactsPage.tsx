@@ -1,12 +1,13 @@
 import { useRouter } from "expo-router";
 import { Pressable, View } from "react-native";
+import { clockFormat, clockLocale } from "@/conversation/phone/clockTime";
 import { countBadge } from "@/conversation/phone/countBadge";
 import { isAssistant, PhoneBeingAvatar, useCanEditAssistant } from "@/conversation/phone/PhoneBeingAvatar";
 import { PhoneChrome } from "@/conversation/phone/PhoneChrome";
 import { useSocialContactItems } from "@/conversation/social/contactItems";
 import { useBeingNotificationCounts } from "@/conversation/unread/notificationCounts";
 import { usePhoneChatPreferences } from "@/conversation/unread/preferences";
-import { currentLocale, useTranslation } from "@/core/i18n";
+import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { useLatestPhoneMessages } from "@/data/projections/phoneMessage";
@@ -15,7 +16,7 @@ import { PrimaryButton, ProductText, ScrollArea } from "@/presentation/kit";
 import { Presentation, PresentationIcon, PresentationScope, type PhoneListItem } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { usePhoneModeBeings } from "../usePhoneModeBeings";
-import { clockTime, previewOf } from "./contactPreview";
+import { previewOf } from "./contactPreview";
 
 const AVATAR_SIZE = 44;
 
@@ -71,6 +72,7 @@ function useBeingContacts(): PhoneListItem[] {
   const unseen = useBeingNotificationCounts();
   const { byBeing } = usePhoneChatPreferences();
   const isPinned = (being: BeingIdentity) => isAssistant(being) || byBeing[being.beingId]?.pinned === true;
+  const clock = clockFormat(clockLocale());
   const ordered = [...beings.filter(isPinned), ...beings.filter((being) => !isPinned(being))];
   return ordered.map((being) => {
     const { beingId, beingName: name } = being;
@@ -89,7 +91,7 @@ function useBeingContacts(): PhoneListItem[] {
       assistant: isAssistant(being),
       // An invitation to begin would flash before the last words are there.
       preview: latest ? previewOf(message, t) : "",
-      time: clockTime(message?.created_at, currentLocale()),
+      time: message?.created_at ? clock(message.created_at) : "",
       unread: countBadge(unseen.get(beingId) ?? 0),
       avatar: <ContactAvatar being={being} onOpen={open.onPress} />,
     };

@@ -13,9 +13,3 @@ export function previewOf(message: PhoneModeMessage | undefined, t: (key: string
   const kind = message && kindTexts[message.kind];
   return kind ? t(kind) : message?.text || t("phone.startChat");
 }
-
-export function clockTime(time: number | undefined, locale: string): string {
-  return time
-    ? new Date(time).toLocaleTimeString(locale, { hour: "2-digit", minute: "2-digit", hourCycle: "h23" })
-    : "";
-}

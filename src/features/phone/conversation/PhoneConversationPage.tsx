@@ -151,6 +151,10 @@ function ConversationContent({ beingId, being, menu }: ConversationContentProps)
   );
   const eligible = useMemo(() => rows.filter(canBeKept).map(({ id }) => id), [rows]);
   const selection = useKeepsakeSelection(draftKey, "phone", eligible);
+  const { closePanel } = panels;
+  useEffect(() => {
+    if (selection.active) closePanel();
+  }, [selection.active, closePanel]);
   useEffect(() => {
     const rowsStored = storedPhoneRows(messages);
     recordStoredFailures(beingId, rowsStored);
@@ -180,12 +184,11 @@ function ConversationContent({ beingId, being, menu }: ConversationContentProps)
 
   const quote = useChatDraftStore((state) => state.quotes[draftKey]) ?? null;
   const { setQuote } = useChatDraftStore.getState();
-  /** The quote leaves the composer with its message, and comes back with one that failed. */
-  const [quoteLeaves, setQuoteLeaves] = useState(false);
   const isPending = being?.phoneFriendStatus === "pending";
   const showTimes = usePhoneMessageTime().enabled;
   const { t } = useTranslation();
-  useUIInteractionLock(uiRuntime, focused && (panels.inputFocused || panels.panel !== "none" || sending || accepting));
+  const isBusy = sending || accepting || selection.active;
+  useUIInteractionLock(uiRuntime, focused && (panels.inputFocused || panels.panel !== "none" || isBusy));
 
   return (
     <>
@@ -203,10 +206,8 @@ function ConversationContent({ beingId, being, menu }: ConversationContentProps)
             : undefined
         }
         sendText={async (text) => {
-          setQuoteLeaves(true);
           const sent = await actions.send({ kind: "text", text, quote });
           if (sent) setQuote(draftKey, null);
-          setQuoteLeaves(false);
           return sent;
         }}
         sendSticker={(stickerId) => actions.send({ kind: "sticker", stickerId })}
@@ -229,8 +230,7 @@ function ConversationContent({ beingId, being, menu }: ConversationContentProps)
         error={error}
         onErrorDismiss={() => actions.show({ error: "" })}
         belowInput={
-          quote &&
-          !quoteLeaves && (
+          quote && (
             <QuoteBelowInput disabled={sending} onCancel={() => setQuote(draftKey, null)}>
               <PhoneQuoteText text={quote.text} role={quote.role} beingName={being?.beingName ?? ""} />
             </QuoteBelowInput>

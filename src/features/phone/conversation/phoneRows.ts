@@ -73,10 +73,10 @@ export function groupPhoneRow(row: Grouped, previous: Grouped | undefined, showT
   };
 }
 
-/** Whether the message can become part of a keepsake: words, or a picture that has reached the server. */
-export const canBeKept = ({ id, kind, withdrawn, text, error_code, delivery_status }: PhoneModeMessage): boolean =>
-  !withdrawn &&
-  !error_code &&
-  delivery_status !== "sending" &&
-  (kind === "image_message" || (kind === "text_message" && text.trim() !== "")) &&
-  keepsakeShareReference("phone", id) !== undefined;
+/** Whether the message can become part of a keepsake: words, or a picture, that the server has. */
+export function canBeKept({ id, kind, withdrawn, attachment, image_status, delivery_status }: PhoneModeMessage) {
+  const isOnItsWay = delivery_status === "sending" || delivery_status === "accepted";
+  if (withdrawn || isOnItsWay || image_status === "abandoned") return false;
+  const hasContent = kind === "text_message" || (kind === "image_message" && attachment !== undefined);
+  return hasContent && keepsakeShareReference("phone", id) !== undefined;
+}

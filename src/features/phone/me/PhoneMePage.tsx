@@ -38,6 +38,7 @@ const PhoneMeBody = memo(function PhoneMeBody({ onContact }: { onContact: () => 
   const { startNewChat, backToChatList } = useAppNavigation();
   const mailboxUnread = useMailboxStore(({ unreadCount }) => unreadCount);
   const skinStudioEntryVisible = useClientSettings(({ values }) => values.contact.skinStudioEntryVisible);
+  const showsSkinNotice = useClientSettings(({ values }) => values.contact.showSkinStudioEntry !== false);
 
   const open = ({ id, path }: PhoneProfileEntry) => {
     if (id === "contact") onContact();
@@ -54,9 +55,8 @@ const PhoneMeBody = memo(function PhoneMeBody({ onContact }: { onContact: () => 
       <PhoneProfileView
         benefits={<ProfileBenefitsCard />}
         mailboxUnread={mailboxUnread}
-        walletEmbedded
         skinStudioEntryVisible={skinStudioEntryVisible}
-        skinNotice={<SkinStudioNotice />}
+        skinNotice={showsSkinNotice && <SkinStudioNotice />}
         onItem={open}
         onSwitchMode={switchToChat}
       />

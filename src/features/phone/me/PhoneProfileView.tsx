@@ -10,8 +10,6 @@ type PhoneProfileViewProps = {
   mailboxUnread: number;
   skinNotice?: ReactNode;
   skinStudioEntryVisible?: boolean;
-  /** The account's card leads to the wallet already. */
-  walletEmbedded?: boolean;
   onItem: (entry: PhoneProfileEntry) => void;
   onSwitchMode: () => void;
 };
@@ -19,10 +17,8 @@ type PhoneProfileViewProps = {
 /** The account's page on the phone: who it is, where its pages are, and the way back to the long chats. */
 export function PhoneProfileView(props: PhoneProfileViewProps) {
   const { t } = useTranslation();
-  const isHidden = ({ id }: PhoneProfileEntry) =>
-    (id === "skins" && !props.skinStudioEntryVisible) || (id === "wallet" && props.walletEmbedded);
   const items = phoneProfileGroups.flatMap(({ title, entries }) => {
-    const shown = entries.filter((entry) => !isHidden(entry));
+    const shown = entries.filter(({ id }) => id !== "skins" || props.skinStudioEntryVisible);
     return shown.map((entry, index): PhoneProfileItem => ({
       id: entry.id,
       label: t(entry.label),

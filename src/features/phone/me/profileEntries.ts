@@ -1,7 +1,7 @@
 import type { Href } from "expo-router";
 
 export type PhoneProfileEntry = {
-  id: "growth" | "works" | "wallet" | "beings" | "inbox" | "checkIn" | "invitations" | "skins" | "settings" | "contact";
+  id: "works" | "beings" | "inbox" | "checkIn" | "invitations" | "skins" | "settings" | "contact";
   /** The key of its text. */
   label: string;
   icon: string;
@@ -14,7 +14,6 @@ export const phoneProfileGroups: { title: string; entries: PhoneProfileEntry[] }
   {
     title: "benefits.daily",
     entries: [
-      { id: "growth", label: "benefits.levelBenefits", icon: "gift", path: "/growth" },
       { id: "works", label: "growth.works", icon: "bookmark", path: "/growth/works" },
       { id: "beings", label: "phone.manageBeings", icon: "users", path: "/beings?source=phone" },
       { id: "inbox", label: "chat.accountMenu.inbox", icon: "mail", path: "/inbox" },

@@ -1,0 +1,20 @@
+import { currentLocale } from "@/core/i18n";
+
+/** Hours and minutes as people write them where the locale is at home. */
+export function clockFormat(locale: string): (time: number) => string {
+  const { hour12 } = new Intl.DateTimeFormat(locale, { hour: "2-digit" }).resolvedOptions();
+  const format = new Intl.DateTimeFormat(locale, {
+    hour: "2-digit",
+    minute: "2-digit",
+    // Without this cycle some phones call midnight 24:00.
+    ...(!hour12 && { hourCycle: "h23" }),
+  });
+  return (time) => format.format(time);
+}
+
+/** The device's own form of the app's language: English has the clocks of London and of New York. */
+export function clockLocale(): string {
+  const device = new Intl.DateTimeFormat().resolvedOptions().locale;
+  const language = currentLocale();
+  return device.split("-")[0] === language.split("-")[0] ? device : language;
+}
