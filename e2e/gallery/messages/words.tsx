@@ -15,6 +15,8 @@ export default function Words() {
         { role: "assistant", text: `${"- ".repeat(200)}a list in a loop` },
         { role: "assistant", text: `${">".repeat(120)}a quote in a loop` },
         { role: "assistant", text: `wow${"*".repeat(60)}` },
+        { role: "assistant", text: `${"*so _very ".repeat(220)}in a loop` },
+        { role: "user", text: `https://www.ostrel.example/${"a-long-way/".repeat(20)}` },
         {
           role: "assistant",
           text: "| Place | Why we go | When | How | What it costs | Who comes along |\n|-|-|-|-|-|-|\n| Ferry pier | The best view of the whole evening | Friday | On foot, along the river | Nothing | You, me and Robin |\n| 茶馆 | 安静，可以坐很久，老板会讲故事 | 周六下午 | 地铁二号线 | 三十块 | 你和我 | and more |",

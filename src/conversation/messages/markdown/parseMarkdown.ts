@@ -5,6 +5,7 @@ import { gfm } from "micromark-extension-gfm";
 import { addressLinks, addressSyntax } from "./addresses";
 import { emphasis } from "./emphasis";
 import { isLineBreak, isPicture, pairedTags } from "./htmlTags";
+import { loopLimits } from "./loopLimits";
 
 // A single tilde is a way of speaking ("see you~"), not a strikethrough.
 const { text: gfmText = {}, ...gfmBlocks } = gfm({ singleTilde: false });
@@ -50,7 +51,10 @@ export function parseMarkdown(text: string, before = nothing, isAddress = leadsO
 
 function parseBlocks(text: string, isAddress: typeof leadsOutside): RootContent[] {
   try {
-    const root = fromMarkdown(text, { extensions: [...syntax, addressSyntax(text)], mdastExtensions });
+    const root = fromMarkdown(text, {
+      extensions: [...syntax, addressSyntax(text), loopLimits(text)],
+      mdastExtensions,
+    });
     return finish(root, text, isAddress);
   } catch {
     // Whatever it is that the parser can't take, its author's words are still there to read.

@@ -64,7 +64,7 @@ export function stabilizeStreamingMarkdown(text: string): string {
 /** Beings caught in a loop write "- - - - …": what stands beyond this column begins no further list or quote. */
 const LAST_COLUMN = 40;
 const TOO_DEEP = new RegExp(
-  String.raw`^(?![ \t]*([*-])(?:[ \t]*\1)*[ \t]*$)([ \t>*+\-\d.)]{${LAST_COLUMN}})(?=[ \t]*(?:[>*+-]|\d{1,9}[.)]))`,
+  String.raw`^(?![ \t]*([*-])(?:[ \t]*\1)*[ \t]*$)[ \t>*+\-\d.)]{${LAST_COLUMN},${LAST_COLUMN + 11}}?(?<!\d)(?=[ \t]*(?:[>*+-]|\d{1,9}[.)]))`,
 );
 const INVISIBLE = "\u200B";
 const limitNesting = (line: string) => line.replace(TOO_DEEP, `$&${INVISIBLE}`);

@@ -45,6 +45,19 @@ it.each(["- ".repeat(200), "1. ".repeat(200), ">".repeat(500), "*a ".repeat(200)
   },
 );
 
+it.each([
+  `${"*a ".repeat(5000)}${"a* ".repeat(5000)}`,
+  `${"_a ".repeat(2500)}${"a_ ".repeat(2500)}`,
+  "<!-- ".repeat(5000),
+  "1. ".repeat(5000),
+  "Yes\n---\n".repeat(2000),
+])("reads a loop without keeping its reader waiting: %.9s…", (text) => {
+  const start = process.cpuUsage();
+  read(text);
+  // It takes a tenth of that; a parser that compares all with all takes many times as long.
+  expect(process.cpuUsage(start).user).toBeLessThan(1_000_000);
+});
+
 it("shows a list steadily while it arrives", () => {
   const list = "Two:\n\n* one\n* two";
   const pieces = Array.from(list, (_, index) => read(list.slice(0, index + 1), true));
