@@ -15,6 +15,7 @@ import { fromBase64 } from "@/platform/crypto";
 import { PresentationScope } from "@/presentation/seam";
 import { ChatCanvas } from "@/presentation/surface";
 import { sessionStore } from "@/session/state";
+import { linesBetween } from "./longChat";
 import { me } from "./people";
 import { aPicture } from "./pictures";
 
@@ -144,6 +145,8 @@ const aTalk: Record<string, Talk> = {
   ...Object.fromEntries(
     ["envelope", "note", "cloud", "moon"].map((name) => [name, { lines: shortLines, bubble: `bubble-${name}` }]),
   ),
+  // For measuring: what a fling passes.
+  long: { lines: linesBetween(0, 3000).map(({ mine, text }) => ({ ...(mine && own), text })) },
   paper: { lines: shortLines, bubble: "check_in_pass_paper" },
 };
 

@@ -170,6 +170,7 @@ function MessageBody(props: MessageBodyProps) {
   const accessToken = useAppStore((state) => state.accessToken) ?? "";
   const look = useBubbleLook(props);
   const fromUser = message.role === "user";
+  const items = menuItems(props, t);
   if (message.withdrawn) {
     return (
       <Text className="py-1 font-geist text-[12px]/[18px] text-ostrel-muted">
@@ -199,7 +200,7 @@ function MessageBody(props: MessageBodyProps) {
       }
       case "sticker_message":
         return (
-          <BubbleWithMenu {...props} look={look}>
+          <BubbleWithMenu {...props} items={items} look={look}>
             {(active) =>
               props.renderSticker?.(active) ?? (
                 <PhoneStickerImage
@@ -223,7 +224,7 @@ function MessageBody(props: MessageBodyProps) {
             attachment={message.attachment}
             previewStyle={previewStyle}
             renderTrigger={(picture, open) => (
-              <BubbleWithMenu {...props} look={look} onPress={open} bare>
+              <BubbleWithMenu {...props} items={items} look={look} onPress={open} bare>
                 {picture}
               </BubbleWithMenu>
             )}
@@ -232,9 +233,9 @@ function MessageBody(props: MessageBodyProps) {
       }
     }
     return (
-      <BubbleWithMenu {...props} look={look}>
+      <BubbleWithMenu {...props} items={items} look={look}>
         <TextBesideStamp assetKey={look.skin} user={fromUser}>
-          <PhoneMessageText text={message.text} style={textStyle} actions={menuItems(props, t)} />
+          <PhoneMessageText text={message.text} style={textStyle} actions={items} />
         </TextBesideStamp>
       </BubbleWithMenu>
     );
@@ -292,6 +293,7 @@ function MenuIcon({ name }: { name: string }) {
 }
 
 type BubbleWithMenuProps = Omit<MessageBodyProps, "onPress"> & {
+  items: MessageMenuItem[];
   look: BubbleLook;
   onPress?: () => void;
   /** The content fills the bubble to its edges. */
@@ -301,12 +303,11 @@ type BubbleWithMenuProps = Omit<MessageBodyProps, "onPress"> & {
 };
 
 function BubbleWithMenu(props: BubbleWithMenuProps) {
-  const { message, menu, look, bare, onPress, customBubble, contentStyle, children } = props;
+  const { message, menu, items, look, bare, onPress, customBubble, contentStyle, children } = props;
   const { t } = useTranslation();
   const focused = useScreenFocused();
   const [open, setOpen] = useState(false);
   useUIInteractionLock(uiRuntime, open && focused);
-  const items = menuItems(props, t);
   const isText = message.kind === "text_message";
   const shape: StyleProp<ViewStyle> = customBubble
     ? contentStyle
@@ -332,7 +333,7 @@ function BubbleWithMenu(props: BubbleWithMenuProps) {
             <MessageSelectionOutline active={open} shape={{ borderRadius: 12 }} />
           </>
         ) : (
-          <BubbleSurface preferences={customBubble ? defaultBubblePreferences : undefined} style={shape}>
+          <BubbleSurface still preferences={customBubble ? defaultBubblePreferences : undefined} style={shape}>
             {children}
             {!customBubble && <GrowthBubbleStamp assetKey={look.skin} user={message.role === "user"} />}
             <MessageSelectionOutline active={open} shape={outlineShape} />

@@ -13,13 +13,15 @@ type BubbleSurfaceProps = Pick<PressableProps, "onPress" | "onPressIn" | "onPres
   preferences?: BubblePreferences;
   style?: StyleProp<ViewStyle>;
   className?: string;
+  /** It is never pressed itself: long lists are spared what listens for that. */
+  still?: boolean;
   /** Blurs also where chat surfaces are opaque. */
   preview?: boolean;
   children?: ReactNode;
 };
 
 /** One bubble, as see-through and blurred as the user wants bubbles to be. */
-export function BubbleSurface({ preferences: given, preview, children, ...props }: BubbleSurfaceProps) {
+export function BubbleSurface({ preferences: given, preview, still, children, ...props }: BubbleSurfaceProps) {
   const { colors } = useTheme();
   const surface = useChatSurface();
   const { background } = useChatBackground();
@@ -40,25 +42,22 @@ export function BubbleSurface({ preferences: given, preview, children, ...props 
   const backdrop = focused && blur && !reduced && blurIntensity > 0 && (surface.enabled || preview) ? background : null;
   const radius = blurIntensity * 0.25;
 
-  return (
-    <Pressable
-      // The texts and controls inside speak for themselves.
-      accessible={false}
-      disabled={!props.onPress}
-      onPress={props.onPress}
-      onPressIn={props.onPressIn}
-      onPressOut={props.onPressOut}
-      className={props.className}
-      style={[
-        // A wide table scrolls in its message instead of widening it.
-        { maxWidth: "100%" },
-        props.style,
-        styled && { borderRadius: own.borderRadius ?? 16 },
-        styled && !props.style && !props.className && { padding: 12 },
-        { backgroundColor: backdrop ? "transparent" : fill },
-        backdrop && { overflow: "hidden" },
-      ]}
-    >
+  const look = {
+    // The texts and controls inside speak for themselves.
+    accessible: false,
+    className: props.className,
+    style: [
+      // A wide table scrolls in its message instead of widening it.
+      { maxWidth: "100%" as const },
+      props.style,
+      styled && { borderRadius: own.borderRadius ?? 16 },
+      styled && !props.style && !props.className && { padding: 12 },
+      { backgroundColor: backdrop ? "transparent" : fill },
+      backdrop && { overflow: "hidden" as const },
+    ],
+  };
+  const content = (
+    <>
       {backdrop && (
         <>
           <BubbleImageBackdrop key={`${backdrop.imageKey}:${radius}`} layer={backdrop} radius={radius} />
@@ -66,6 +65,18 @@ export function BubbleSurface({ preferences: given, preview, children, ...props 
         </>
       )}
       <BubbleTextColorContext.Provider value={bubbleTextColor(preferences)}>{children}</BubbleTextColorContext.Provider>
+    </>
+  );
+  if (still) return <View {...look}>{content}</View>;
+  return (
+    <Pressable
+      {...look}
+      disabled={!props.onPress}
+      onPress={props.onPress}
+      onPressIn={props.onPressIn}
+      onPressOut={props.onPressOut}
+    >
+      {content}
     </Pressable>
   );
 }

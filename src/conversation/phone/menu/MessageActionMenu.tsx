@@ -70,38 +70,8 @@ export function MessageActionMenu(props: MessageActionMenuProps) {
     return () => tellOpen.current?.(false);
   }, [isOpen]);
 
-  const show = () => open(target);
   const opensByTouch = !disabled && !nativeSelectionMenu;
   const opensByHolding = !disabled && !selectableContent;
-  const doubleTap = useTapGesture({
-    numberOfTaps: 2,
-    maxDelay: TAP_MS,
-    maxDuration: TAP_MS,
-    maxDistance: MOVEMENT,
-    runOnJS: true,
-    enabled: opensByTouch,
-    onActivate: show,
-  });
-  const longPress = useLongPressGesture({
-    minDuration: 500,
-    maxDistance: MOVEMENT,
-    runOnJS: true,
-    enabled: opensByHolding,
-    onActivate: () => {
-      setHeld(true);
-      show();
-    },
-    onFinalize: () => setHeld(false),
-  });
-  // The tap waits until a second one can't follow any more.
-  const tap = useTapGesture({
-    maxDuration: TAP_MS,
-    maxDistance: MOVEMENT,
-    runOnJS: true,
-    enabled: onPress !== undefined,
-    onActivate: () => onPress?.(),
-  });
-  const gesture = useExclusiveGestures(useCompetingGestures(doubleTap, longPress), tap);
 
   const content = typeof children === "function" ? children(!disabled && (held || isOpen)) : children;
   const button = onPress && {
@@ -118,14 +88,77 @@ export function MessageActionMenu(props: MessageActionMenuProps) {
     </View>
   );
   if (!opensByTouch && !opensByHolding && !onPress) return view;
+  const gestures = { opensByTouch, opensByHolding, onOpen: () => open(target), onHeld: setHeld, onPress };
+  return opensByHolding || onPress ? (
+    <TouchArea {...gestures} selectable={selectableContent}>
+      {view}
+    </TouchArea>
+  ) : (
+    <DoubleTapArea onOpen={gestures.onOpen}>{view}</DoubleTapArea>
+  );
+}
+
+const useDoubleTap = (onActivate: () => void, enabled: boolean) =>
+  useTapGesture({
+    numberOfTaps: 2,
+    maxDelay: TAP_MS,
+    maxDuration: TAP_MS,
+    maxDistance: MOVEMENT,
+    runOnJS: true,
+    enabled,
+    onActivate,
+  });
+
+/** Most messages are texts, and each gesture costs every row that scrolls by. */
+function DoubleTapArea({ onOpen, children }: { onOpen: () => void; children: ReactNode }) {
+  const gesture = useDoubleTap(onOpen, true);
+  return (
+    <GestureDetector gesture={gesture} touchAction="pan-y" userSelect="text" enableContextMenu>
+      {children}
+    </GestureDetector>
+  );
+}
+
+type TouchAreaProps = {
+  opensByTouch: boolean;
+  opensByHolding: boolean;
+  onOpen: () => void;
+  onHeld: (held: boolean) => void;
+  onPress?: () => void;
+  selectable: boolean;
+  children: ReactNode;
+};
+
+function TouchArea({ opensByTouch, opensByHolding, onOpen, onHeld, onPress, selectable, children }: TouchAreaProps) {
+  const doubleTap = useDoubleTap(onOpen, opensByTouch);
+  const longPress = useLongPressGesture({
+    minDuration: 500,
+    maxDistance: MOVEMENT,
+    runOnJS: true,
+    enabled: opensByHolding,
+    onActivate: () => {
+      onHeld(true);
+      onOpen();
+    },
+    onFinalize: () => onHeld(false),
+  });
+  // The tap waits until a second one can't follow any more.
+  const tap = useTapGesture({
+    maxDuration: TAP_MS,
+    maxDistance: MOVEMENT,
+    runOnJS: true,
+    enabled: onPress !== undefined,
+    onActivate: () => onPress?.(),
+  });
+  const gesture = useExclusiveGestures(useCompetingGestures(doubleTap, longPress), tap);
   return (
     <GestureDetector
       gesture={gesture}
       touchAction="pan-y"
-      userSelect={selectableContent ? "text" : "none"}
-      enableContextMenu={selectableContent}
+      userSelect={selectable ? "text" : "none"}
+      enableContextMenu={selectable}
     >
-      {view}
+      {children}
     </GestureDetector>
   );
 }

@@ -1,6 +1,7 @@
 import type { ViewportPositionReport } from "@/conversation/viewport";
 import { getCompanionClient } from "@/core/rpc/client";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
+import { systemClock } from "@/platform/clock";
 import { session } from "@/session/state";
 
 /** The bubbles of one reply are one response, named by the first of them. */
@@ -35,22 +36,39 @@ export function isFooterPartVisible(
   return top < offset + height && top + part.height > offset;
 }
 
-/** Tells the server, once for each response, what the user has seen. `displayed` remembers all of it. */
+/** A reader who flings through the conversation sees something new with every frame. */
+const REPORT_PAUSE_MS = 300;
+
+/**
+ * Tells the server, once for each response, what the user has seen; what comes into view soon after goes with the
+ * next call. `displayed` remembers all of it.
+ */
 export function createSeenReports(beingId: string, displayed: Set<string>) {
   const reported = new Set<string>();
+  let waiting: string[] = [];
+  let isCalling = false;
   return async (responseIds: readonly string[]): Promise<void> => {
-    const fresh = responseIds.filter((id) => !reported.has(id));
     const { accessToken } = session();
-    if (fresh.length === 0 || !accessToken) return;
+    if (!accessToken) return;
+    const fresh = responseIds.filter((id) => !reported.has(id));
+    waiting.push(...fresh);
     for (const id of fresh) {
       displayed.add(id);
       reported.add(id);
     }
-    try {
-      await getCompanionClient({ accessToken }).acknowledgePhoneResponses({ beingId, responseIds: fresh });
-    } catch {
-      // The next look at the screen reports them again.
-      for (const id of fresh) reported.delete(id);
+    if (isCalling) return;
+    isCalling = true;
+    while (waiting.length > 0) {
+      const seen = waiting;
+      waiting = [];
+      try {
+        await getCompanionClient({ accessToken }).acknowledgePhoneResponses({ beingId, responseIds: seen });
+      } catch {
+        // The next look at the screen reports them again.
+        for (const id of seen) reported.delete(id);
+      }
+      await new Promise<void>((resolve) => systemClock.setTimeout(resolve, REPORT_PAUSE_MS));
     }
+    isCalling = false;
   };
 }
