@@ -1,0 +1,133 @@
+import { runInThisContext } from "node:vm";
+import { handMadeSkin } from "@ostrel/loom-ui/testing";
+import { createElement, Fragment, useEffect } from "react";
+import { createRoot } from "test-renderer";
+import { SignedInServices } from "@/app/startup/SignedInServices";
+import { subscribeStudioLogs } from "@/core/logs/studioLogs";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { systemClock } from "@/platform/clock";
+import { env } from "@/platform/env";
+import { platformFaults } from "@/platform/faults";
+import { killAtStatement } from "@/platform/sql.node";
+import { runtimeOptions } from "@/presentation/runtime";
+import { useAppStore } from "@/session/store";
+import { clientCompiler } from "../compiler";
+import { setPreviewRenderer } from "../previews/renderQueue";
+import { SkinServices } from "../SkinServices";
+import { useSkinStore } from "../workspace/state";
+import { retainSkinConversation } from "./conversations";
+import { useSkinEditors } from "./editorStore";
+import { editorPageState } from "./pageState";
+import { maintainSkinEditor } from "./skinEditors";
+import { useDesignRequests } from "./useDesignRequests";
+
+type AppOptions = {
+  server: { url: string; wsUrl: string };
+  account: { email: string; password: string };
+  skinId: string;
+  /** The designer begins to change files. */
+  onEdit: () => void;
+};
+
+const PIXEL = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/**
+ * The app with a skin's designer open. Nothing is drawn, and every project compiles; the rest is the real one. A test
+ * loads this module anew for each start: memory is new then, and the device's storage is not.
+ */
+export async function startDesignerApp({ server, account, skinId, onEdit }: AppOptions) {
+  // React Native's test setup takes the network away.
+  for (const name of ["fetch", "Headers", "Request", "Response", "WebSocket", "AbortController", "AbortSignal"]) {
+    Object.assign(globalThis, { [name]: runInThisContext(name) });
+  }
+  Object.assign(env, { apiBaseUrl: server.url, webSocketUrl: server.wsUrl });
+  // Waits of seconds pass in milliseconds; their order stays.
+  const { setTimeout: later, setInterval: repeat } = systemClock;
+  let isKilled = false;
+  const whileAlive = (job: () => void) => () => isKilled || job();
+  systemClock.setTimeout = (job, ms) => later(whileAlive(job), ms / 20);
+  systemClock.setInterval = (job, ms) => repeat(whileAlive(job), ms / 20);
+  const { fetch } = globalThis;
+  const connections = new AbortController();
+  globalThis.fetch = (address, options) => {
+    const signals = [connections.signal, options?.signal].filter((signal) => signal != null);
+    return fetch(address, { ...options, signal: AbortSignal.any(signals) });
+  };
+  const { capabilities } = runtimeOptions;
+  runtimeOptions.capabilities = () => ({ ...capabilities(), preview: true });
+  clientCompiler.compileClientProject = async ({ project }) => {
+    const artifact = { ...(await handMadeSkin(runtimeOptions, project.files)), project };
+    return { diagnostics: [], assetPaths: [], artifact };
+  };
+  setPreviewRenderer(async () => ({ data: PIXEL, mimeType: "image/png", width: 1, height: 1 }));
+
+  subscribeStudioLogs(({ stage, tool }) => stage === "tool.started" && tool === "edit_files" && onEdit());
+
+  const session = useAppStore.getState;
+  await session().bootstrapAuth();
+  while (session().authPhase === "logged_out") await session().login(account.email, account.password);
+  const userId = session().userId!;
+
+  let requests!: ReturnType<typeof useDesignRequests>;
+  function OpenDesigner() {
+    const skin = useSkinStore(({ workspace }) => workspace.skins.find(({ id }) => id === skinId));
+    const isThere = skin !== undefined;
+    const current = useDesignRequests(skinId, userId, () => undefined);
+    useEffect(() => {
+      requests = current;
+    });
+    useEffect(() => {
+      if (!isThere) return;
+      const { promise, release } = retainSkinConversation(skinId);
+      promise.catch(() => undefined);
+      const stop = maintainSkinEditor(
+        useSkinStore.getState().workspace.skins.find(({ id }) => id === skinId)!,
+        () => "",
+      );
+      return () => (release(), stop());
+    }, [isThere]);
+    return null;
+  }
+  const root = createRoot();
+  root.render(
+    createElement(
+      Fragment,
+      null,
+      createElement(SignedInServices),
+      createElement(SkinServices),
+      createElement(OpenDesigner),
+    ),
+  );
+
+  const editor = () => useSkinEditors.getState().editors[skinId];
+  function page() {
+    const now = editor();
+    const link = now && {
+      ...now,
+      isConnected: now.connection.getSnapshot().phase === "connected",
+      isConnecting: now.connecting !== undefined,
+      canActivate: now.activate !== undefined,
+    };
+    return editorPageState(useSkinStore.getState().conversations[skinId], requests.run, link, requests);
+  }
+  // Without the content rules nothing may leave the device.
+  while (!editor() || !useClientSettings.getState().values.contentModeration) await wait(5);
+
+  return {
+    accessToken: () => session().accessToken,
+    editor,
+    page,
+    requests: () => requests,
+    skin: () => useSkinStore.getState().workspace.skins.find(({ id }) => id === skinId)!,
+    kill() {
+      isKilled = true;
+      globalThis.fetch = fetch;
+      connections.abort();
+      editor()?.connection.disconnect();
+      platformFaults.kill();
+      killAtStatement(1);
+      root.unmount();
+    },
+  };
+}
