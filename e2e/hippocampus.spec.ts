@@ -55,7 +55,7 @@ test("a being changes in the user's own words, on their word, and changes back",
   );
   const wish = "Remember that Ada rows on Sundays";
   await ask(page, wish);
-  await expect(page.getByText("That didn't work. Please try again.")).toBeVisible();
+  await expect(page.getByText("That didn't go through. Check your connection and try again.")).toBeVisible();
   await expect(page.getByRole("textbox")).toHaveValue(wish);
   await page.context().setOffline(false);
   await button(page, "Leave it").click();

@@ -13,15 +13,20 @@ export function Text({ "aria-live": live, ...props }: TextProps) {
   return <NativeText maxFontSizeMultiplier={MAX_FONT_SCALE} {...announced} {...props} />;
 }
 
-// The box around an input shows its focus; browsers would draw a second frame.
-const withoutFrame = { outlineWidth: 0, outlineStyle: "solid" } as const;
+const inBrowsers = {
+  // The box around an input shows its focus; browsers would draw a second frame.
+  outlineWidth: 0,
+  outlineStyle: "solid",
+  // Unlike React Native's other views, the browser's input has no place of its own, and backgrounds cover its placeholder.
+  position: "relative",
+} as const;
 
 export const TextInput = ({ style, ...input }: TextInputProps) => (
   <NativeTextInput
     maxFontSizeMultiplier={MAX_FONT_SCALE}
     // Android would paint the handles in the pale colour of the selection.
     selectionHandleColor={input.cursorColor}
-    style={[withoutFrame, style]}
+    style={[inBrowsers, style]}
     {...input}
   />
 );

@@ -4,7 +4,7 @@ export default {
   tabs: { loom: ["记忆", "Memory"], personality: ["性格", "Personality"] },
   loading: ["正在打开…", "Opening…"],
   loadFailed: ["暂时打不开，请稍后再试。", "This couldn't be opened. Please try again."],
-  actionFailed: ["没有完成，请再试一次。", "That didn't work. Please try again."],
+  actionFailed: ["没有成功，请检查网络后重试。", "That didn't go through. Check your connection and try again."],
   retry: ["重试", "Try again"],
   characters_one: ["{{count}} 字", "{{count}} character"],
   characters_other: ["{{count}} 字", "{{count}} characters"],
