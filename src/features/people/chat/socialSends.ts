@@ -53,7 +53,7 @@ export type SocialSends = ReturnType<typeof createSocialSends>;
 export function createSocialSends({ conversationId, draftKey, conversation, onSend }: Options) {
   const store = createStore(() => ({ pending: [] as PendingSocialMessage[], sending: false, error: "" }));
   const show = (change: Partial<ReturnType<typeof store.getState>>) => store.setState(change);
-  const fail = (failure: unknown) => show({ error: companionRPCErrorMessage(failure, "social.failed") });
+  const fail = (failure: unknown, text = "social.failed") => show({ error: companionRPCErrorMessage(failure, text) });
   const without = (id: string) => store.getState().pending.filter(({ request }) => request.clientMessageId !== id);
 
   /** Gives true once the server has the message. Only a refused recording fails: its input throws it away then. */
@@ -63,7 +63,7 @@ export function createSocialSends({ conversationId, draftKey, conversation, onSe
     if (!known || store.getState().sending) return false;
     if (!session().accessToken) {
       lookForServer();
-      show({ error: t("errors.local.serverUnavailable") });
+      show({ error: t("social.sendFailed") });
       return false;
     }
     try {
@@ -90,7 +90,7 @@ export function createSocialSends({ conversationId, draftKey, conversation, onSe
         void sync(answer.data.requiredRevision);
         return true;
       }
-      fail(answer.failure);
+      fail(answer.failure, "social.sendFailed");
       if (isModerationReason(companionRPCErrorReason(answer.failure))) {
         show({ pending: without(id) });
         if (content.case === "voice") throw answer.failure;

@@ -8,7 +8,9 @@ import { projectPhoneModeMessage, type PhoneModeMessage } from "@/data/projectio
 
 export type PhoneHistoryRecord = HistorySearchRecord & { role: "user" | "assistant"; createdAt: number };
 
-const BATCH = 200;
+/** The first hits come from few rows; whoever looks for a rare word shouldn't wait for hundreds of queries. */
+const FIRST_BATCH = 200;
+const LARGEST_BATCH = 3_200;
 const { id, beingId, kind, role, createdAt } = phoneModeMessages;
 
 type Place = { id: string; createdAt: number };
@@ -19,12 +21,13 @@ const isBefore = (place: Place) =>
 const isAfter = (place: Place) =>
   and(gte(createdAt, place.createdAt), or(gt(createdAt, place.createdAt), gt(id, place.id)));
 
-/** Gives what was written on the phone batch by batch, the newest first. */
-export function phoneHistoryBatches(beingIds: string[], range?: { start: number; end: number }) {
+/** Gives what was written on the phone with the keyword in it, batch by batch and the newest first. */
+export function phoneHistoryBatches(keyword: string, beingIds: string[], range?: { start: number; end: number }) {
   // Of several beings the messages are read by time: by being, each batch would have to sort them all. The plus sign
   // keeps the database from that.
   const isAmong = beingIds.length === 1 ? eq(beingId, beingIds[0]!) : inArray(sql`+${beingId}`, beingIds);
   let last: Place | undefined;
+  let size = FIRST_BATCH;
   return async (): Promise<HistorySearchBatch<PhoneHistoryRecord>> => {
     const rows = await companionDatabase.db
       .select()
@@ -39,9 +42,13 @@ export function phoneHistoryBatches(beingIds: string[], range?: { start: number;
         ),
       )
       .orderBy(desc(createdAt), desc(id))
-      .limit(BATCH);
+      .limit(size);
     last = rows.at(-1);
-    return { records: rows.flatMap(projectPhoneModeMessage).flatMap(asRecord), done: rows.length < BATCH };
+    const done = rows.length < size;
+    size = Math.min(size * 2, LARGEST_BATCH);
+    // Reading a row costs far more than looking at its text.
+    const found = rows.filter(({ text }) => text.includes(keyword));
+    return { records: found.flatMap(projectPhoneModeMessage).flatMap(asRecord), done };
   };
 }
 

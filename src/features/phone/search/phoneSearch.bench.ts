@@ -38,7 +38,7 @@ async function firstPage(): Promise<number> {
     grouped: false,
     groupCount: 0,
     cancelled: () => false,
-    loadBatch: phoneHistoryBatches(beings),
+    loadBatch: phoneHistoryBatches("Message", beings),
   }).next();
   return performance.now() - startedAt;
 }

@@ -20,7 +20,7 @@ async function find(keyword: string, beings = ["mira"]): Promise<string[]> {
     grouped: false,
     groupCount: 0,
     cancelled: () => false,
-    loadBatch: phoneHistoryBatches(beings),
+    loadBatch: phoneHistoryBatches(keyword, beings),
   });
   const ids: string[] = [];
   for (;;) {

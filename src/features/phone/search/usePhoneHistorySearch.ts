@@ -46,7 +46,7 @@ export function usePhoneHistorySearch(
       grouped: false,
       groupCount: 0,
       cancelled,
-      loadBatch: phoneHistoryBatches(among, range),
+      loadBatch: phoneHistoryBatches(keyword, among, range),
     });
     let found: PhoneHistoryMatch[] = [];
     let isLoading = false;
