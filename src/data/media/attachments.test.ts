@@ -17,6 +17,7 @@ import {
   storeLocalAttachmentDraft,
 } from "./attachments";
 import { startContentServer } from "./contentServer.testing";
+import { createMediaFolder } from "./mediaFolder";
 
 const folder = `${files.documents}message-attachments`;
 const addressOf = (id: string) => `/message-attachments/content?attachment_id=${id}`;
@@ -157,6 +158,23 @@ test("deletion waits for a download, a reset breaks it off and leaves no folder"
     error: "attachment_store_reset_during_download",
   });
   expect(await files.info(folder)).toBeUndefined();
+});
+
+test("what can't be deleted when another user comes is deleted at the next start", async () => {
+  const open = () => createMediaFolder("left-behind");
+  const write = async (partial: string) => {
+    await files.writeText(partial, "hello");
+    return "a.txt";
+  };
+  const folder = open();
+  const uri = await folder.save({ stem: "a", write, interrupted: "interrupted" });
+  platformFaults.next("files.delete", new Error("busy"));
+  await expect(folder.clear()).rejects.toThrow("busy");
+  expect(await files.info(uri)).toBeDefined();
+
+  const next = open();
+  await next.loaded;
+  expect([next.find("a.txt"), await files.info(uri)]).toEqual([undefined, undefined]);
 });
 
 test("files are offered to other apps where the device has a share sheet", async () => {

@@ -62,6 +62,7 @@ export function startRealtimeBridge(
     if (!isLive()) return;
     await syncCompanionIfServerAhead(accessToken, serverRevision);
     if (answersRequestStatus) await sends.askAboutAll();
+    catchUp.reset();
   });
   const link: RealtimeLink = {
     userId,

@@ -3,7 +3,10 @@ import { systemClock, type Timer } from "@/platform/clock";
 const FIRST_WAIT_MS = 2_000;
 const LONGEST_WAIT_MS = 5 * 60_000;
 
-/** Does a job again until it succeeds, ever more rarely. Whoever asks while it waits has asked already. */
+/**
+ * Does a job again until it succeeds, ever more rarely: also when it succeeds and is soon asked for anew, until a reset
+ * says that the matter is settled. Whoever asks while it waits has asked already.
+ */
 export function createRetry(job: () => Promise<void>) {
   let timer: Timer | undefined;
   let wait = FIRST_WAIT_MS;
@@ -14,7 +17,6 @@ export function createRetry(job: () => Promise<void>) {
       const mine = timer;
       try {
         await job();
-        wait = FIRST_WAIT_MS;
         if (timer === mine) timer = undefined;
       } catch {
         if (timer !== mine) return;
@@ -27,7 +29,7 @@ export function createRetry(job: () => Promise<void>) {
 
   return {
     later,
-    /** A new connection begins anew. */
+    /** The matter is settled, or a new connection begins anew. */
     reset(): void {
       systemClock.clearTimeout(timer);
       timer = undefined;
