@@ -1,10 +1,12 @@
+import { eq } from "drizzle-orm";
 import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
 import { startNewSession } from "@/core/sessionGuard";
 import { resetClientSettings, useClientSettings } from "@/core/settings/clientSettings";
 import { seededRandom, seedFrom } from "@/core/shared/random";
 import { companionDatabase } from "@/data/database";
-import { phoneModeMessages } from "@/data/database/schema";
+import { observeQuery } from "@/data/database/observe";
+import { phoneModeMessages, type PhoneModeMessageModel } from "@/data/database/schema";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { phoneDraftKey } from "@/data/drafts/draftKeys";
 import type { BeingIdentity } from "@/data/projections/chats";
@@ -14,10 +16,15 @@ import { usePhoneSendState } from "@/data/realtime/phoneSendState";
 import { until } from "@/data/realtime/until.testing";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
+import { randomUUID } from "@/platform/crypto";
 import { env } from "@/platform/env";
+import { files } from "@/platform/files";
 import { initialSessionState, session, setSession } from "@/session/state";
 import { startServer, type TestServer } from "../../../../server";
 import { createPhoneActions, type PhoneActions } from "./phoneActions";
+import { recordStoredFailures } from "./phoneFailures";
+import type { PhoneContent } from "./phoneMessage";
+import { phoneRows } from "./phoneRows";
 
 const realSetTimeout = systemClock.setTimeout;
 let server: TestServer;
@@ -126,27 +133,132 @@ test("a message is withdrawn once the server has it, and stays as a row", async 
   expect(await stored()).toMatchObject([{ withdrawn: true, text: "" }]);
 });
 
-test("however the connection behaves, each text is on the server exactly once", async () => {
+/** What a conversation does whenever its stored messages or those on their way change. */
+function showConversation(onRows: (rows: PhoneModeMessage[]) => void): () => void {
+  let messages: PhoneModeMessage[] = [];
+  const draw = () => {
+    const { pendingByRequestId: pending, failedByRequestId: failed } = usePhoneSendState.getState();
+    onRows(phoneRows({ userId, beingId, messages, pending, failed }));
+  };
+  const takeStock = () => {
+    recordStoredFailures(beingId, messages);
+    usePhoneSendState.getState().confirm(messages.map((message) => message.client_message_id));
+    void actions.settleOpenSend(messages);
+  };
+  const columns = ["payloadJSON", "text"] as const;
+  const stopReading = observeQuery(
+    companionDatabase.db.select().from(phoneModeMessages).where(eq(phoneModeMessages.beingId, beingId)),
+    (rows: PhoneModeMessageModel[]) => {
+      messages = rows.flatMap(projectPhoneModeMessage);
+      draw();
+      takeStock();
+    },
+    { columns },
+  );
+  const stopListening = usePhoneSendState.subscribe(draw);
+  return () => {
+    stopReading();
+    stopListening();
+  };
+}
+
+/** What the user takes for one message, whichever copy of it they see. */
+const nameOf = ({ text, sticker_id, attachment }: Partial<PhoneModeMessage>) =>
+  text || sticker_id || attachment?.client_attachment_id;
+
+test("however the connection behaves, each message is on the server exactly once, and in one row", async () => {
   const seed = seedFrom(process.env.OSTREL_PHONE_SEED);
   const random = seededRandom(seed);
   const pick = <Item>(items: readonly Item[]): Item => items[Math.floor(random() * items.length)]!;
   const drafts = useChatDraftStore.getState;
   const key = phoneDraftKey(userId, beingId);
-  const texts = Array.from({ length: 25 }, (_, place) => `Text ${place}`);
-  server.control.scriptPhone(userId, ...texts.map(() => quiet));
-  for (const text of texts) {
-    drafts().setDraft(key, text);
-    // As a person does who sees their text still standing in the composer.
-    for (let tries = 0; drafts().drafts[key] && tries < 20; tries++) {
+  const doubled = new Set<string>();
+  let rows: PhoneModeMessage[] = [];
+  const leave = showConversation((now) => {
+    rows = now;
+    const names = now.filter(({ withdrawn }) => !withdrawn).map(nameOf);
+    for (const name of names) if (names.indexOf(name) !== names.lastIndexOf(name)) doubled.add(name!);
+  });
+  const trouble = () => {
+    for (const at of ["SendPhoneMessage", "WithdrawPhoneMessage"]) {
       const does = pick(["refuse", "drop", "lose_answer", "delay", "repeat", undefined] as const);
-      if (does) server.control.fault({ at: "SendPhoneMessage", does, ms: 5 });
-      if (random() < 0.4) server.control.fault({ at: "PullSync", does: pick(["refuse", "drop", "delay"]), ms: 5 });
-      if (random() < 0.2) actions = open();
-      if (await actions.send({ kind: "text", text: drafts().drafts[key]! })) drafts().clearDraft(key);
-      else await actions.settleOpenSend(await stored());
+      if (does) server.control.fault({ at, does, ms: 5 });
+    }
+    // Sometimes longer than anyone waits for it.
+    if (random() < 0.5) {
+      server.control.fault({ at: "PullSync", does: pick(["refuse", "drop", "delay"]), ms: pick([5, 150]) });
+    }
+    if (random() < 0.5) server.control.fault({ at: "sync_changes", does: pick(["drop", "delay", "repeat"]), ms: 5 });
+    if (random() < 0.2) actions = open();
+  };
+  /** As a person does who sees that it hasn't worked. */
+  const insist = async (attempt: () => Promise<boolean>) => {
+    for (let tries = 0; tries < 20; tries++) {
+      trouble();
+      const isDone = await attempt();
       server.control.clearFaults();
+      if (isDone) return;
+    }
+    throw new Error(`Nothing gets through (OSTREL_PHONE_SEED=${seed})`);
+  };
+  const rowOf = (name: string) => rows.find((row) => !row.withdrawn && nameOf(row) === name);
+
+  const picture = `${files.cache}a.png`;
+  await files.writeBytes(picture, new Uint8Array([1, 2, 3]));
+  const messages = Array.from({ length: 40 }, (_, place): { name: string; content: PhoneContent } => {
+    const kind = pick(["text", "sticker", "image", "voice"] as const);
+    const name = kind === "text" ? `Text ${place}` : randomUUID();
+    const file = { fileName: "a.png", mimeType: "image/png", size: 3, content: "", uri: picture };
+    const clip = { scope: "", audio: new Uint8Array([1]), mimeType: "audio/mp4", durationMs: 900 };
+    const contents = {
+      text: { kind: "text", text: name },
+      sticker: { kind: "sticker", stickerId: name },
+      image: { kind: "image", image: { clientAttachmentId: name, ...file } },
+      voice: { kind: "voice", voice: { id: name, ...clip } },
+    } as const;
+    return { name, content: contents[kind] };
+  });
+  server.control.scriptPhone(userId, ...Array.from({ length: 400 }, () => quiet));
+  const withdrawn = new Set<string>();
+  for (const { name, content } of messages) {
+    if (content.kind === "text") drafts().setDraft(key, content.text);
+    await insist(async () => {
+      // What has turned up meanwhile has left the composer, or is seen in the conversation.
+      if (content.kind === "text" ? !drafts().drafts[key] : rowOf(name)) return true;
+      const isSent = await actions.send(content);
+      if (isSent && content.kind === "text") drafts().clearDraft(key);
+      return isSent;
+    });
+    if (random() < 0.2) {
+      await until(() => rowOf(name));
+      withdrawn.add(name);
+      await insist(async () => {
+        const row = rowOf(name);
+        if (row) await actions.withdraw(row);
+        return !rowOf(name);
+      });
+    } else if (content.kind === "image" || content.kind === "voice") {
+      await until(() => own().some((record) => record.id === `phone-image:${name}`));
+      const record = own().find(({ id }) => id === `phone-image:${name}`)!;
+      const payload = { ...JSON.parse(record.payload_json), error_code: "APP-IMAGE-001" };
+      server.control.write(userId, { phone_mode_messages: [{ ...record, payload_json: JSON.stringify(payload) }] });
+      await until(() => rowOf(name)?.error_code);
+      await insist(async () => {
+        const row = rowOf(name)!;
+        if (row.error_code) await actions.retry(row);
+        return !rowOf(name)!.error_code;
+      });
     }
   }
-  const sent = own().map(({ text }) => text);
-  expect({ seed, sent }).toEqual({ seed, sent: texts });
-});
+  await syncCompanion(session().accessToken!);
+  await until(() => rows.length === messages.length && rows.every((row) => !row.delivery_status));
+  leave();
+  const left = rows.filter((row) => !row.withdrawn).map(nameOf);
+  expect({ seed, doubled: [...doubled], left }).toEqual({
+    seed,
+    doubled: [],
+    left: messages.map(({ name }) => name).filter((name) => !withdrawn.has(name)),
+  });
+  expect(own()).toHaveLength(messages.length);
+  expect(usePhoneSendState.getState().failedByRequestId).toEqual({});
+}, 60_000);

@@ -33,6 +33,9 @@ const WITHOUT_ANSWER = [Code.Unknown, Code.Unavailable, Code.DeadlineExceeded, C
 
 const regenerationKey = (userId: string) => `ostrel_phone_regeneration_skip_${userId}`;
 
+/** The requests of which the server said nothing, by what they were to bring. They outlive the screen. */
+const unanswered = new Map<string, string>();
+
 type RegenerationRequest = { messageId: string; requestId: string };
 
 /** What the conversation shows of the user's actions. */
@@ -74,6 +77,8 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
   const client = () => getCompanionClient({ accessToken: session().accessToken ?? "" });
   const reached = (revision: bigint) => ensureCompanionRevision(session().accessToken ?? "", revision);
   const isLive = () => !closed;
+  /** The same for whatever the user would take for the same message. */
+  const nameOf = (content: PhoneContent) => `${draftKey} ${contentName(content)}`;
 
   /** Gives true once the server has the message. Only a refused recording fails: its input throws it away then. */
   async function send(content: PhoneContent, signal?: AbortSignal): Promise<boolean> {
@@ -101,6 +106,21 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
     onSend(content.kind);
     usePhoneOutputState.getState().clearBeing(beingId);
     usePhoneTypingState.getState().clearBeing(beingId);
+    try {
+      if (unanswered.has(nameOf(content)) && (await hasArrivedBefore(content))) return true;
+      await submit(content, signal);
+      return true;
+    } catch (failure) {
+      fail(failure);
+      if (content.kind === "voice" && isModerationReason(companionRPCErrorReason(failure))) throw failure;
+      return false;
+    } finally {
+      show({ sending: false });
+    }
+  }
+
+  /** The message shows at once, and leaves the conversation again if the server doesn't take it. */
+  async function submit(content: PhoneContent, signal?: AbortSignal): Promise<void> {
     const message = optimisticMessage(content, userId, beingId);
     const requestId = message.client_message_id;
     sendState().add(message);
@@ -109,17 +129,14 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
     try {
       await delivery;
       await openPhoneSends.close(draftKey, requestId);
-      return true;
     } catch (failure) {
       sendState().remove(requestId);
       const isAnswered = !WITHOUT_ANSWER.includes(ConnectError.from(failure).code);
       if (isAnswered) await openPhoneSends.close(draftKey, requestId);
-      fail(failure);
-      if (content.kind === "voice" && isModerationReason(companionRPCErrorReason(failure))) throw failure;
-      return false;
+      else unanswered.set(nameOf(content), requestId);
+      throw failure;
     } finally {
       inFlight.delete(requestId);
-      show({ sending: false });
     }
   }
 
@@ -127,7 +144,6 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
     const guard = currentSession();
     const requestId = message.client_message_id;
     if (content.kind === "text") {
-      if (await hasArrivedBefore(content.text)) return sendState().remove(requestId);
       await openPhoneSends.open(draftKey, { clientMessageId: requestId, text: content.text.trim() });
     }
     if (content.kind === "image") await storeLocalAttachmentDraft(content.image);
@@ -141,20 +157,33 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
     sendState().acceptSubmission(requestId, userId, beingId);
   }
 
-  /** The answer to an earlier attempt was lost, and the user sends the same text again. */
-  async function hasArrivedBefore(text: string): Promise<boolean> {
-    const open = await openPhoneSends.get(draftKey);
-    if (open?.text !== text.trim() || !(await turnsOutToBeStored(beingId, open.clientMessageId))) return false;
-    await openPhoneSends.close(draftKey, open.clientMessageId);
+  /**
+   * The answer to an earlier attempt was lost, and the user sends the same again. Fails as long as nobody can tell: it
+   * mustn't go out a second time.
+   */
+  async function hasArrivedBefore(content: PhoneContent): Promise<boolean> {
+    const requestId = unanswered.get(nameOf(content))!;
+    await syncCompanion(session().accessToken ?? "");
+    unanswered.delete(nameOf(content));
+    if (!(await isPhoneMessageStored(beingId, requestId))) return false;
+    await openPhoneSends.close(draftKey, requestId);
     return true;
   }
 
   /** Takes the sent text out of the composer once it is known to have arrived; one that was changed since stays. */
   async function settleOpenSend(messages: readonly PhoneModeMessage[]): Promise<void> {
+    const requestsOf = (rows: readonly PhoneModeMessage[]) => new Set(rows.map((row) => row.client_message_id));
+    const stored = requestsOf(messages);
+    // Whoever sees a text or a sticker in the conversation and sends the same again means a second one.
+    const repeatable = requestsOf(messages.filter(({ attachment }) => !attachment));
+    for (const [name, requestId] of unanswered) if (repeatable.has(requestId)) unanswered.delete(name);
     const open = await openPhoneSends.get(draftKey);
     // While a send runs it settles its own text.
-    if (!open || inFlight.has(open.clientMessageId) || store.getState().sending) return;
-    if (!messages.some(({ client_message_id: requestId }) => requestId === open.clientMessageId)) return;
+    if (!open || store.getState().sending) return;
+    if (!stored.has(open.clientMessageId)) {
+      unanswered.set(nameOf({ kind: "text", text: open.text }), open.clientMessageId);
+      return;
+    }
     await openPhoneSends.close(draftKey, open.clientMessageId);
     await useChatDraftStore.getState().hydrate();
     const draft = useChatDraftStore.getState().drafts[draftKey] ?? "";
@@ -293,6 +322,21 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
 }
 
 export type PhoneActions = ReturnType<typeof createPhoneActions>;
+
+function contentName(content: PhoneContent): string {
+  switch (content.kind) {
+    case "text":
+      return `text ${content.text.trim()}`;
+    case "sticker":
+      return `sticker ${content.stickerId}`;
+    case "image":
+      return `image ${content.image.clientAttachmentId}`;
+    case "voice":
+      return `voice ${content.voice.id}`;
+    case "again":
+      return `again ${content.message.id}`;
+  }
+}
 
 function textsOf(content: PhoneContent): string[] {
   if (content.kind === "text") return [content.text, content.quote?.text ?? ""];

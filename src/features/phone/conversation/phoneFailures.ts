@@ -19,10 +19,16 @@ function failureOf({ failure, error_code: code = "" }: PhoneModeMessage): PhoneF
   return { code, reason: code, support_code: code, retryable, actions };
 }
 
-/** Notes what stored pictures and recordings say of themselves, without announcing it, and forgets what has been mended. */
+/** Notes what stored pictures and recordings say of themselves, without announcing it, and forgets what is over. */
 export function recordStoredFailures(beingId: string, messages: readonly PhoneModeMessage[]): void {
   const { pendingByRequestId, failedByRequestId, remove, restoreFailure } = sendState();
   const onTheirWay = new Map(Object.values(pendingByRequestId).map((message) => [message.id, message]));
+  const requestIds = new Set(messages.map((message) => message.client_message_id));
+  for (const [requestId, failure] of Object.entries(failedByRequestId)) {
+    // Sent again, a message goes by the id of its new request.
+    const isOver = failure.beingId === beingId && !requestIds.has(requestId) && !pendingByRequestId[requestId];
+    if (isOver) remove(requestId);
+  }
   for (const message of messages) {
     if (!isMedia(message) || message.withdrawn || isGivenUp(message)) continue;
     const { id, client_message_id: requestId, error_code: code } = message;
