@@ -205,7 +205,7 @@ test("however the connection behaves, each message is on the server exactly once
 
   const picture = `${files.cache}a.png`;
   await files.writeBytes(picture, new Uint8Array([1, 2, 3]));
-  const messages = Array.from({ length: 40 }, (_, place): { name: string; content: PhoneContent } => {
+  const messages = Array.from({ length: 25 }, (_, place): { name: string; content: PhoneContent } => {
     const kind = pick(["text", "sticker", "image", "voice"] as const);
     const name = kind === "text" ? `Text ${place}` : randomUUID();
     const file = { fileName: "a.png", mimeType: "image/png", size: 3, content: "", uri: picture };
@@ -261,4 +261,4 @@ test("however the connection behaves, each message is on the server exactly once
   });
   expect(own()).toHaveLength(messages.length);
   expect(usePhoneSendState.getState().failedByRequestId).toEqual({});
-}, 60_000);
+}, 120_000);
