@@ -8,6 +8,7 @@ export { ChoiceMark, IconBadge } from "./marks";
 export { ProductHeader, ProductPage } from "./ProductPage";
 export { ProductDisclosure, ProductListGroup, ProductSurface } from "./ProductSurface";
 export { ProductText } from "./ProductText";
+export { SaveButton } from "./SaveButton";
 export { ScrollArea } from "./ScrollArea";
 export { SegmentedControl } from "./SegmentedControl";
 export { StepSlider } from "./StepSlider";

@@ -9,12 +9,12 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import { AppFeedback } from "@/presentation/feedback";
 import {
-  ProductButton,
   ProductHeader,
   ProductOption,
   ProductPage,
   ProductSurface,
   ProductText,
+  SaveButton,
   useGoBack,
 } from "@/presentation/kit";
 import { askServer, usePageData } from "@/presentation/page";
@@ -156,15 +156,7 @@ function AuthorsNoteEditor(place: { cardId: string; chatId: string }) {
         <ProductHeader
           title={t("roleplay.authorNote")}
           onBack={goBack}
-          right={
-            <ProductButton
-              compact
-              accent
-              variant="ghost"
-              label={t(isSaving ? "common.saving" : "common.save")}
-              action={{ disabled: !isDirty || isSaving, onPress: () => void save() }}
-            />
-          }
+          right={<SaveButton isDirty={isDirty} isSaving={isSaving} onPress={() => void save()} />}
         />
         <View className="w-full max-w-[560px] gap-4 self-center px-5">
           <View role="tablist" className="flex-row gap-2">

@@ -4,7 +4,7 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import type { RoleplayWorldbookSettings } from "@/core/rpc/gen/companion/v1/roleplay_pb";
 import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
-import { ProductButton, ProductHeader, ProductPage, ProductSurface, ProductText, useGoBack } from "@/presentation/kit";
+import { ProductHeader, ProductPage, ProductSurface, ProductText, SaveButton, useGoBack } from "@/presentation/kit";
 import { useSaveAndLeave } from "@/presentation/page";
 import { LoadFailure } from "../parts";
 import { theaterPage } from "../theaterPage";
@@ -78,15 +78,7 @@ function WorldbookEditor() {
         <ProductHeader
           title={t("roleplay.worldbookTitle")}
           onBack={goBack}
-          right={
-            <ProductButton
-              compact
-              accent
-              variant="ghost"
-              label={t(isSaving ? "common.saving" : "common.save")}
-              action={{ disabled: !isDirty || isSaving, onPress: () => void submit() }}
-            />
-          }
+          right={<SaveButton isDirty={isDirty} isSaving={isSaving} onPress={() => void submit()} />}
         />
         <View className="w-full max-w-[560px] gap-3 self-center px-5">
           {arrival.hasFailed && <LoadFailure text={t("roleplay.loadFailed")} onRetry={arrival.retry} />}
