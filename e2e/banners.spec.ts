@@ -1,5 +1,9 @@
-import { button, expect, test } from "./fixtures";
+import type { Page } from "@playwright/test";
+import { button, expect, said, test } from "./fixtures";
 import { signIn } from "./openChat";
+
+const bannerOn = (page: Page) => (from: string, text: string) =>
+  button(page, `New message from ${from}: ${text}`).last();
 
 test("one banner tells of the newest message, goes by itself or when its chat opens, and never comes for muted chats", async ({
   page,
@@ -12,7 +16,7 @@ test("one banner tells of the newest message, goes by itself or when its chat op
   await signIn(page, server, account);
   await page.goto("/");
   await page.getByRole("tab", { name: "Me" }).click();
-  const banner = (from: string, text: string) => button(page, `New message from ${from}: ${text}`).last();
+  const banner = bannerOn(page);
   const banners = button(page, "Dismiss");
   const write = (beingId: string, text: string) => control.writeOnPhone(userId, beingId, { bubbles: [text], pace: 60 });
 
@@ -39,5 +43,46 @@ test("one banner tells of the newest message, goes by itself or when its chat op
   await page.getByRole("tab", { name: "Chats" }).click();
   await write(noa!.id, "Never mind");
   await expect(page.getByText("Never mind")).toBeVisible();
+  await expect(banners).toHaveCount(0);
+});
+
+test("what people write is announced wherever the reader is, except in the conversation itself", async ({
+  page: ada,
+  otherPage: ben,
+  server,
+}) => {
+  const { control } = server;
+  control.publishSettings({ contact: { showSocialEntry: true } });
+  const [adaAccount, benAccount, cleo] = ["Ada", "Ben", "Cleo"].map((preferred_name) =>
+    control.createAccount({ preferred_name }),
+  );
+  control.befriend(adaAccount!.userId, benAccount!.userId);
+  const chatWithCleo = control.befriend(adaAccount!.userId, cleo!.userId);
+  await signIn(ada, server, adaAccount!);
+  await signIn(ben, server, benAccount!);
+  await Promise.all([ada.goto("/"), ben.goto("/")]);
+  const banner = bannerOn(ada);
+  const banners = button(ada, "Dismiss");
+  const write = async (text: string) => {
+    await ben.getByRole("textbox").fill(text);
+    await button(ben, "Send").click();
+    await expect(said(ben, text)).toBeVisible();
+  };
+
+  await ada.getByRole("tab", { name: "Me" }).click();
+  await button(ben, "Ada").last().click();
+  await write("Are you home?");
+  await expect(banner("Ben", "Are you home?")).toBeVisible();
+  control.writeSocially(cleo!.userId, chatWithCleo, "Look at the moon");
+  await expect(banner("Cleo", "Look at the moon")).toBeVisible();
+  await expect(banners).toHaveCount(1);
+  await ada.getByRole("tab", { name: "Plaza" }).click();
+  await expect(banners).toHaveCount(0);
+
+  await write("I'm at the door");
+  await banner("Ben", "I'm at the door").click();
+  await expect(said(ada, "Are you home?")).toBeVisible();
+  await write("With cake");
+  await expect(said(ada, "With cake")).toBeVisible();
   await expect(banners).toHaveCount(0);
 });

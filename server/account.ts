@@ -15,6 +15,8 @@ export class Account {
   readonly files = new Map<string, StoredFile>();
   /** What the device that connected last speaks. */
   language = "zh-CN";
+  /** Its owner has left; what they said to others stays. */
+  isDeleted = false;
   private handled = new Map<string, Promise<unknown>>();
 
   constructor(

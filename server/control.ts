@@ -4,9 +4,9 @@ import { sha256, type Account } from "./account";
 import type { Companion, Received } from "./companion";
 import type { Fault } from "./faults";
 import type { Content } from "./feature";
-import { compatibility, sentCode } from "./features/auth";
+import { compatibility, deleteAccount, sentCode } from "./features/auth";
 import { createBeing, createFirstBeings } from "./features/beings";
-import { defaultBridgePrompts, offerTerminal } from "./features/bridge";
+import { defaultBridgePrompts, LOCAL_TERMINAL, offerTerminal } from "./features/bridge";
 import { scripts } from "./features/chats";
 import { publishSettings } from "./features/clientSettings";
 import { cutLinks, designerPace } from "./features/designer";
@@ -69,6 +69,7 @@ export function createControl(server: Companion, sockets: Sockets) {
       createFirstBeings(server, account);
       return { userId: account.id, email, password };
     },
+    deleteAccount: (userId: string) => deleteAccount(server, requireAccount(userId)),
     addBeing: (userId: string, values: Partial<BeingRecord> = {}) =>
       createBeing(server, requireAccount(userId), values),
     /** A chat with these messages, oldest first, a minute apart; a text alone is spoken by both in turn. */
@@ -181,7 +182,7 @@ export function createControl(server: Companion, sockets: Sockets) {
     publishComment: (userId: string, postId: string, text: string) =>
       publishComment(server, requireAccount(userId), postId, { text, images: [] }).id,
     /** Somebody's terminal waits to be paired with a being; gives its code. */
-    offerTerminal: () => offerTerminal(server, { agentName: "Codex", terminalLabel: "studio" }).pairingCode,
+    offerTerminal: () => offerTerminal(server, LOCAL_TERMINAL).pairingCode,
     /** Terminals can be paired, and what was relayed can be read. */
     openBridge: () =>
       publishSettings(server, {

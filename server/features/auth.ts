@@ -5,6 +5,7 @@ import type { Companion } from "../companion";
 import { keptWith, refusal, type Feature } from "../feature";
 import { createFirstBeings } from "./beings";
 import { legacyAccess } from "./legacy";
+import { leavePeople } from "./social";
 import { acceptInvitation, requireInviter } from "./wallet/invitations";
 
 const CODE_AGAIN_AFTER_MS = 60_000;
@@ -128,12 +129,17 @@ export const auth: Feature = {
   calls: {
     deleteAccount({ password }, { server, account }) {
       if (password !== account.password) throw refusal("auth.invalidCredentials", Code.PermissionDenied);
-      server.sessions.endAll(account, "unauthenticated");
-      server.accounts.delete(account.id);
+      deleteAccount(server, account);
       return {};
     },
   },
 };
+
+export function deleteAccount(server: Companion, account: Account): void {
+  server.sessions.endAll(account, "unauthenticated");
+  server.accounts.delete(account.id);
+  leavePeople(server, account);
+}
 
 function isOlder(version: string, than: string): boolean {
   const [numbers, others] = [version, than].map((text) => text.split(".").map(Number));

@@ -38,6 +38,8 @@ const SMALL_TALK: [direction: "to_being" | "to_terminal", prompt: string][] = [
   ["to_being", "All 212 pass. The slowest is `import.test.ts`: 3.4 s, most of it reading a ZIP file."],
 ];
 
+export const LOCAL_TERMINAL: Terminal = { agentName: "Codex", terminalLabel: "studio" };
+
 const codesOf = keptWith((_server: Companion) => new Map<string, Terminal & { expiresAt: number }>());
 
 /** The newest first. */
@@ -96,6 +98,8 @@ export const bridge: Feature = {
   calls: {
     connectOstrelBridge({ beingId, pairingCode }, { server, account }) {
       const terminal = codesOf(server).get(pairingCode);
+      // Whoever plays with this server is never left with a used or an old code.
+      server.print(`A terminal's next code: ${offerTerminal(server, terminal ?? LOCAL_TERMINAL).pairingCode}`);
       if (!terminal || terminal.expiresAt < Date.now()) throw refusal("bridge.codeInvalid");
       requireBeing(account, beingId);
       codesOf(server).delete(pairingCode);

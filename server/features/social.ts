@@ -28,16 +28,17 @@ const conversationsOf = keptWith((_server: Companion) => new Map<string, Convers
 /** When each conversation and message last changed for a person, as their own count of changes. */
 const changesOf = keptWith((_account: Account) => ({ revision: 0, at: new Map<string, number>() }));
 
-export const actorOf = (account: Account): SocialActor =>
-  create(SocialActorSchema, {
-    id: `actor-${account.id}`,
-    kind: "user",
-    name: account.user.preferred_name ?? "",
-    avatarRef: account.user.avatar_ref ?? "",
-  });
+export function actorOf(account: Account): SocialActor {
+  const { preferred_name: name = "", avatar_ref: avatarRef = "" } = account.user;
+  const known = account.isDeleted ? { deleted: true } : { name, avatarRef };
+  return create(SocialActorSchema, { id: `actor-${account.id}`, kind: "user", ...known });
+}
+
+/** Whoever has left is still met where they wrote. */
+const formerPeopleOf = keptWith((_server: Companion): Account[] => []);
 
 export const personOf = (server: Companion, actorId: string) =>
-  [...server.accounts.values()].find((account) => actorOf(account).id === actorId);
+  [...server.accounts.values(), ...formerPeopleOf(server)].find((account) => actorOf(account).id === actorId);
 
 /** Both people's devices learn of it with their next pull. */
 export function noteSocialChange({ people }: Conversation, ...ids: string[]): void {
@@ -68,6 +69,14 @@ export function closeConversation(server: Companion, one: Account, other: Accoun
   Object.assign(conversation, { canSend: false, updatedAt: Date.now() });
   noteSocialChange(conversation, conversation.id);
   for (const person of conversation.people) server.tell(person, { type: "resource_changed", resource: "social" });
+}
+
+export function leavePeople(server: Companion, account: Account): void {
+  account.isDeleted = true;
+  formerPeopleOf(server).push(account);
+  for (const { people } of conversationsOf(server).values()) {
+    if (people.includes(account)) closeConversation(server, ...people);
+  }
 }
 
 export const socialRevision = (account: Account) => BigInt(changesOf(account).revision);

@@ -11,7 +11,7 @@ import { FullscreenImageViewer } from "./FullscreenImageViewer";
 import { usePublicImage } from "./usePublicImage";
 
 type SocialAvatarProps = {
-  actor?: Pick<SocialActor, "id" | "name" | "avatarRef">;
+  actor?: Pick<SocialActor, "id" | "name" | "avatarRef"> & Partial<Pick<SocialActor, "deleted">>;
   size?: number;
   onPress?: () => void;
 };
@@ -21,13 +21,14 @@ export function SocialAvatar({ actor, size = 40, onPress }: SocialAvatarProps) {
   const { t } = useTranslation();
   const query = actor?.avatarRef && new URLSearchParams({ actor_id: actor.id, avatar_ref: actor.avatarRef });
   const { uri } = usePublicImage(query ? `/social/avatars/content?${query}` : "");
-  const name = actor?.name || t("social.user");
+  const name = actor?.deleted ? t("social.deletedUser") : actor?.name || t("social.user");
   const avatar = (
     <Presentation
       name="Avatar"
       data={{
         source: uri ? { uri } : null,
-        label: cutCharacters(name, 2),
+        // Initials would make a name of the words.
+        label: actor?.deleted ? "–" : cutCharacters(name, 2),
         size,
         radius: size / 2,
         fill: colors.soft,
@@ -43,29 +44,35 @@ export function SocialAvatar({ actor, size = 40, onPress }: SocialAvatarProps) {
   );
 }
 
+type SocialPublicImageProps = {
+  attachment: Pick<SocialAttachment, "id" | "fileName">;
+  /** For several side by side: only the middle shows until it is looked at closely. */
+  square?: boolean;
+};
+
 /** The image of a post: a press looks at it closely, or loads it again after a failure. */
-export function SocialPublicImage({ attachment }: { attachment: Pick<SocialAttachment, "id" | "fileName"> }) {
+export function SocialPublicImage({ attachment, square = false }: SocialPublicImageProps) {
   const { colors } = useTheme();
   const { t } = useTranslation();
   const query = new URLSearchParams({ attachment_id: attachment.id });
   const { uri, failed, retry } = usePublicImage(`/social/attachments/content?${query}`);
   const [size, setSize] = useState({ width: 240, height: 180 });
   const [open, setOpen] = useState(false);
-  const aspectRatio = Math.min(Math.max(size.width / size.height, 0.6), 2);
+  const aspectRatio = square ? 1 : Math.min(Math.max(size.width / size.height, 0.6), 2);
   return (
     <>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={t("message.previewImage", { name: attachment.fileName })}
         onPress={() => (failed ? retry() : setOpen(uri !== ""))}
-        style={[styles.tile, { backgroundColor: colors.soft }]}
+        style={[styles.tile, { aspectRatio, backgroundColor: colors.soft }]}
       >
         {uri ? (
           <Image
             source={{ uri }}
-            contentFit="contain"
+            contentFit={square ? "cover" : "contain"}
             onLoad={({ source }) => setSize({ width: source.width, height: source.height })}
-            style={{ width: "100%", aspectRatio }}
+            style={StyleSheet.absoluteFill}
           />
         ) : failed ? (
           <Text style={[styles.retry, { color: colors.secondary }]}>{t("social.retryMedia")}</Text>
@@ -88,7 +95,6 @@ export function SocialPublicImage({ attachment }: { attachment: Pick<SocialAttac
 const styles = StyleSheet.create({
   tile: {
     width: "100%",
-    minHeight: 128,
     borderRadius: 12,
     overflow: "hidden",
     alignItems: "center",

@@ -161,6 +161,12 @@ export default {
       assistantEditForbidden: ["这位助手不能修改。", "This assistant can't be edited."],
       notFound: ["找不到这位伙伴，可能已被删除。", "This being can't be found. It may have been deleted."],
     },
+    bridge: {
+      codeInvalid: [
+        "配对码不对，或者已经过期。请在终端里重新获取。",
+        "This code is wrong or has expired. Get a new one from your terminal.",
+      ],
+    },
     growth: {
       assetLocked: ["这件装扮还没有解锁。", "You haven't unlocked this yet."],
       materialLimit: ["选的消息太多了，请去掉几条。", "That's too many messages. Please remove some."],

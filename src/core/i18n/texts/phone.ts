@@ -42,7 +42,7 @@ export default {
       "No terminal is connected. Get a pairing code from yours and enter it here.",
     ],
     empty: ["还没有传递过内容", "Nothing has been passed on yet"],
-    failed: ["没有成功，请重试。", "That didn't work. Please try again."],
+    failed: ["没有成功，请检查网络后重试。", "That didn't work. Check your connection and try again."],
     history: ["连接记录", "History"],
     historyEmpty: ["还没有连接过终端", "No terminal has been connected yet"],
     loadMore: ["更早的连接", "Earlier connections"],

@@ -1,13 +1,26 @@
-import { ActivityIndicator, Pressable, View } from "react-native";
-import { PrimaryButton, ProductText } from "@/presentation/kit";
+import { useState } from "react";
+import { ActivityIndicator, Pressable, RefreshControl, View } from "react-native";
+import { IconBadge, PrimaryButton, ProductText } from "@/presentation/kit";
 import { useTheme } from "@/presentation/theme";
+
+/** Loads a list anew when it is pulled down. The first load shows in the list's own place. */
+export function useRefresh(reload: () => Promise<void>) {
+  const { colors } = useTheme();
+  const [refreshing, setRefreshing] = useState(false);
+  const refresh = () => {
+    setRefreshing(true);
+    void reload().finally(() => setRefreshing(false));
+  };
+  const control = <RefreshControl refreshing={refreshing} onRefresh={refresh} colors={[colors.accent]} />;
+  return { refreshing, refresh, control };
+}
 
 type ListFooterProps = { isLoading: boolean; label: string; onPress: () => void };
 
 /** What stands at the end of a list: the wait for more, or one line that brings it. */
 export function ListFooter({ isLoading, label, onPress }: ListFooterProps) {
   const { colors } = useTheme();
-  if (isLoading) return <ActivityIndicator color={colors.accent} className="py-6" />;
+  if (isLoading) return <ActivityIndicator color={colors.accent} className="py-8" />;
   if (!label) return null;
   return (
     <Pressable
@@ -22,13 +35,18 @@ export function ListFooter({ isLoading, label, onPress }: ListFooterProps) {
   );
 }
 
-type EmptyListProps = { text: string; action?: { label: string; onPress: () => void } };
+type EmptyListProps = { icon: string; text: string; action?: { label: string; onPress: () => void } };
 
-export const EmptyList = ({ text, action }: EmptyListProps) => (
-  <View className="items-center gap-5 px-10 py-20">
-    <ProductText tone="secondary" className="text-center">
+export const EmptyList = ({ icon, text, action }: EmptyListProps) => (
+  <View className="items-center px-10 py-14">
+    <IconBadge name={icon} />
+    <ProductText tone="secondary" className="mt-4 text-center">
       {text}
     </ProductText>
-    {action && <PrimaryButton {...action} />}
+    {action && (
+      <View className="mt-6 w-full max-w-[280px]">
+        <PrimaryButton {...action} />
+      </View>
+    )}
   </View>
 );

@@ -1,5 +1,6 @@
 import { useRouter } from "expo-router";
-import { FlatList, Pressable, RefreshControl } from "react-native";
+import { useRef } from "react";
+import { FlatList, Pressable } from "react-native";
 import { PhoneChrome } from "@/conversation/phone/PhoneChrome";
 import { useTranslation } from "@/core/i18n";
 import type { SocialPost } from "@/core/rpc/gen/companion/v1/social_pb";
@@ -7,7 +8,7 @@ import { AppFeedback } from "@/presentation/feedback";
 import { usePagedData } from "@/presentation/page";
 import { PresentationIcon, PresentationScope } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
-import { EmptyList, ListFooter } from "./ListParts";
+import { EmptyList, ListFooter, useRefresh } from "./ListParts";
 import { usePlazaNews } from "./plazaNews";
 import { SocialContent } from "./SocialContent";
 
@@ -37,6 +38,13 @@ function PlazaContent() {
   const { hasMore, failure, moreFailure, isLoading, isLoadingMore, reload, loadMore } = feed;
   const write = () => router.push("/phone/publish");
   const hasFailed = Boolean(failure || moreFailure);
+  const list = useRef<FlatList<SocialPost>>(null);
+  const { control, refresh } = useRefresh(reload);
+  /** Another selection begins with its first post. */
+  const shuffle = () => {
+    list.current?.scrollToOffset({ offset: 0 });
+    refresh();
+  };
   return (
     <PhoneChrome
       title={t("social.plaza")}
@@ -53,6 +61,7 @@ function PlazaContent() {
       }
     >
       <FlatList
+        ref={list}
         data={items}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => (
@@ -60,18 +69,13 @@ function PlazaContent() {
         )}
         onEndReached={() => !moreFailure && void loadMore()}
         onEndReachedThreshold={0.5}
-        refreshControl={
-          <RefreshControl
-            refreshing={isLoading && items.length === 0}
-            onRefresh={() => void reload()}
-            colors={[colors.accent]}
-          />
-        }
+        refreshControl={control}
         showsVerticalScrollIndicator={false}
         contentContainerStyle={{ paddingVertical: 12 }}
         ListEmptyComponent={
           isLoading ? undefined : (
             <EmptyList
+              icon={failure ? "alert-circle" : "message-circle"}
               text={failure || t("social.emptyPlaza")}
               action={
                 failure
@@ -87,7 +91,7 @@ function PlazaContent() {
             label={
               items.length === 0 ? "" : t(hasFailed ? "social.retry" : hasMore ? "social.loading" : "social.noMore")
             }
-            onPress={() => void (hasMore && !failure ? loadMore() : reload())}
+            onPress={() => (hasMore && !failure ? void loadMore() : shuffle())}
           />
         }
       />

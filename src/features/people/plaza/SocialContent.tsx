@@ -1,12 +1,14 @@
 import { useRouter } from "expo-router";
+import type { ReactNode } from "react";
 import { Pressable, View } from "react-native";
 import { socialName } from "@/conversation/social/contactItems";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import type { SocialComment, SocialPost } from "@/core/rpc/gen/companion/v1/social_pb";
 import { ProductSurface, ProductText } from "@/presentation/kit";
-import { SocialAvatar, SocialPublicImage } from "@/presentation/media/SocialImages";
+import { SocialAvatar } from "@/presentation/media/SocialImages";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
+import { Pictures } from "./Pictures";
 
 type SocialContentProps = {
   item: SocialPost | SocialComment;
@@ -15,43 +17,29 @@ type SocialContentProps = {
   onDelete?: () => void;
 };
 
-/** A post or a comment. Its words are shown as they were typed. */
+/** In the feed a long text ends here; the post itself has the rest. */
+const LINES_IN_FEED = 10;
+/** A thought without a picture that is no longer than this is written large. */
+const SHORT_TEXT = 70;
+
+/** A post, on a card, or a comment below it. Their words are shown as they were typed. */
 export function SocialContent({ item, onOpen, onDelete }: SocialContentProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const router = useRouter();
-  const { author, text, attachments, createdAt } = item;
-  const name = socialName(author, t);
-  const openProfile = author && (() => router.push({ pathname: "/phone/profile", params: { id: author.id } }));
-  const time = new Date(Number(createdAt)).toLocaleString(currentLocale(), { dateStyle: "medium", timeStyle: "short" });
+  const { text, attachments } = item;
+  const isPost = "commentCount" in item;
+  const isLarge = isPost && attachments.length === 0 && text.length <= SHORT_TEXT;
   const words = (
-    <ProductText selectable={!onOpen} className="leading-6">
+    <ProductText
+      selectable={!onOpen}
+      numberOfLines={onOpen && LINES_IN_FEED}
+      style={isLarge && { fontSize: 20, lineHeight: 30 }}
+    >
       {text}
     </ProductText>
   );
-  return (
-    <ProductSurface variant="group" className="mx-4 mb-3 gap-3 p-4">
-      <View className="flex-row items-center gap-3">
-        <SocialAvatar actor={author} size={40} onPress={openProfile} />
-        <Pressable accessibilityRole="button" onPress={openProfile} className="flex-1 active:opacity-65">
-          <ProductText role="label" numberOfLines={1}>
-            {name}
-          </ProductText>
-          <ProductText role="caption" tone="muted">
-            {time}
-          </ProductText>
-        </Pressable>
-        {onDelete && (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t("social.deleteContent")}
-            onPress={onDelete}
-            className="-me-2 size-11 items-center justify-center active:opacity-65"
-          >
-            <PresentationIcon name="trash-2" size={18} color={colors.muted} />
-          </Pressable>
-        )}
-      </View>
+  const body = (
+    <>
       {text !== "" &&
         (onOpen ? (
           <Pressable accessibilityRole="button" onPress={onOpen} className="active:opacity-65">
@@ -60,10 +48,22 @@ export function SocialContent({ item, onOpen, onDelete }: SocialContentProps) {
         ) : (
           words
         ))}
-      {attachments.map((attachment) => (
-        <SocialPublicImage key={attachment.id} attachment={attachment} />
-      ))}
-      {"commentCount" in item && onOpen && (
+      <Pictures pictures={attachments} />
+    </>
+  );
+  if (!isPost) {
+    return (
+      <View className="gap-1 px-6 py-3">
+        <Author item={item} onDelete={onDelete} />
+        <View className="gap-2 ps-[52px]">{body}</View>
+      </View>
+    );
+  }
+  return (
+    <ProductSurface variant="group" className="mx-4 mb-3 gap-3 p-4">
+      <Author item={item} onDelete={onDelete} />
+      {body}
+      {onOpen && (
         <Pressable
           accessibilityRole="button"
           onPress={onOpen}
@@ -76,5 +76,37 @@ export function SocialContent({ item, onOpen, onDelete }: SocialContentProps) {
         </Pressable>
       )}
     </ProductSurface>
+  );
+}
+
+/** Who wrote it and when. */
+function Author({ item: { author, createdAt }, onDelete }: Pick<SocialContentProps, "item" | "onDelete">): ReactNode {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const router = useRouter();
+  const openProfile = author && (() => router.push({ pathname: "/phone/profile", params: { id: author.id } }));
+  const time = new Date(Number(createdAt)).toLocaleString(currentLocale(), { dateStyle: "medium", timeStyle: "short" });
+  return (
+    <View className="flex-row items-center gap-3">
+      <SocialAvatar actor={author} size={40} onPress={openProfile} />
+      <Pressable accessibilityRole="button" onPress={openProfile} className="flex-1 active:opacity-65">
+        <ProductText role="label" tone={author?.deleted ? "muted" : "ink"} numberOfLines={1}>
+          {socialName(author, t)}
+        </ProductText>
+        <ProductText role="caption" tone="muted" numberOfLines={1} style={{ lineHeight: 16 }}>
+          {time}
+        </ProductText>
+      </Pressable>
+      {onDelete && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t("social.deleteContent")}
+          onPress={onDelete}
+          className="-me-2 size-11 items-center justify-center active:opacity-65"
+        >
+          <PresentationIcon name="trash-2" size={18} color={colors.muted} />
+        </Pressable>
+      )}
+    </View>
   );
 }

@@ -1,6 +1,6 @@
 import { useLocalSearchParams, useRouter } from "expo-router";
 import { useEffect, useRef, useState } from "react";
-import { FlatList, RefreshControl, View } from "react-native";
+import { FlatList, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import type { SocialComment } from "@/core/rpc/gen/companion/v1/social_pb";
@@ -8,9 +8,8 @@ import { AppFeedback } from "@/presentation/feedback";
 import { PrimaryButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
 import { usePagedData } from "@/presentation/page";
 import { ConfirmDialog } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
 import { askServer } from "@/session/askServer";
-import { EmptyList, ListFooter } from "./ListParts";
+import { EmptyList, ListFooter, useRefresh } from "./ListParts";
 import { notePost } from "./plazaNews";
 import { SocialContent } from "./SocialContent";
 
@@ -20,7 +19,6 @@ type Deletion = { id: string; comment: boolean };
 export function SocialPostPage() {
   const { id: postId = "" } = useLocalSearchParams<{ id?: string }>();
   const { t } = useTranslation();
-  const { colors } = useTheme();
   const router = useRouter();
   const goBack = useGoBack("/phone/plaza");
   const page = usePagedData({
@@ -42,6 +40,7 @@ export function SocialPostPage() {
     notePost(deleted.id, null);
     goBack();
   });
+  const { control } = useRefresh(reload);
   const post = data?.post;
   useEffect(() => {
     if (post) notePost(post.id, post);
@@ -61,9 +60,7 @@ export function SocialPostPage() {
         )}
         onEndReached={() => !moreFailure && void loadMore()}
         onEndReachedThreshold={0.5}
-        refreshControl={
-          <RefreshControl refreshing={isLoading && !data} onRefresh={() => void reload()} colors={[colors.accent]} />
-        }
+        refreshControl={control}
         showsVerticalScrollIndicator={false}
         contentContainerStyle={{ paddingVertical: 12 }}
         ListHeaderComponent={
@@ -76,11 +73,21 @@ export function SocialPostPage() {
             </>
           ) : undefined
         }
-        ListEmptyComponent={isLoading ? undefined : <EmptyList text={failure || t("social.emptyComments")} />}
+        ListEmptyComponent={
+          isLoading ? undefined : failure ? (
+            <EmptyList
+              icon="alert-circle"
+              text={failure}
+              action={{ label: t("social.retry"), onPress: () => void reload() }}
+            />
+          ) : (
+            <EmptyList icon="message-circle" text={t("social.emptyComments")} />
+          )
+        }
         ListFooterComponent={
           <ListFooter
             isLoading={isLoadingMore || (isLoading && !data)}
-            label={failure || moreFailure ? t("social.retry") : ""}
+            label={moreFailure || (failure && items.length > 0) ? t("social.retry") : ""}
             onPress={() => void (failure ? reload() : loadMore())}
           />
         }

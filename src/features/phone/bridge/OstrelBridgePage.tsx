@@ -2,8 +2,9 @@ import { useLocalSearchParams, useRouter } from "expo-router";
 import { useRef, useState } from "react";
 import { View } from "react-native";
 import { showFeedback } from "@/core/feedback/feedback";
-import { t as textOfKey, useTranslation } from "@/core/i18n";
+import { useTranslation } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import type { OstrelBridgeMutationResponse } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { parseRecord, textOf } from "@/core/shared/json";
@@ -184,7 +185,9 @@ function useConnectionChange(onDone: () => void) {
       await ensureCompanionRevision(session().accessToken ?? "", answer.data.requiredRevision).catch(() => undefined);
       onDone();
     }
-    if (answer.kind === "failed") showFeedback({ kind: "error", text: textOfKey("phone.bridge.failed") });
+    if (answer.kind === "failed") {
+      showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, "phone.bridge.failed") });
+    }
     running.current = false;
     setBusy(false);
   }

@@ -1,11 +1,15 @@
 import { createHistorySearch } from "@/conversation/search/historySearch";
 import { companionDatabase } from "@/data/database";
+import { phoneModeMessages } from "@/data/database/schema";
 import { phoneHistoryBatches } from "./phoneHistory";
 
 const ROUNDS = 60;
 const beings = ["mira", "noa", "wren"];
 
-/** The first hits among several beings' messages: 50,000 of them, against 500. */
+/**
+ * The first hits among several beings' messages: 50,000 of them, against 500. Then a word that none of them has, against
+ * one query for all their texts.
+ */
 export default async function bench(): Promise<void> {
   const times = { 500: Infinity, 50_000: Infinity };
   for (const count of [500, 50_000] as const) {
@@ -15,10 +19,25 @@ export default async function bench(): Promise<void> {
         phone_mode_messages: { created: Array.from({ length: count }, (_, place) => line(place)) },
       }),
     );
-    for (let round = 0; round < ROUNDS; round++) times[count] = Math.min(times[count], await firstPage());
+    times[count] = await least(ROUNDS, () => firstPage("Message"));
   }
+  const { db } = companionDatabase;
+  const { id, text, createdAt } = phoneModeMessages;
+  const reading = await least(5, () => db.select({ id, text, createdAt }).from(phoneModeMessages));
+  const whole = await least(5, () => firstPage("heron"));
   await companionDatabase.close();
   console.log(`bench phone-search-of-50000-messages ${(times[50_000] / times[500]).toFixed(2)} budget 1.4`);
+  console.log(`bench phone-search-without-a-hit ${(whole / reading).toFixed(2)} budget 4`);
+}
+
+async function least(rounds: number, job: () => PromiseLike<unknown>): Promise<number> {
+  let time = Infinity;
+  for (let round = 0; round < rounds; round++) {
+    const startedAt = performance.now();
+    await job();
+    time = Math.min(time, performance.now() - startedAt);
+  }
+  return time;
 }
 
 const line = (place: number) => ({
@@ -30,15 +49,12 @@ const line = (place: number) => ({
   created_at: place,
 });
 
-async function firstPage(): Promise<number> {
-  const startedAt = performance.now();
-  await createHistorySearch({
-    keyword: "Message",
+const firstPage = (keyword: string) =>
+  createHistorySearch({
+    keyword,
     allowEmpty: false,
     grouped: false,
     groupCount: 0,
     cancelled: () => false,
-    loadBatch: phoneHistoryBatches("Message", beings),
+    loadBatch: phoneHistoryBatches(keyword, beings),
   }).next();
-  return performance.now() - startedAt;
-}
