@@ -1,4 +1,5 @@
-const { readFileSync } = require("node:fs");
+const { readdirSync, readFileSync } = require("node:fs");
+const { join } = require("node:path");
 const { getDefaultConfig } = require("expo/metro-config");
 const { withUniwindConfig } = require("uniwind/metro");
 const ensureTypeLibrary = require("./scripts/ensure-type-library");
@@ -11,5 +12,20 @@ config.resolver.assetExts.push("wasm", "script");
 
 // Metro keeps the app configuration with what it has built; a changed version must not stay stale.
 config.cacheVersion += readFileSync(`${__dirname}/app.config.ts`, "utf8");
+
+// Modules are evaluated when they are first used: the first screen needs a third of them. What reads text letter by
+// letter is spared the look-ups that this takes.
+const packages = `${__dirname}/node_modules`;
+const blockList = {};
+for (const name of [
+  ...readdirSync(packages).filter((name) => /^(micromark|mdast-util-)/.test(name)),
+  "@bufbuild/protobuf",
+]) {
+  for (const file of readdirSync(join(packages, name), { recursive: true }))
+    blockList[join(packages, name, file)] = true;
+}
+config.transformer.getTransformOptions = async () => ({
+  transform: { experimentalImportSupport: true, inlineRequires: { blockList } },
+});
 
 module.exports = withUniwindConfig(config, { cssEntryFile: "./src/global.css", dtsFile: "./src/uniwind-types.d.ts" });

@@ -5,6 +5,7 @@ import { createSingleFlight } from "@/core/shared/async";
 import { answerOrMeanwhile } from "@/core/shared/patience";
 import { clearChatResumeSnapshot, isChatResumeSnapshotAvailable, loadChatResumeSnapshot } from "@/data/chatResume";
 import { readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
+import { syncCompanion } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
 import { isUnauthenticatedError } from "./authFailure";
 import {
@@ -15,6 +16,7 @@ import {
   requiresOnboarding,
   resetAuthState,
   SessionEnded,
+  type SessionTokens,
 } from "./lifecycle";
 import { loadOnboardingModeProgress } from "./onboardingMode";
 import { clearRetiredSkinStorage } from "./retiredSkins";
@@ -105,33 +107,66 @@ interface StoredSession {
   needsLegacyMigration: boolean;
 }
 
+type NewTokens = Pick<SessionTokens, "accessToken" | "refreshToken" | "accessExpiresAt" | "refreshExpiresAt">;
+
+async function renewTokens(guard: SessionGuard, refreshToken: string): Promise<NewTokens> {
+  const answer = await getCompanionClient().refreshSession({ refreshToken });
+  requireSession(guard);
+  const tokens = {
+    refreshToken: answer.refreshToken.trim(),
+    accessToken: answer.accessToken.trim(),
+    accessExpiresAt: Number(answer.accessExpiresAt),
+    refreshExpiresAt: Number(answer.refreshExpiresAt),
+  };
+  // Kept at once: the server has forgotten the one before.
+  setSession({ refreshToken: tokens.refreshToken });
+  await saveRefreshToken(tokens.refreshToken);
+  requireSession(guard);
+  return tokens;
+}
+
+interface AskedAhead {
+  tokens: NewTokens;
+  /** What is new in the account, on its way to the device. */
+  pull: Promise<void>;
+}
+
+let askedAhead: Promise<AskedAhead | undefined> | undefined;
+
+/** Asks for the stored session while the app still gets ready. The restore acts on the answers in its turn. */
+export function askAheadForSession(moment: Promise<void>): void {
+  const ask = async (guard: SessionGuard): Promise<AskedAhead | undefined> => {
+    await moment;
+    const { refreshToken } = await readStoredSession();
+    requireSession(guard);
+    if (!refreshToken) return undefined;
+    const tokens = await renewTokens(guard, refreshToken);
+    const pull = syncCompanion(tokens.accessToken);
+    pull.catch(() => undefined);
+    return { tokens, pull };
+  };
+  askedAhead = ask(currentSession());
+  askedAhead.catch(() => undefined);
+}
+
 async function restore(guard: SessionGuard): Promise<RestoredSession | null> {
+  const asked = askedAhead;
+  askedAhead = undefined;
   const stored = await readStoredSession();
   requireSession(guard);
   if (!stored.refreshToken) {
     setSession({ authPhase: "logged_out", authError: "" });
     return null;
   }
-  let { refreshToken } = stored;
   try {
-    const answer = await getCompanionClient().refreshSession({ refreshToken });
+    const { tokens, pull } = (await asked) ?? { tokens: await renewTokens(guard, stored.refreshToken) };
     requireSession(guard);
-    refreshToken = answer.refreshToken.trim();
-    setSession({ refreshToken });
-    await saveRefreshToken(refreshToken);
-    requireSession(guard);
-    const tokens = {
-      refreshToken,
-      accessToken: answer.accessToken.trim(),
-      accessExpiresAt: Number(answer.accessExpiresAt),
-      refreshExpiresAt: Number(answer.refreshExpiresAt),
-    };
     if (session().authPhase === "authenticated") {
       // The app is running: it needs its next tokens and nothing else.
       setSession(tokens);
       return { profile: session().me, stored };
     }
-    const profile = await applyAuthenticatedState(guard, { ...stored, ...tokens });
+    const profile = await applyAuthenticatedState(guard, { ...stored, ...tokens }, pull);
     if (profile.legacyAccount && requiresOnboarding(profile)) {
       if (!stored.needsLegacyMigration) setSession({ legacyNoDataNotice: true });
       else if (!stored.legacyAccessToken) {
@@ -150,7 +185,7 @@ async function restore(guard: SessionGuard): Promise<RestoredSession | null> {
     const isStillGood = authPhase === "authenticated" && (accessExpiresAt ?? 0) > systemClock.now();
     if (isStillGood) return { profile: me, stored };
     console.info("[OstrelStartup] session-offline", failure);
-    return { profile: await goOffline(guard, refreshToken), stored };
+    return { profile: await goOffline(guard, stored.refreshToken), stored };
   }
 }
 

@@ -8,15 +8,20 @@ import {
   RecallDisplayProvider,
 } from "@/conversation/messages";
 import { LanguageProvider } from "@/core/i18n/LanguageProvider";
+import { companionDatabase } from "@/data/database";
 import { ThemeProvider } from "@/presentation/theme";
+import { askAheadForSession } from "@/session/restore";
 import { loadRefreshToken } from "@/session/sessionKeys";
 import { useAppStore } from "@/session/store";
 import { askAheadForCompatibility } from "./compatibilityGate";
-import { holdNativeSplash } from "./nativeSplash";
+import { brandDrawn, holdNativeSplash } from "./nativeSplash";
 import { RootContent } from "./RootContent";
 
 holdNativeSplash();
-askAheadForCompatibility();
+// Who needs it asks again, and meets a failure then.
+void brandDrawn.then(() => companionDatabase.ready()).catch(() => undefined);
+askAheadForCompatibility(brandDrawn);
+askAheadForSession(brandDrawn);
 
 /** Everything that every screen sits in. */
 export function RootLayout() {

@@ -114,9 +114,10 @@ export function SignedInServices(): null {
   }, [userId, token]);
 
   useEffect(() => {
-    const left = (expiresAt ?? 0) - systemClock.now() - RENEW_EARLY_MS;
+    const left = (expiresAt ?? 0) - systemClock.now();
+    // One that counts as expired although it is new: this device's clock is wrong, and a refused call will tell.
     if (!token || left <= 0) return;
-    let timer = systemClock.setTimeout(renew, Math.min(left, LONGEST_WAIT_MS));
+    let timer = systemClock.setTimeout(renew, Math.min(Math.max(left - RENEW_EARLY_MS, left / 2), LONGEST_WAIT_MS));
     let isOver = false;
     async function renew() {
       await useAppStore.getState().refreshAuthSession();

@@ -44,8 +44,8 @@ export async function checkClientCompatibility(): Promise<CheckResult> {
 let askedAhead: Promise<CheckResult> | undefined;
 
 /** Asks while the app still gets ready. The gate acts on the answer in its turn. */
-export function askAheadForCompatibility(): void {
-  askedAhead = checkClientCompatibility();
+export function askAheadForCompatibility(moment: Promise<void>): void {
+  askedAhead = moment.then(checkClientCompatibility);
 }
 
 /** Whoever has a session needn't wait; a late refusal still covers the app. */

@@ -3,6 +3,10 @@ import { splash } from "@/platform/splash";
 import { updates } from "@/platform/updates";
 
 let released = false;
+let markDrawn: () => void;
+
+/** What the app asks for ahead waits for this: the user sees the brand first. */
+export const brandDrawn = new Promise<void>((resolve) => (markDrawn = resolve));
 
 export function holdNativeSplash(): void {
   splash.hold().catch(() => undefined);
@@ -14,6 +18,7 @@ export async function hideNativeSplash(): Promise<void> {
   released = true;
   await nextFrame();
   await nextFrame();
+  markDrawn();
   await splash.hide().catch(() => undefined);
   if (!updates.isEnabled) return;
   await updates

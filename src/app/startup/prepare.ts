@@ -1,10 +1,13 @@
 // Before anything that encodes bytes: it replaces the slow encoder that the wire library would pick.
 import "@/core/rpc/toBase64";
+import { deleteChatExports } from "@/conversation/messages/export/exportChat";
 import { installFileLogs } from "@/core/logs/fileLogs";
 import { installPreviewErrorReporting } from "@/core/logs/previewErrorReporting";
 import { installSessionLogs } from "@/core/logs/sessionLogs";
 import { setRejectionReporter } from "@/core/rpc/moderation";
 import { setPresentationVersion } from "@/core/settings/clientIdentity";
+import { onLocalDataReset } from "@/data/sync/localReset";
+import { skinCompiledStorage } from "@/features/skins/compiling/skinBuilds";
 import { presentationContractVersion } from "@/presentation/contractVersion";
 import { reportPreflightRejection } from "@/session/moderationAudit";
 
@@ -18,3 +21,6 @@ try {
 installPreviewErrorReporting();
 setRejectionReporter(reportPreflightRejection);
 setPresentationVersion(presentationContractVersion);
+// Here, as a reset can come before anything has loaded what it empties.
+onLocalDataReset("chat exports", () => deleteChatExports());
+onLocalDataReset("skin builds", () => skinCompiledStorage.reset());

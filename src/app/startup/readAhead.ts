@@ -1,11 +1,9 @@
 import Feather from "@expo/vector-icons/Feather";
 import Ionicons from "@expo/vector-icons/Ionicons";
 import { loadAsync } from "expo-font";
-import { companionDatabase } from "@/data/database";
 import { presentationFonts } from "@/presentation/runtime/fonts";
 
-// The device opens and reads these beside the app's own start. Who needs them asks again, and meets a failure then.
-companionDatabase.ready().catch(() => undefined);
+// The device reads these beside the app's own start. Who needs them asks again, and meets a failure then.
 loadAsync(presentationFonts).catch(() => undefined);
 // Else the first page would show its buttons empty for a moment.
 loadAsync({ ...Feather.font, ...Ionicons.font }).catch(() => undefined);

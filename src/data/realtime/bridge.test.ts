@@ -89,6 +89,12 @@ test("a connection that died silently is replaced", async () => {
   await until(() => hellos() > before && realtime().connectionState === "connected");
 });
 
+test("a connection that dies before the server's first word is replaced", async () => {
+  server.control.fault({ at: "client.hello", does: "drop" });
+  await connect();
+  await until(() => useNotificationCounts.getState().send !== null);
+});
+
 test("an error that doesn't say whether the message was stored gives its text back only when it wasn't", async () => {
   await connect();
   const { setPending, preparingRequestIds } = useChatDraftStore.getState();

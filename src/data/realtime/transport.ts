@@ -61,12 +61,16 @@ export function openSessionStream(hello: () => RealtimeContent, handlers: Sessio
       if (!isCurrent(opened)) return opened.close();
       handlers.onStateChange("connected", "");
       send(opened, "protocol", { ...hello(), client: clientMetadata() });
+      hear();
+      expectAnswer(opened, true);
     };
     opened.onmessage = ({ data }) => {
       if (isCurrent(opened)) hear();
       const frame = isCurrent(opened) ? readFrame(data) : null;
       if (frame) receive(opened, frame);
     };
+    // One that dies before it is open, or before the server's first word, may never say so either.
+    expectAnswer(opened, true);
     opened.onclose = ({ code, reason }) => {
       if (!isCurrent(opened)) return;
       if (code === POLICY_VIOLATION && endForGood(reason)) return;

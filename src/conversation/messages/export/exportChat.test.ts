@@ -4,12 +4,11 @@ import type { JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 import { resetLocalAttachmentStore, storeLocalAttachmentDraft } from "@/data/media/attachments";
 import { startContentServer } from "@/data/media/contentServer.testing";
-import { resetCompanionLocalDatabase } from "@/data/sync/pullSync";
 import { sha256 } from "@/platform/crypto";
 import { platformFaults } from "@/platform/faults";
 import { files } from "@/platform/files";
 import { shareSheet } from "@/platform/sharing.node";
-import { exportChatAsZip } from "./exportChat";
+import { deleteChatExports, exportChatAsZip } from "./exportChat";
 
 let server: Awaited<ReturnType<typeof startContentServer>>;
 beforeAll(async () => {
@@ -145,11 +144,11 @@ test("an export that breaks off shares nothing and leaves nothing behind", async
   expect([shareSheet.shared, await files.list(folder)]).toEqual([[], []]);
 });
 
-test("two taps make one archive, and a sign-out deletes it", async () => {
+test("two taps make one archive, and nothing of it stays behind", async () => {
   await store({ 9: {} });
   await Promise.all([exportChatAsZip("", "1"), exportChatAsZip("", "1")]);
   expect((await sharedArchive()).names).toEqual(["chat.json"]);
-  await resetCompanionLocalDatabase();
+  await deleteChatExports();
   expect(await files.list(folder)).toEqual([]);
 
   await store({ 9: {} });

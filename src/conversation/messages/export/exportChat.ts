@@ -11,7 +11,6 @@ import {
   readLocalAttachmentBytes,
 } from "@/data/media/attachments";
 import { parseChatAttachments, type ChatAttachment } from "@/data/projections/chatMessage";
-import { onLocalDataReset } from "@/data/sync/localReset";
 import { systemClock } from "@/platform/clock";
 import { sha256 } from "@/platform/crypto";
 import { files } from "@/platform/files";
@@ -19,8 +18,9 @@ import { shareFile } from "@/platform/sharing";
 import { createZipWriter } from "./zipFile";
 
 const folder = files.join(files.cache, "chat-exports");
-// Archives hold whole conversations: none may wait for the next account.
-onLocalDataReset("chat exports", () => files.delete(folder));
+
+/** Archives hold whole conversations: none may wait for the next account. */
+export const deleteChatExports = () => files.delete(folder);
 
 /** File systems take 255 bytes per name, and a character takes up to four. */
 const MAX_TITLE_CHARACTERS = 50;

@@ -22,7 +22,8 @@ function startApp() {
 }
 
 beforeAll(async () => {
-  for (const level of ["info", "warn", "error"] as const) jest.spyOn(console, level).mockImplementation();
+  // For good, unlike a spy: what a killed app was waiting for may end after the test has.
+  for (const level of ["info", "warn", "error"] as const) console[level] = () => undefined;
   server = await startServer();
   account = server.control.createAccount();
   guest = server.control.createAccount();

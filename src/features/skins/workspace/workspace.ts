@@ -7,7 +7,6 @@ import { onTableChanges } from "@/data/database/observe";
 import { uiSkins, uiSkinSelection } from "@/data/database/schema";
 import { resetSkinMediaStore } from "@/data/media/skinMedia";
 import { missingSyncCollections } from "@/data/sync/collections";
-import { onLocalDataReset } from "@/data/sync/localReset";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { keyValue } from "@/platform/keyValue";
 import { chatDefinition } from "@/presentation/runtime";
@@ -58,8 +57,6 @@ const ignore = () => undefined;
 // What choosing and designing skins takes, most starts do without.
 const compiling = () => import("../compiling/compileSkin");
 const conversations = () => import("../editor/conversations");
-
-onLocalDataReset("skin builds", () => skinCompiledStorage.reset());
 
 /** Follows the session's user. `refresh` also asks the server, for a device that doesn't hold the skins yet. */
 export async function setSkinAccount(accountId: string | undefined, refresh: boolean): Promise<void> {
