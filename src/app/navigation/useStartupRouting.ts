@@ -1,4 +1,4 @@
-import { useNavigation, useRouter } from "expo-router";
+import { useGlobalSearchParams, useNavigation, usePathname, useRouter } from "expo-router";
 import { useCallback, useEffect, useRef, useState } from "react";
 import { resetShellStack, type RootNavigation, type StackRoute } from "@/core/navigation/shellStack";
 import {
@@ -17,6 +17,7 @@ export function useStartupRouting() {
   const router = useRouter();
   const navigation = useNavigation<RootNavigation>("/");
   const { goTo } = useAppNavigation();
+  const toolPage = useOpenedToolPage();
   const hasRun = useRef(false);
   // Whoever has just signed in is taken to their place by the sign-in itself.
   const isRestoring = authPhase === "checking_session";
@@ -45,6 +46,7 @@ export function useStartupRouting() {
       const mayReopen = target.kind !== "legacy_onboarding" && !requiresOnboarding && userId && !me?.minorModeEnabled;
       if (mayReopen && (await reopenInterruptedFlow(userId).catch(() => false))) return;
       goTo(target);
+      if (toolPage) router.push(toolPage);
     }
 
     /** The image or file picker may have ended the app while it was in front. */
@@ -64,7 +66,7 @@ export function useStartupRouting() {
         { name: "settings/personalization", params: { source } },
       ]);
     }
-  }, [authPhase, isRestoring, goTo, navigation, router]);
+  }, [authPhase, isRestoring, goTo, navigation, router, toolPage]);
 
   const goToHeldTarget = useCallback(() => {
     goTo(heldTarget.current ?? { kind: "chat_list" });
@@ -72,6 +74,14 @@ export function useStartupRouting() {
   }, [goTo]);
 
   return { isRouting, goToHeldTarget };
+}
+
+/** Developers open the pages of the UI studio by their address; the app then lies below them. */
+function useOpenedToolPage() {
+  const pathname = usePathname();
+  const params = useGlobalSearchParams();
+  const [opened] = useState(() => (pathname.startsWith("/settings/ui-studio") ? { pathname, params } : undefined));
+  return opened;
 }
 
 const sourceOf = (draft: { source: string }) => (draft.source === "phone" ? "phone" : "chat");

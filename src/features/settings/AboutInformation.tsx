@@ -75,6 +75,7 @@ export function AboutInformationContent({ onClose }: Pick<AboutInformationProps,
               </View>
             ))}
           </View>
+          <SettingRow icon="layout" title={t("uiStudio.title")} onPress={opens("/settings/ui-studio")} />
         </ProductDisclosure>
       </View>
       <DebugOTASetting />

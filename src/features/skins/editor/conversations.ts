@@ -7,6 +7,7 @@ import { isRecord, parseJson, parseRecord, textOf, type JsonRecord } from "@/cor
 import { withoutKey } from "@/core/shared/records";
 import { historyThumbnail } from "@/data/media/imageBlobs";
 import { historyImage } from "@/data/media/skinMedia";
+import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { skinClient } from "../workspace/client";
 import { useSkinStore } from "../workspace/state";
 import type {
@@ -30,6 +31,12 @@ useSkinStore.subscribe(({ accountId }, before) => {
   for (const { controller } of flights.values()) controller.abort();
   flights = new Map();
   retentions = new Map();
+});
+
+// What a run did while there was no connection has told nobody.
+useCompanionRealtimeStore.subscribe(({ connectionState }, before) => {
+  if (connectionState !== "connected" || before.connectionState === connectionState) return;
+  refreshSkinConversations().catch(() => undefined);
 });
 
 export const isRunOpen = (status: string) => status === "running" || status === "queued";

@@ -161,6 +161,15 @@ test(`a skin is the same here and on the server, whatever happens on the way (OS
 
   server.control.clearFaults();
   const { page, skin, editor } = app;
+  // The designer finishes while the device hears nothing of it.
+  await getReady();
+  server.control.setDesignerPace(30);
+  server.control.fault({ at: "skin_progress", does: "drop", times: 1_000 });
+  await wish("Green");
+  await wait(2_000);
+  server.control.setDesignerPace(0);
+  server.control.clearFaults();
+  server.control.closeSockets(account.userId);
   for (let tries = 0; page().items.at(-1)?.status !== "completed" || page().waiting || tries === 0; tries++) {
     expect(tries).toBeLessThan(10);
     await wish("Sharp and blue");
