@@ -1,10 +1,10 @@
-import { and, asc, desc, eq, gt, gte, inArray, lt, lte, or, sql } from "drizzle-orm";
+import { and, asc, desc, eq, gt, gte, inArray, lt, lte, or, sql, type SQL } from "drizzle-orm";
 import { createStore } from "zustand/vanilla";
 import { orderPhoneMessages } from "@/conversation/phone/phoneMessageOrder";
 import type { HistorySearchBatch, HistorySearchRecord } from "@/conversation/search";
 import { companionDatabase } from "@/data/database";
 import { phoneModeMessages } from "@/data/database/schema";
-import { projectPhoneModeMessage, type PhoneModeMessage } from "@/data/projections/phoneMessage";
+import { comparePhoneMessages, projectPhoneModeMessage, type PhoneModeMessage } from "@/data/projections/phoneMessage";
 
 export type PhoneHistoryRecord = HistorySearchRecord & { role: "user" | "assistant"; createdAt: number };
 
@@ -26,29 +26,29 @@ export function phoneHistoryBatches(keyword: string, beingIds: string[], range?:
   // Of several beings the messages are read by time: by being, each batch would have to sort them all. The plus sign
   // keeps the database from that.
   const isAmong = beingIds.length === 1 ? eq(beingId, beingIds[0]!) : inArray(sql`+${beingId}`, beingIds);
-  let last: Place | undefined;
+  const isSearched = and(
+    isAmong,
+    inArray(sql`+${kind}`, ["text_message", ""]),
+    inArray(role, ["user", "assistant"]),
+    range && gte(createdAt, range.start),
+  );
+  // By time alone: to sort by id as well would take the browser's database several times as long as the rest.
+  const read = (when: SQL) =>
+    companionDatabase.db.select().from(phoneModeMessages).where(and(isSearched, when)).orderBy(desc(createdAt));
+  let end = range?.end ?? Number.MAX_SAFE_INTEGER;
   let size = FIRST_BATCH;
   return async (): Promise<HistorySearchBatch<PhoneHistoryRecord>> => {
-    const rows = await companionDatabase.db
-      .select()
-      .from(phoneModeMessages)
-      .where(
-        and(
-          isAmong,
-          inArray(sql`+${kind}`, ["text_message", ""]),
-          inArray(role, ["user", "assistant"]),
-          range && and(gte(createdAt, range.start), lt(createdAt, range.end)),
-          last && isBefore(last),
-        ),
-      )
-      .orderBy(desc(createdAt), desc(id))
-      .limit(size);
-    last = rows.at(-1);
+    let rows = await read(lt(createdAt, end)).limit(size);
     const done = rows.length < size;
+    if (!done) {
+      // The messages of one moment come together, so that none is lost between two batches.
+      end = rows.at(-1)!.createdAt;
+      rows = [...rows.filter((row) => row.createdAt > end), ...(await read(eq(createdAt, end)))];
+    }
     size = Math.min(size * 2, LARGEST_BATCH);
     // Reading a row costs far more than looking at its text.
-    const found = rows.filter(({ text }) => text.includes(keyword));
-    return { records: found.flatMap(projectPhoneModeMessage).flatMap(asRecord), done };
+    const found = rows.filter(({ text }) => text.includes(keyword)).flatMap(projectPhoneModeMessage);
+    return { records: found.sort(comparePhoneMessages).reverse().flatMap(asRecord), done };
   };
 }
 
