@@ -32,7 +32,7 @@ export function phoneHistoryBatches(keyword: string, beingIds: string[], range?:
     inArray(role, ["user", "assistant"]),
     range && gte(createdAt, range.start),
   );
-  // By time alone: to sort by id as well would take the browser's database several times as long as the rest.
+  // By time alone: that is the order of the index, so that the database needn't sort anything.
   const read = (when: SQL) =>
     companionDatabase.db.select().from(phoneModeMessages).where(and(isSearched, when)).orderBy(desc(createdAt));
   let end = range?.end ?? Number.MAX_SAFE_INTEGER;
