@@ -9,10 +9,11 @@ const PICTURES = resolve("dist/gallery");
 const SCREEN = { width: 390, height: 844 };
 const TALLEST = 8_000;
 
-/** The pages with a file of their own; those with a parameter are found through the links to them. */
-function firstAddresses(): string[] {
+/** The pages with a file of their own; those with a parameter are found through the links on their folder's first page. */
+function firstAddresses(pattern: string): string[] {
   return globSync("**/*.tsx", { cwd: ROUTES })
     .filter((file) => !basename(file).startsWith("_") && !file.includes("["))
+    .filter((file) => `/${file}`.includes(pattern) || basename(file) === "index.tsx")
     .map((file) => `/${file.replace(/(\/?index)?\.tsx$/, "")}`)
     .sort();
 }
@@ -35,7 +36,7 @@ async function takePicture(page: Page, path: string): Promise<void> {
 }
 
 async function visit(page: Page, colorScheme: string, pattern: string): Promise<void> {
-  const addresses = new Set(firstAddresses());
+  const addresses = new Set(firstAddresses(pattern));
   for (const address of addresses) {
     await page.goto(address, { waitUntil: "networkidle" });
     // Some pages first fill the local database.

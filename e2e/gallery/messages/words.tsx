@@ -15,7 +15,7 @@ export default function Words() {
         { role: "assistant", text: `${"- ".repeat(200)}a list in a loop` },
         { role: "assistant", text: `${">".repeat(120)}a quote in a loop` },
         { role: "assistant", text: `wow${"*".repeat(60)}` },
-        { role: "assistant", text: `${"*so _very ".repeat(220)}in a loop` },
+        { role: "assistant", text: `${"*so _very ".repeat(12)}in a loop` },
         { role: "user", text: `https://www.ostrel.example/${"a-long-way/".repeat(20)}` },
         {
           role: "assistant",

@@ -1,11 +1,15 @@
 import { useCallback, useState } from "react";
 import { useStore } from "zustand";
 import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
+import { withDeadline } from "@/core/shared/deadline";
 import { toBase64 } from "@/platform/crypto";
 import { sessionStore } from "@/session/state";
 import { useLoaded } from "./useLoaded";
 
 type PublicImage = { uri: string; failed: boolean };
+
+/** Then the image counts as failed and offers another try. */
+const PATIENCE_MS = 60_000;
 
 const NONE: PublicImage = { uri: "", failed: false };
 
@@ -27,7 +31,7 @@ export function usePublicImage(path: string): PublicImage & { retry: () => void 
   const [attempt, setAttempt] = useState(0);
   const key = accessToken && path && JSON.stringify([accessToken, path, attempt]);
   const image = useLoaded(key ?? "", (left) =>
-    fetchImage(path, accessToken ?? "", left).then(
+    withDeadline(PATIENCE_MS, left, (signal) => fetchImage(path, accessToken ?? "", signal)).then(
       (uri) => ({ uri, failed: false }),
       () => ({ uri: "", failed: true }),
     ),
