@@ -60,11 +60,17 @@ async function fastest(page: Page, url: string): Promise<{ brand: number; usable
   let best = { brand: Infinity, usable: Infinity };
   for (let round = 0; round < ROUNDS; round++) {
     await page.goto(url, { waitUntil: "commit" });
-    await page.waitForFunction(() => document.querySelector("#root")?.textContent);
-    const brand = await page.evaluate(() => performance.now());
-    await page.waitForFunction(() => !document.querySelector('[data-testid="startup-cover"]'));
-    const usable = await page.evaluate(() => performance.now());
+    const brand = await timeOf(page, () => document.querySelector("#root")?.textContent && performance.now());
+    const usable = await timeOf(
+      page,
+      () => !document.querySelector('[data-testid="startup-cover"]') && performance.now(),
+    );
     if (usable < best.usable) best = { brand, usable };
   }
   return best;
+}
+
+/** The page's own time, as an answer from outside has to wait until the page is idle. */
+async function timeOf(page: Page, seen: () => unknown): Promise<number> {
+  return Number(await (await page.waitForFunction(seen)).jsonValue());
 }

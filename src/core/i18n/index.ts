@@ -15,9 +15,15 @@ export function resolveAppLanguage(mode: LanguageMode): AppLanguage {
   return device.locales()[0]?.languageCode === "zh" ? "zh-CN" : "en";
 }
 
-const textsIn = (column: 0 | 1) => ({
-  translation: Object.fromEntries([...dictionary].map(([key, pair]) => [key, pair[column]])),
-});
+/** Laid out when they are first needed: hardly anyone reads both languages. */
+function textsIn(column: 0 | 1) {
+  let texts: Record<string, string | undefined> | undefined;
+  return {
+    get translation() {
+      return (texts ??= Object.fromEntries(Array.from(dictionary, ([key, pair]) => [key, pair[column]])));
+    },
+  };
+}
 
 const i18n = createInstance();
 void i18n.init({
