@@ -80,3 +80,20 @@ test("a run outlives the app's end, and never writes over another device's work"
   await expect(page.getByText("Done! Tap “Preview”")).toBeVisible(patience);
   expect(Object.keys(files())).toEqual(expect.arrayContaining(["other.ts", "palette.ts"]));
 });
+
+test("nobody is held on the page by a dead network, nor after their session has ended", async ({ page, server }) => {
+  const { userId } = await openDesigner(page, server);
+  await page.route("**/StopSkinAgent", () => undefined);
+  await wish(page, "Make it green");
+  await expect(page.getByText(/^Checking: /)).toBeVisible(patience);
+  await button(page, "Back").click();
+  await button(page, "Stop and leave").click();
+  await expect(button(page, "Stopping…")).toBeDisabled();
+  await button(page, "Leave anyway").click();
+
+  await button(page, "Design “Rainy window”").click();
+  await button(page, "Go on designing").click();
+  await expect(page.getByText(/^Checking: /)).toBeVisible(patience);
+  server.control.closeSockets(userId, 1008, "session_replaced");
+  await expect(page.getByRole("textbox", { name: "Password" })).toBeVisible();
+});
