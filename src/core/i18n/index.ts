@@ -39,11 +39,14 @@ void i18n.init({
 
 const translateTo =
   (lng: AppLanguage): Translate =>
-  (key, values = {}) => {
-    const { count, defaultValue } = values;
+  (key, values) => {
+    const fixed = values ? undefined : dictionary.get(key)?.[lng === "en" ? 1 : 0];
+    // Nearly every text, in every row of a list: the way through the library costs more than drawing it.
+    if (fixed && !fixed.includes("{{")) return fixed;
+    const { count, defaultValue } = values ?? {};
     // Apart from the options, or a placeholder named like an option would change how the text is looked up; and never
     // nested, or a user's name could pull in another text.
-    return i18n.t(key, { lng, count, defaultValue, replace: values, nest: false });
+    return i18n.t(key, { lng, count, defaultValue, replace: values ?? {}, nest: false });
   };
 const translators = { "zh-CN": translateTo("zh-CN"), en: translateTo("en") };
 
