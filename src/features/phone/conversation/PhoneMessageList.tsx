@@ -28,7 +28,7 @@ import { canBeKept, groupPhoneRow } from "./phoneRows";
 import { createSeenReports, isFooterPartVisible, responsesOnScreen } from "./seenResponses";
 import { useMurmur } from "./usePhoneLive";
 
-/** Older rows come from the database before the reader has reached the oldest that are in memory. */
+/** Older rows come, from the database too, before the reader has reached the oldest: nothing stops a fling. */
 const ROWS_AHEAD = 45;
 const LIST_MARGIN = 10;
 
@@ -103,6 +103,11 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
   }, [shown, reset, viewport]);
 
   const seen = useSeenResponses(props, window.data);
+  const onPosition = (report: ViewportPositionReport) => {
+    seen.onPosition(report);
+    const isNearOldest = window.data.slice(0, ROWS_AHEAD).some((row) => phoneMessageKey(row) === report.anchor?.key);
+    if (isNearOldest && history.hasOlder) history.loadOlder();
+  };
   const murmur = useMurmur(beingId, rows);
 
   const loadEarlier = () => {
@@ -165,7 +170,7 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
         initialReady={props.ready}
         waitForInitialPosition={rows.length > 1}
         contentContainerStyle={[styles.list, layout.listContent]}
-        onPosition={seen.onPosition}
+        onPosition={onPosition}
         onUserScrollStart={props.onUserScrollStart}
         renderItem={renderItem}
         ListHeaderComponent={
