@@ -1,4 +1,5 @@
 import { getCompanionClient } from "@/core/rpc/client";
+import { createSerialQueue } from "@/core/shared/async";
 import type { JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 import { beings, users } from "@/data/database/schema";
@@ -157,10 +158,21 @@ async function pullAndApply(run: SyncRun): Promise<number> {
   }
 }
 
-/** Has the images of new stickers ready before they are shown; one that fails is fetched when it is. */
-function fetchStickers({ accessToken }: SyncRun, payload: CompanionSyncPayload): void {
+const inTurn = createSerialQueue<"sticker">();
+
+/**
+ * Has the images of new stickers ready before they are shown; one that fails is fetched when it is. One after the other:
+ * a first fill brings hundreds, and what the user looks at mustn't wait behind them.
+ */
+function fetchStickers(run: SyncRun, payload: CompanionSyncPayload): void {
+  const fetchOne = async (cache: typeof phoneStickerCache, id: string) => {
+    requireSession(run);
+    await cache.materialize(run.accessToken, id);
+  };
   const fetchAll = (cache: typeof phoneStickerCache, stickers: JsonRecord[]) => {
-    for (const sticker of stickers) cache.materialize(accessToken, fieldText(sticker, "id")).catch(() => undefined);
+    for (const sticker of stickers) {
+      inTurn("sticker", () => fetchOne(cache, fieldText(sticker, "id"))).catch(() => undefined);
+    }
   };
   fetchAll(phoneStickerCache, incoming(payload.phoneStickers));
   fetchAll(beingStickerCache, incoming(payload.beingStickers));

@@ -179,6 +179,11 @@ function ConversationContent({ beingId, being, menu }: ConversationContentProps)
   useEffect(() => {
     stopSpeech.current = speech.stop;
   }, [speech]);
+  const readsAloud = useClientSettings(({ values }) => values.speech?.phoneTtsEnabled ?? false);
+  const isReading = messages.some(({ id, kind }) => id === speech.state?.messageId && kind === "text_message");
+  useEffect(() => {
+    if (isReading && !readsAloud) stopSpeech.current();
+  }, [isReading, readsAloud]);
   const recordsVoice = useClientSettings(({ values }) => values.speech?.phoneAsrEnabled ?? false) && canRecordSpeech();
   const [speechBusy, setSpeechBusy] = useState(false);
 
