@@ -28,6 +28,7 @@ test("a being writes first; the user answers with all that the phone has, and fi
   const account = control.createAccount({ preferred_name: "Ada", time_zone: "Asia/Shanghai" });
   const { userId } = account;
   const mira = control.addBeing(userId, { name: "Mira" });
+  control.addBeing(userId, { name: "Juno" });
   await signIn(page, server, account);
   await page.goto("/");
   const row = (name: string) => page.getByRole("button", { name, exact: true }).last();
@@ -55,7 +56,7 @@ test("a being writes first; the user answers with all that the phone has, and fi
   await expect(page.getByText("where was it again")).toBeHidden();
 
   // A lost answer: the message is there once, and nothing of it is left in the composer.
-  control.scriptPhone(userId, { bubbles: [] }, { bubbles: [] }, { bubbles: [] }, { bubbles: [] });
+  control.scriptPhone(userId, ...Array.from({ length: 6 }, () => ({ bubbles: [] })));
   control.fault({ at: "SendPhoneMessage", does: "lose_answer" });
   await page.getByRole("textbox").fill("Send me a picture");
   await button(page, "Send").click();
@@ -65,11 +66,14 @@ test("a being writes first; the user answers with all that the phone has, and fi
   await page.getByRole("menuitem", { name: "Unsend" }).click();
   await expect(said(page, "Message unsent")).toBeVisible();
 
-  await button(page, "Add an attachment").click();
-  const [chooser] = await Promise.all([page.waitForEvent("filechooser"), button(page, "Photos").click()]);
-  await chooser.setFiles([picture("heron.png")]);
-  await button(page, "Send").last().click();
-  await expect(button(page, "View image heron.png")).toBeVisible();
+  const pictures = ["heron.png", "river.png", "reeds.png"];
+  for (const name of pictures) {
+    await button(page, "Add an attachment").click();
+    const [chooser] = await Promise.all([page.waitForEvent("filechooser"), button(page, "Photos").click()]);
+    await chooser.setFiles([picture(name)]);
+    await button(page, "Send").last().click();
+    await expect(button(page, `View image ${name}`)).toBeVisible();
+  }
 
   await button(page, "Record a voice message").click();
   await expect(page.getByText("0:01")).toBeVisible();
@@ -78,13 +82,16 @@ test("a being writes first; the user answers with all that the phone has, and fi
 
   await button(page, "Chat options").click();
   await page.getByRole("switch", { name: "Mute" }).click();
+  await page.getByRole("switch", { name: "Pin to the top" }).click();
   await button(page, "Close").first().click();
   await restartApp(page);
+  // She would stand below the being that came later.
+  await expect(page.getByRole("button", { name: /^(Mira|Juno)$/ }).first()).toHaveAccessibleName("Mira");
   await control.writeOnPhone(userId, mira.id, { bubbles: ["Sleep well"], pace });
   await expect(row("Mira")).toContainText("Sleep well");
   await expect(page.getByRole("tab", { name: "Chats" })).not.toContainText("1");
   await row("Mira").click();
-  await expect(button(page, "View image heron.png")).toBeVisible();
+  for (const name of pictures) await expect(button(page, `View image ${name}`)).toHaveCount(1);
   await expect(button(page, "Play voice message")).toHaveCount(1);
   await expect(said(page, "Message unsent")).toHaveCount(1);
 });
@@ -119,4 +126,7 @@ test("a stranger is let in; of ten new stickers the two that failed are tried ag
   await button(page, "Open stickers").click();
   await button(page, "Send sticker").first().click();
   await expect(page.getByRole("img", { name: "[Sticker]" })).toBeVisible();
+  await restartApp(page);
+  await button(page, "Noa").last().click();
+  await expect(page.getByRole("img", { name: "[Sticker]" })).toHaveCount(1);
 });
