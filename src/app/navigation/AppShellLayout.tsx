@@ -90,6 +90,8 @@ const drawPage = (page: PageLookProps) => <PageLook {...page} />;
 /** Whether the user is at their place. Earlier, an open chat's page would find no chat open and forget that place. */
 const RoutedContext = createContext(false);
 
+const OWN_SCENE = /^(chat\/(index|private)|phone\/(index|me|friends|plaza)|theater\/.*|skins\/\[skinId\]\/index)$/;
+
 /**
  * Ordinary pages wear the user's skin as such; conversations and the studio set their own scene. Until start-up has led
  * to one of them the brand covers them all: drawn before, they would only hold it up.
@@ -99,7 +101,7 @@ function PageLook({ route, children }: PageLookProps) {
   const [isDrawn, setDrawn] = useState(isRouted);
   if (isRouted && !isDrawn) setDrawn(true);
   if (!isDrawn) return null;
-  if (/^(chat|phone|theater)\/|^skins\/\[skinId\]\/index$/.test(route.name)) return children;
+  if (OWN_SCENE.test(route.name)) return children;
   return <ProductPresentationScope>{children}</ProductPresentationScope>;
 }
 

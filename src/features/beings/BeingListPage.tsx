@@ -84,7 +84,7 @@ function BeingCard({ being, memoryCount, onOpen }: BeingCardProps) {
   const isOpen = useAppStore(({ activeBeingId }) => activeBeingId === being.beingId);
   const name = beingNameOf(being);
   return (
-    <ProductSurface className="overflow-hidden">
+    <ProductSurface>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={t("being.editAccessibility", { name })}

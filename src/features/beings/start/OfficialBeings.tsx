@@ -101,8 +101,10 @@ function Card({ id, onPress }: CardProps) {
       onPress={onPress}
       className="flex-1 active:opacity-75"
     >
-      <ProductSurface className="flex-1 overflow-hidden rounded-2xl">
-        <OfficialBeingPortrait id={id} ratio={1.55} />
+      <ProductSurface className="flex-1">
+        <View className="overflow-hidden rounded-t-2xl">
+          <OfficialBeingPortrait id={id} ratio={1.55} />
+        </View>
         <View className="gap-1 p-3">
           <View className="flex-row items-center justify-between">
             <ProductText role="label">{t(name)}</ProductText>

@@ -1,5 +1,5 @@
-import type { ReactNode } from "react";
-import { Pressable, View, type LayoutChangeEvent } from "react-native";
+import type { ReactNode, Ref } from "react";
+import { Pressable, View, type HostInstance } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { ProductButton, ProductSurface, ProductText } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
@@ -41,7 +41,7 @@ type SkinCardProps = {
   /** The card is in view. */
   visible?: boolean;
   actions: SkinActions;
-  onLayout?: (event: LayoutChangeEvent) => void;
+  ref?: Ref<HostInstance>;
   children?: ReactNode;
 };
 
@@ -63,10 +63,10 @@ export function SkinCard({
   const labelled = (action: string) => t("skinStudio.skinAction", { action, name });
   return (
     <ProductSurface
+      ref={card.ref}
       outlined
       selected={isActive}
       testID={kind === "system" ? "system-skin-settings" : `skin-card-${skin.id}`}
-      onLayout={card.onLayout}
       style={{ gap: 14, padding: 16, opacity: gated ? 0.5 : 1 }}
     >
       <View className="min-h-8 flex-row items-center gap-2">

@@ -89,45 +89,47 @@ export function SkinListPage() {
         scrollEventThrottle={100}
         onScroll={cards.onScroll}
         onLayout={cards.onViewport}
-        contentContainerStyle={{ gap: 24, paddingHorizontal: 20, paddingTop: 8, paddingBottom: 32 }}
+        contentContainerStyle={{ paddingHorizontal: 20, paddingTop: 8, paddingBottom: 32 }}
       >
-        <BaseAppearance />
-        <SystemCard actions={actions} />
-        <View onLayout={cards.onSection("mine")}>
-          <ProductDisclosure title={t("skinStudio.mySkins")} defaultOpen>
-            <View className="gap-4" onLayout={cards.onColumn("mine")}>
-              <OwnSkinsNotice busy={busy} onCreate={dialogs.create} />
-              {skins.map((skin) => (
-                <OwnCard
-                  key={skin.id}
-                  skin={skin}
-                  gated={!isOpen}
-                  visible={cards.visible.includes(skin.id)}
-                  actions={actions}
-                  onLayout={cards.onCard(skin.id)}
-                />
-              ))}
-            </View>
-          </ProductDisclosure>
-        </View>
-        <View onLayout={cards.onSection("presets")}>
-          <ProductDisclosure title={t("skinStudio.presets")} defaultOpen>
-            {presets.status === "loading" && presetSkins.length === 0 && <AssetSpinner />}
-            {presets.status === "failed" && <RetryButton retry={presets.retry} />}
-            <View className="gap-4" onLayout={cards.onColumn("presets")}>
-              {presetSkins.map((skin) => (
-                <SkinCard
-                  key={skin.id}
-                  skin={skin}
-                  name={skinName(t, skin)}
-                  kind="preset"
-                  visible={cards.visible.includes(skin.id)}
-                  actions={actions}
-                  onLayout={cards.onCard(skin.id)}
-                />
-              ))}
-            </View>
-          </ProductDisclosure>
+        <View ref={cards.content} onLayout={cards.onContent} className="gap-6">
+          <BaseAppearance />
+          <SystemCard actions={actions} />
+          <View>
+            <ProductDisclosure title={t("skinStudio.mySkins")} defaultOpen>
+              <View className="gap-4">
+                <OwnSkinsNotice busy={busy} onCreate={dialogs.create} />
+                {skins.map((skin) => (
+                  <OwnCard
+                    key={skin.id}
+                    ref={cards.refOf(skin.id)}
+                    skin={skin}
+                    gated={!isOpen}
+                    visible={cards.visible.includes(skin.id)}
+                    actions={actions}
+                  />
+                ))}
+              </View>
+            </ProductDisclosure>
+          </View>
+          <View>
+            <ProductDisclosure title={t("skinStudio.presets")} defaultOpen>
+              {presets.status === "loading" && presetSkins.length === 0 && <AssetSpinner />}
+              {presets.status === "failed" && <RetryButton retry={presets.retry} />}
+              <View className="gap-4">
+                {presetSkins.map((skin) => (
+                  <SkinCard
+                    key={skin.id}
+                    ref={cards.refOf(skin.id)}
+                    skin={skin}
+                    name={skinName(t, skin)}
+                    kind="preset"
+                    visible={cards.visible.includes(skin.id)}
+                    actions={actions}
+                  />
+                ))}
+              </View>
+            </ProductDisclosure>
+          </View>
         </View>
       </ScrollArea>
       <SkinDialogs {...dialogs} />
@@ -259,7 +261,7 @@ function OwnSkinsNotice({ busy, onCreate }: { busy: boolean; onCreate: () => voi
   );
 }
 
-type OwnCardProps = Pick<Parameters<typeof SkinCard>[0], "gated" | "visible" | "actions" | "onLayout"> & {
+type OwnCardProps = Pick<Parameters<typeof SkinCard>[0], "gated" | "visible" | "actions" | "ref"> & {
   skin: SkinRecord;
 };
 
