@@ -2,10 +2,11 @@ import { createHash } from "node:crypto";
 import { runInThisContext } from "node:vm";
 import type { UIArtifact } from "@ostrel/loom-ui";
 import { handMadeSkin } from "@ostrel/loom-ui/testing";
-import { act, render, screen } from "@testing-library/react-native";
+import { act, render, screen, waitFor } from "@testing-library/react-native";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 import { applyClientSettings } from "@/core/settings/clientSettings";
 import { env } from "@/platform/env";
+import { keyValue } from "@/platform/keyValue";
 import { runtimeOptions } from "@/presentation/runtime";
 import { chatDefinition } from "@/presentation/runtime/chatDefinition";
 import { Presentation, PresentationScope } from "@/presentation/seam";
@@ -109,7 +110,7 @@ test("one that breaks is taken off, and what it was is told; the next choice is 
   expect(useSkinStore.getState()).toMatchObject({ failureSkinId: null, localFallbackSkinId: null });
 });
 
-test("whatever is late or lost, the account's choice is worn in the end", async () => {
+test("whatever is late, lost or broken, the account's choice is worn in the end, or its last good release", async () => {
   const seed = Number(process.env.SKINS_SEED ?? Date.now() % 100_000);
   let state = seed;
   const random = (limit: number) => {
@@ -117,9 +118,12 @@ test("whatever is late or lost, the account's choice is worn in the end", async 
     return createHash("md5").update(String(state)).digest()[0]! % limit;
   };
   const keys = ["a", "b", "c", "d"];
-  await publishCatalog(...(await Promise.all(keys.map((key) => preset(key, key.toUpperCase())))));
+  const good = await Promise.all(keys.map((key) => preset(key, key.toUpperCase())));
+  const broken = await Promise.all(keys.map((key) => preset(key, null)));
+  await publishCatalog(...good);
   const choices = [];
   for (let step = 0; step < 14; step++) {
+    if (!random(4)) await publishCatalog(...good.map((one, place) => (random(3) ? one : broken[place]!)));
     const at = ["ApplySkin", "PullSync", "version-assets"][random(3)]!;
     if (random(2)) server.control.fault({ at, does: random(3) ? "delay" : "refuse", ms: random(40) });
     const key = random(5) ? keys[random(4)]! : undefined;
@@ -130,8 +134,19 @@ test("whatever is late or lost, the account's choice is worn in the end", async 
   await Promise.all(choices);
   server.control.clearFaults();
   await act(() => setSkinAccount(userId, true));
-  const [selection] = server.control.records(userId, "ui_skin_selection");
-  const worn = keys.find((key) => presetNamed(key).id === selection!.skin_id);
-  const text = worn ? `${worn.toUpperCase()}: quiet` : "quiet";
-  expect({ seed, text: screen.queryByText(text) !== null }).toEqual({ seed, text: true });
+
+  const expected = async () => {
+    const [{ skin_id: id, project_json: project } = { skin_id: "system", project_json: "" }] = server.control.records(
+      userId,
+      "ui_skin_selection",
+    );
+    const isBroken = broken.some(([, { manifest }]) => project.includes(manifest.sha256));
+    const isWorn = id !== "system" && (!isBroken || (await keyValue.get(`skin-preset-snapshot:${id}`)));
+    return isWorn ? `${id.split(":")[1]!.toUpperCase()}: quiet` : "quiet";
+  };
+  // A preset may still be following its newest release.
+  await waitFor(async () => {
+    const text = await expected();
+    expect({ seed, text, isShown: screen.queryByText(text) !== null }).toEqual({ seed, text, isShown: true });
+  });
 });
