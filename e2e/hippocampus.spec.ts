@@ -79,6 +79,35 @@ test("a being changes in the user's own words, on their word, and changes back",
   expect(persona()).toBeFalsy();
 });
 
+test("memories are written, changed and forgotten, and every list shows it", async ({ page, server }) => {
+  await openMira(page, server);
+  const row = (text: string) => page.getByRole("button", { name: `${text} Written by you` });
+  await button(page, "See all memories").click();
+  await button(page, "Add a memory").last().click();
+  const memory = page.getByRole("textbox", { name: "What to remember" });
+  await memory.fill("Ada rows on Sundays");
+  await button(page, "Save").click();
+  await row("Ada rows on Sundays").click();
+  await button(page, "Edit").click();
+  await memory.fill("Ada rows on Saturdays");
+  await button(page, "Save").click();
+
+  await button(page, "Change it in your own words").click();
+  await expect(page.getByText("Changing: Ada rows on Saturdays")).toBeVisible();
+  await ask(page, "Ada has sold her boat");
+  await button(page, "Change it").click();
+  await expect(page.getByText("Done, it's changed.")).toBeVisible();
+
+  await button(page, "See all memories").click();
+  await row("Ada has sold her boat").click();
+  await button(page, "Forget").click();
+  await button(page, "Forget").last().click();
+  await expect(row("Ada is afraid of geese.")).toBeVisible();
+  await expect(row("Ada has sold her boat")).toHaveCount(0);
+  await button(page, "Back").last().click();
+  await expect(page.getByText("1 memory").last()).toBeVisible();
+});
+
 test("a being takes the tests that the user pays for, and the results are there to share and to guess", async ({
   page,
   server,

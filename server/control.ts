@@ -13,6 +13,7 @@ import { cutLinks, designerPace } from "./features/designer";
 import { askForFriendship, befriend } from "./features/friends";
 import { changeGrowth } from "./features/growth";
 import { remember } from "./features/hippocampus";
+import { thinking } from "./features/hippocampus/state";
 import { feedbackLogsOf, writeLetter, type Letter } from "./features/mailbox";
 import { countUnseen, notify } from "./features/notifications";
 import { seenResponses } from "./features/phone";
@@ -194,6 +195,8 @@ export function createControl(server: Companion, sockets: Sockets) {
 
     // What the server says
     /** How fast the theater writes and paints, in milliseconds. */
+    /** How long each stage of a wished change takes, in milliseconds. */
+    setThinkingPace: (stage: number) => void Object.assign(thinking(server), { stage }),
     setStoryPace: (values: Partial<ReturnType<typeof pace>>) => void Object.assign(pace(server), values),
     /** How fast the skin designer writes, in milliseconds for each piece of a sentence. */
     setDesignerPace: (piece: number) => void (designerPace(server).piece = piece),

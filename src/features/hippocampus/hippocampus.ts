@@ -172,9 +172,10 @@ export function createHippocampus(parts: HippocampusParts) {
       let isSettled = false;
       doubts.set(kind, { message, isDone, onDone: () => ((isSettled = true), onDone?.()) });
       set({ message });
-      await reload();
+      const fresh = await reload();
       isHeld = isSettled;
-      if (!isHeld && companionRPCErrorReason(answer.failure)) {
+      // Without a fresh state, an earlier try of the same request may still turn out to have been done.
+      if (!isHeld && fresh && companionRPCErrorReason(answer.failure)) {
         doubts.delete(kind);
         onRefused?.();
       }

@@ -58,7 +58,7 @@ export default {
   undone: ["这次改变已撤销。", "This change was undone."],
   undo: ["撤销", "Undo"],
   undoTitle: ["撤销这次改变？", "Undo this change?"],
-  undoText: ["{{name}} 会回到改变之前的样子。", "{{name}} goes back to how it was before."],
+  undoText: ["{{name}} 会回到改变之前的样子。", "{{name}} will be as before."],
   retryFailed: ["重新写一遍", "Edit and send again"],
   pendingStatus: ["等你决定", "Waiting for your decision"],
   reviewFull: ["查看全文", "Read in full"],

@@ -1,3 +1,4 @@
+import { useMemo } from "react";
 import type { PresentationColorScheme } from "@/presentation/seam";
 import { themeColors, useTheme, type ThemeColors } from "@/presentation/theme";
 
@@ -35,5 +36,6 @@ export const hippocampusPalette = paletteOf;
 
 export function useHippocampusPalette(): HippocampusPalette {
   const { colors, resolvedTheme } = useTheme();
-  return hippocampusPalette(colors, resolvedTheme);
+  // The same object again and again: the figure of memories with its hundreds of lines is drawn anew for another one.
+  return useMemo(() => hippocampusPalette(colors, resolvedTheme), [colors, resolvedTheme]);
 }

@@ -34,7 +34,7 @@ export function HippocampusMemories(props: HippocampusMemoriesProps) {
   const entries = view.data?.entries.filter(({ kind }) => !editableOnly || kind === "editable");
   return (
     <ProductPage>
-      <ProductHeader title={selected ? name : t("hippocampus.ofBeing", { name })} onBack={onClose} />
+      <ProductHeader title={selected ? name : t("hippocampus.allMemories")} onBack={onClose} />
       {!entries ? (
         view.loadFailure ? (
           <LoadFailure text={view.loadFailure} onRetry={() => void reload()} />

@@ -3,6 +3,7 @@ import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import { codePointCount } from "@/core/shared/text";
+import { useKeyboardVisible } from "@/platform/keyboard";
 import {
   ProductButton,
   ProductHeader,
@@ -44,6 +45,8 @@ export function MemoryEditPage() {
   const guard = useLeaveGuard(stored !== undefined && text !== stored);
   const { isSaving, failure, save } = useSaveAndLeave(() => guard.leave(goBack));
   const content = text.trim();
+  // Small phones need the room for the words.
+  const isTyping = useKeyboardVisible();
 
   const store = () =>
     save(
@@ -63,12 +66,14 @@ export function MemoryEditPage() {
         )
       ) : (
         <View className="w-full max-w-[680px] flex-1 gap-3 self-center px-5 pb-4">
-          <View className="flex-row items-center gap-2 px-1">
-            <View className="size-1.5 rounded-full" style={{ backgroundColor: palette.warm }} />
-            <ProductText role="caption" tone="secondary" className="shrink">
-              {`${name} · ${t("memory.onlyForConversation")}`}
-            </ProductText>
-          </View>
+          {!isTyping && (
+            <View className="flex-row items-center gap-2 px-1">
+              <View className="size-1.5 rounded-full" style={{ backgroundColor: palette.warm }} />
+              <ProductText role="caption" tone="secondary" className="shrink">
+                {`${name} · ${t("memory.onlyForConversation")}`}
+              </ProductText>
+            </View>
+          )}
           <ProductSurface className="flex-1 gap-2 p-4">
             <ProductText role="caption" tone="muted">
               {t("memory.content")}
@@ -89,7 +94,7 @@ export function MemoryEditPage() {
           </ProductSurface>
           <View className="flex-row justify-between gap-4 px-1">
             <ProductText role="caption" tone="muted" className="shrink">
-              {t("memory.editableHint")}
+              {!isTyping && t("memory.editableHint")}
             </ProductText>
             <ProductText role="caption" tone="muted">
               {t("hippocampus.characters", { count: codePointCount(text) })}

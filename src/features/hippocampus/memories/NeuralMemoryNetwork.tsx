@@ -15,6 +15,12 @@ const hotspots = [
   [251, 208],
 ];
 
+/** The glows end softly, a little outside the figure. */
+const GLOW = 48;
+const across = `${(-100 * GLOW) / SPACE.width}%` as const;
+const down = `${(-100 * GLOW) / SPACE.height}%` as const;
+const glowRoom = { left: across, right: across, top: down, bottom: down };
+
 type NeuralMemoryNetworkProps = {
   /** The first three are pinned on the figure. */
   entries: HippocampusEntry[];
@@ -65,11 +71,17 @@ const Cloud = memo(function Cloud({ palette, pinned }: { palette: HippocampusPal
   const [{ cells, fibres }] = useState(createCloud);
   const { glow, mist, warm, filament } = palette;
   return (
-    <View aria-hidden importantForAccessibility="no-hide-descendants" pointerEvents="none" className="absolute inset-0">
+    <View
+      aria-hidden
+      importantForAccessibility="no-hide-descendants"
+      pointerEvents="none"
+      className="absolute"
+      style={glowRoom}
+    >
       <Svg
         width="100%"
         height="100%"
-        viewBox={`${SPACE.x} ${SPACE.y} ${SPACE.width} ${SPACE.height}`}
+        viewBox={`${SPACE.x - GLOW} ${SPACE.y - GLOW} ${SPACE.width + 2 * GLOW} ${SPACE.height + 2 * GLOW}`}
         preserveAspectRatio="xMidYMid meet"
       >
         <Defs>
@@ -135,6 +147,7 @@ const Label = ({ text, place, palette, onPress }: LabelProps) => (
         backgroundColor: withAlpha(palette.background, 0xd9 / 255),
         borderRadius: 8,
         color: palette.muted,
+        fontFamily: "Geist_400Regular",
         fontSize: 12,
         lineHeight: 17,
         maxWidth: LABEL.width,

@@ -58,9 +58,15 @@ export function PersonalityPosterSheet({ visible, uri, onClose }: PersonalityPos
             className="h-full justify-center pl-5 active:opacity-65"
             style={{ width: 88 }}
           >
-            <Text style={{ color: photoStage.textSecondary, fontSize: 15 }}>{t("hippocampus.posterClose")}</Text>
+            <Text style={{ color: photoStage.textSecondary, fontFamily: "Geist_400Regular", fontSize: 15 }}>
+              {t("hippocampus.posterClose")}
+            </Text>
           </Pressable>
-          <Text numberOfLines={1} className="flex-1 text-center" style={{ color: photoStage.text, fontSize: 16 }}>
+          <Text
+            numberOfLines={1}
+            className="flex-1 text-center"
+            style={{ color: photoStage.text, fontFamily: "Geist_500Medium", fontSize: 16 }}
+          >
             {t("hippocampus.posterTitle")}
           </Text>
           <View style={{ width: 88 }} />
@@ -86,7 +92,9 @@ export function PersonalityPosterSheet({ visible, uri, onClose }: PersonalityPos
               action={{ disabled: isSharing, onPress: () => void share() }}
             />
           ) : (
-            <Text style={{ color: photoStage.textMuted, fontSize: 12 }}>{t("hippocampus.posterShareUnavailable")}</Text>
+            <Text style={{ color: photoStage.textMuted, fontFamily: "Geist_400Regular", fontSize: 12 }}>
+              {t("hippocampus.posterShareUnavailable")}
+            </Text>
           )}
         </View>
       </View>
