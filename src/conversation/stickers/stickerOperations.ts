@@ -2,7 +2,7 @@ import { Code, ConnectError } from "@connectrpc/connect";
 import { and, eq } from "drizzle-orm";
 import { createStore } from "zustand/vanilla";
 import { getCompanionClient } from "@/core/rpc/client";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
 import { beingStickers, phoneStickers } from "@/data/database/schema";
@@ -18,8 +18,6 @@ export type PhoneStickerDraft = { id: string; image: ImageDraft };
 
 /** Animated pictures can be large, and phones slow. */
 const ADD_DEADLINE_MS = 150_000;
-/** The server may have done what it was asked to: only the answer is missing. */
-const WITHOUT_ANSWER = [Code.Unknown, Code.Unavailable, Code.DeadlineExceeded, Code.Canceled];
 
 const signedIn = () => sessionStore.getState().accessToken ?? "";
 
@@ -86,9 +84,8 @@ export function createStickerOperations(beingId = "") {
         await ensureCompanionRevision(accessToken, requiredRevision);
         console.info("[sticker_import]", log({ phase: "complete" }));
       } catch (failure) {
-        const { code } = ConnectError.from(failure);
-        console.warn("[sticker_import]", log({ phase, code: Code[code] }));
-        const mayBeThere = phase === "rpc" && WITHOUT_ANSWER.includes(code) && accessToken && session.holds();
+        console.warn("[sticker_import]", log({ phase, code: Code[ConnectError.from(failure).code] }));
+        const mayBeThere = phase === "rpc" && isUnanswered(failure) && accessToken && session.holds();
         if (mayBeThere && (await arrivesBySync().catch(() => false))) {
           return console.info("[sticker_import]", log({ phase: "recovered_from_sync" }));
         }

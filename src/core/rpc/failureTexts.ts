@@ -17,6 +17,13 @@ export function userErrorDetail(failure: unknown): UserErrorDetail | undefined {
   return ConnectError.from(failure).findDetails(UserErrorDetailSchema)[0];
 }
 
+const WITHOUT_ANSWER = [Code.Unknown, Code.Unavailable, Code.DeadlineExceeded, Code.Canceled];
+
+/** The server may have done what it was asked to: only its answer is missing. */
+export function isUnanswered(failure: unknown): boolean {
+  return WITHOUT_ANSWER.includes(ConnectError.from(failure).code);
+}
+
 /** The server's reason code; empty when it gave none. */
 export function companionRPCErrorReason(failure: unknown): string {
   return userErrorDetail(failure)?.reason.trim() ?? "";

@@ -47,6 +47,26 @@ test("the newest load wins, a failure outlives its toast, and the page asks agai
   expect(result.current).toMatchObject({ data: "after both", failure: "" });
 });
 
+test("a page without an answer asks again by itself and says so once, while the live connection stands", async () => {
+  jest.useFakeTimers();
+  useCompanionRealtimeStore.setState({ connectionState: "connected" });
+  const { result } = await renderHook(() => usePageData({ load: () => ask(), failureKey: "social.failed" }));
+  const wait = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds));
+  await fail(0);
+  await act(async () => result.current.toast.onDismiss());
+  await wait(3_000);
+  expect(result.current).toMatchObject({ isLoading: false, toast: { message: "" } });
+  await fail(1);
+  expect(result.current).toMatchObject({ isLoading: false, toast: { message: "" } });
+  await wait(5_000);
+  expect(calls).toHaveLength(2);
+  await wait(1_000);
+  await answer(2, "there");
+  await wait(60_000);
+  expect([result.current.data, calls.length]).toEqual(["there", 3]);
+  jest.useRealTimers();
+});
+
 test("another user never sees the page of the one before, and a renewed token changes nothing", async () => {
   const { result } = await renderHook(() => usePageData({ load: () => ask(), failureKey: "social.failed" }));
   await answer(0, "first user's");

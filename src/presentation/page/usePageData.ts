@@ -1,7 +1,8 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 import type { CompanionClient } from "@/core/rpc/client";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
+import { systemClock } from "@/platform/clock";
 import { askServer } from "@/session/askServer";
 import { useAppStore } from "@/session/store";
 import { useScreenFocused } from "../seam/screenFocus";
@@ -17,9 +18,10 @@ import { useAppActive } from "./useAppActive";
  *   <AppFeedback {...friends.toast} />
  *
  * It asks whenever the page comes to the front, the app returns to the foreground, `signal` changes, or the connection
- * is back after a failure. The newest load wins; one whose session has ended stays silent. `data` is the last good
- * answer and stays while a newer load runs or fails. `failure` tells how the last load ended, for as long as that is
- * so; `toast` is its passing announcement. Lists that come in pages: see usePagedData.
+ * is back after a failure. A page that got no answer and has nothing to show goes on asking, ever more rarely. The
+ * newest load wins; one whose session has ended stays silent. `data` is the last good answer and stays while a newer
+ * load runs or fails. `failure` tells how the last load ended, for as long as that is so; `toast` is its passing
+ * announcement. Lists that come in pages: see usePagedData.
  */
 
 export interface PageQuestion<Data> {
@@ -53,7 +55,13 @@ interface Shown<Data> {
   isLoading: boolean;
   failure: string;
   announced: string;
+  /** How often in a row nobody has answered. */
+  unanswered: number;
 }
+
+/** Twice as long after each further silence. */
+const FIRST_PAUSE_MS = 3_000;
+const LONGEST_PAUSE_MS = 60_000;
 
 export function usePageData<Data>(question: PageQuestion<Data>): PageData<Data> {
   const { about = "", signal, refreshOnReturn = true } = question;
@@ -61,7 +69,7 @@ export function usePageData<Data>(question: PageQuestion<Data>): PageData<Data> 
   const isSignedIn = useAppStore(({ accessToken }) => Boolean(accessToken));
   const isConnected = useCompanionRealtimeStore(({ connectionState }) => connectionState === "connected");
   const isInFront = [useScreenFocused(), useAppActive()].every(Boolean);
-  const nothing: Shown<Data> = { owner, data: undefined, isLoading: true, failure: "", announced: "" };
+  const nothing: Shown<Data> = { owner, data: undefined, isLoading: true, failure: "", announced: "", unanswered: 0 };
   const [latest, setLatest] = useState(nothing);
   const shown = latest.owner === owner ? latest : nothing;
 
@@ -72,23 +80,35 @@ export function usePageData<Data>(question: PageQuestion<Data>): PageData<Data> 
   });
   useEffect(() => () => void (newest.current = undefined), [owner]);
 
-  const reload = useCallback(async () => {
-    const run = {};
-    newest.current = run;
-    const show = (change: Partial<Shown<Data>>) =>
-      setLatest((current) => {
-        const before = current.owner === owner ? current : { ...current, data: undefined, failure: "" };
-        return { ...before, owner, announced: "", ...change };
-      });
-    show({ isLoading: true });
-    const { load, failureKey } = asked.current;
-    const answer = await askServer(load);
-    if (newest.current !== run || answer.kind === "ended") return;
-    newest.current = undefined;
-    if (answer.kind === "answered") return show({ data: answer.data, failure: "", isLoading: false });
-    const failure = companionRPCErrorMessage(answer.failure, failureKey);
-    show({ failure, announced: failure, isLoading: false });
-  }, [owner]);
+  const ask = useCallback(
+    async (isQuiet: boolean) => {
+      const run = {};
+      newest.current = run;
+      const show = (change: (before: Shown<Data>) => Partial<Shown<Data>>) =>
+        setLatest((current) => {
+          const before =
+            current.owner === owner ? current : { ...current, data: undefined, failure: "", unanswered: 0 };
+          return { ...before, owner, announced: "", ...change(before) };
+        });
+      if (!isQuiet) show(() => ({ isLoading: true }));
+      const { load, failureKey } = asked.current;
+      const answer = await askServer(load);
+      if (newest.current !== run || answer.kind === "ended") return;
+      newest.current = undefined;
+      if (answer.kind === "answered") {
+        return show(() => ({ data: answer.data, failure: "", unanswered: 0, isLoading: false }));
+      }
+      const failure = companionRPCErrorMessage(answer.failure, failureKey);
+      show(({ announced, unanswered }) => ({
+        failure,
+        announced: isQuiet ? announced : failure,
+        unanswered: isUnanswered(answer.failure) ? unanswered + 1 : 0,
+        isLoading: false,
+      }));
+    },
+    [owner],
+  );
+  const reload = useCallback(() => ask(false), [ask]);
 
   const held = useRef({ isGood: false, hasFailed: false, signal });
   useEffect(() => {
@@ -104,6 +124,14 @@ export function usePageData<Data>(question: PageQuestion<Data>): PageData<Data> 
   useEffect(() => {
     if (isConnected && held.current.hasFailed) void reload();
   }, [isConnected, reload]);
+  // The live connection may outlast a short outage: then nothing tells that the way is free again.
+  const silences = isInFront && isConnected && shown.data === undefined && !shown.isLoading ? shown.unanswered : 0;
+  useEffect(() => {
+    if (silences === 0) return;
+    const pause = Math.min(FIRST_PAUSE_MS * 2 ** (silences - 1), LONGEST_PAUSE_MS);
+    const timer = systemClock.setTimeout(() => void ask(true), pause);
+    return () => systemClock.clearTimeout(timer);
+  }, [silences, ask]);
 
   return {
     data: shown.data,

@@ -77,10 +77,7 @@ export function createSocialSends({ conversationId, draftKey, conversation, onSe
     onSend();
     try {
       if (content.case === "text") await openPhoneSends.open(draftKey, { clientMessageId: id, text: content.value });
-      if (await isSocialMessageStored(conversationId, id)) {
-        await openPhoneSends.close(draftKey, id);
-        return true;
-      }
+      if (await hasArrived(id)) return true;
       const message = pendingMessage(request, known.myActorId);
       show({ pending: [...without(id), { message, request, failed: false }] });
       const answer = await askServer((client) => client.sendSocialMessage(request), SEND_DEADLINE_MS);
@@ -90,6 +87,8 @@ export function createSocialSends({ conversationId, draftKey, conversation, onSe
         void sync(answer.data.requiredRevision);
         return true;
       }
+      // The stored copy may have come instead of the answer.
+      if (await hasArrived(id)) return true;
       fail(answer.failure, "social.sendFailed");
       if (isModerationReason(companionRPCErrorReason(answer.failure))) {
         show({ pending: without(id) });
@@ -101,6 +100,13 @@ export function createSocialSends({ conversationId, draftKey, conversation, onSe
     } finally {
       show({ sending: false });
     }
+  }
+
+  async function hasArrived(id: string): Promise<boolean> {
+    if (!(await isSocialMessageStored(conversationId, id))) return false;
+    await openPhoneSends.close(draftKey, id);
+    show({ pending: without(id) });
+    return true;
   }
 
   async function sync(requiredRevision = 0n): Promise<boolean> {

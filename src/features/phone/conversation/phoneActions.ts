@@ -1,9 +1,8 @@
-import { Code, ConnectError } from "@connectrpc/connect";
 import { and, eq, or, sql } from "drizzle-orm";
 import { createStore } from "zustand/vanilla";
 import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
-import { companionRPCErrorMessage, companionRPCErrorReason } from "@/core/rpc/failureTexts";
+import { companionRPCErrorMessage, companionRPCErrorReason, isUnanswered } from "@/core/rpc/failureTexts";
 import { assertUserContentAllowed, isModerationReason } from "@/core/rpc/moderation";
 import { currentSession } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
@@ -28,8 +27,6 @@ import { messageRequest, optimisticMessage, type PhoneContent } from "./phoneMes
 const SEND_DEADLINE_MS = 65_000;
 /** How long a lost answer may take to be cleared up before the user gets the message back. */
 const DOUBT_MS = 4_000;
-/** The server may have the message: only its answer is missing. */
-const WITHOUT_ANSWER = [Code.Unknown, Code.Unavailable, Code.DeadlineExceeded, Code.Canceled];
 
 const regenerationKey = (userId: string) => `ostrel_phone_regeneration_skip_${userId}`;
 
@@ -131,9 +128,8 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
       await openPhoneSends.close(draftKey, requestId);
     } catch (failure) {
       sendState().remove(requestId);
-      const isAnswered = !WITHOUT_ANSWER.includes(ConnectError.from(failure).code);
-      if (isAnswered) await openPhoneSends.close(draftKey, requestId);
-      else unanswered.set(nameOf(content), requestId);
+      if (isUnanswered(failure)) unanswered.set(nameOf(content), requestId);
+      else await openPhoneSends.close(draftKey, requestId);
       throw failure;
     } finally {
       inFlight.delete(requestId);
@@ -151,7 +147,7 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
     try {
       await client().sendPhoneMessage(request, { timeoutMs: SEND_DEADLINE_MS, signal });
     } catch (failure) {
-      const isInDoubt = WITHOUT_ANSWER.includes(ConnectError.from(failure).code) && !signal?.aborted;
+      const isInDoubt = isUnanswered(failure) && !signal?.aborted;
       if (!isInDoubt || !guard.holds() || !(await turnsOutToBeStored(beingId, requestId))) throw failure;
     }
     sendState().acceptSubmission(requestId, userId, beingId);
