@@ -36,10 +36,8 @@ export function KeyboardChatTextInput({ ref, onContentSizeChange, style, ...fiel
     return () => observer.disconnect();
   }, [field.value]);
 
-  return <TextInput ref={input as unknown as TextInputProps["ref"]} {...field} style={[style, noResizeHandle]} />;
+  return <TextInput ref={input as unknown as TextInputProps["ref"]} {...field} style={style} />;
 }
-
-const noResizeHandle = { resize: "none" } as object;
 
 function textHeight(field: HTMLTextAreaElement): number {
   const copy = field.cloneNode() as HTMLTextAreaElement;

@@ -42,10 +42,20 @@ type ProductHeaderProps = {
   backIcon?: string;
   right?: ReactNode;
   titleAlign?: "center" | "right";
+  /** A font family in place of the appearance's own. */
+  titleFont?: string;
 };
 
-export function ProductHeader({ title, onBack, backIcon, right, titleAlign }: ProductHeaderProps) {
+export function ProductHeader({
+  title,
+  onBack,
+  backIcon,
+  right,
+  titleAlign = "center",
+  titleFont,
+}: ProductHeaderProps) {
   const { t } = useTranslation();
+  const isSpecial = titleAlign !== "center" || titleFont !== undefined;
   return (
     <Presentation
       name="NavigationBar"
@@ -55,12 +65,16 @@ export function ProductHeader({ title, onBack, backIcon, right, titleAlign }: Pr
         back: onBack && { label: t("common.back"), onPress: onBack },
         backIcon,
         trailing: right,
-        titleContent:
-          titleAlign === "right" ? (
-            <ProductText role="title" accessibilityRole="header" style={styles.rightTitle}>
-              {title}
-            </ProductText>
-          ) : undefined,
+        titleContent: isSpecial ? (
+          <ProductText
+            role="title"
+            accessibilityRole="header"
+            numberOfLines={2}
+            style={[styles.title, { textAlign: titleAlign }, titleFont ? { fontFamily: titleFont } : undefined]}
+          >
+            {title}
+          </ProductText>
+        ) : undefined,
       }}
     />
   );
@@ -69,5 +83,5 @@ export function ProductHeader({ title, onBack, backIcon, right, titleAlign }: Pr
 const styles = StyleSheet.create({
   page: { flex: 1, overflow: "hidden" },
   content: { flex: 1 },
-  rightTitle: { width: "100%", textAlign: "right" },
+  title: { width: "100%" },
 });

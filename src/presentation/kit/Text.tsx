@@ -19,6 +19,8 @@ const inBrowsers = {
   outlineStyle: "solid",
   // Unlike React Native's other views, the browser's input has no place of its own, and backgrounds cover its placeholder.
   position: "relative",
+  // Fields of several lines would carry a handle in their corner.
+  resize: "none",
 } as const;
 
 export const TextInput = ({ style, ...input }: TextInputProps) => (

@@ -21,7 +21,10 @@ export function HippocampusBeingPage({ beingId, name, initialTab }: HippocampusB
   const goBack = useGoBack("/beings");
   const palette = useHippocampusPalette();
   const { view, reload } = useFreshHippocampus();
-  const { onRead, onBrowse, onEdit } = useMemoryWays(beingId);
+  const { onRead, onBrowse, onEdit } = useMemoryWays(
+    beingId,
+    initialTab === "personality" ? "personality" : "memories",
+  );
   const { data, loadFailure } = view;
   const [tab, setTab] = useState(initialTab);
   return (

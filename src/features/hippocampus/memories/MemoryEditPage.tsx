@@ -16,7 +16,7 @@ import {
 import { usePageData, useSaveAndLeave } from "@/presentation/page";
 import { ConfirmDialog } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
-import { useHippocampusPalette } from "../frame/palette";
+import { hippocampusSerif, useHippocampusPalette } from "../frame/palette";
 import { LoadFailure, Loading, useBeingName, useParameter } from "../frame/parts";
 import { saveMemory } from "./saveMemory";
 
@@ -57,7 +57,11 @@ export function MemoryEditPage() {
 
   return (
     <ProductPage>
-      <ProductHeader title={t(memoryId ? "memory.edit" : "hippocampus.add")} onBack={goBack} />
+      <ProductHeader
+        title={t(memoryId ? "memory.edit" : "hippocampus.add")}
+        titleFont={hippocampusSerif}
+        onBack={goBack}
+      />
       {stored === undefined ? (
         memory.isLoading ? (
           <Loading />
