@@ -6,7 +6,6 @@ import { act, render, screen, waitFor } from "@testing-library/react-native";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 import { applyClientSettings } from "@/core/settings/clientSettings";
 import { env } from "@/platform/env";
-import { keyValue } from "@/platform/keyValue";
 import { runtimeOptions } from "@/presentation/runtime";
 import { chatDefinition } from "@/presentation/runtime/chatDefinition";
 import { Presentation, PresentationScope } from "@/presentation/seam";
@@ -110,7 +109,7 @@ test("one that breaks is taken off, and what it was is told; the next choice is 
   expect(useSkinStore.getState()).toMatchObject({ failureSkinId: null, localFallbackSkinId: null });
 });
 
-test("whatever is late, lost or broken, the account's choice is worn in the end, or its last good release", async () => {
+test("whatever is late, lost or broken, the account's choice is worn in the end, or the built-in look if it breaks", async () => {
   const seed = Number(process.env.SKINS_SEED ?? Date.now() % 100_000);
   let state = seed;
   const random = (limit: number) => {
@@ -123,7 +122,11 @@ test("whatever is late, lost or broken, the account's choice is worn in the end,
   await publishCatalog(...good);
   const choices = [];
   for (let step = 0; step < 14; step++) {
-    if (!random(4)) await publishCatalog(...good.map((one, place) => (random(3) ? one : broken[place]!)));
+    if (!random(4)) {
+      const releases = good.map((one, place) => (random(3) ? one : broken[place]!));
+      // A list that can't be fetched stays as it was.
+      await publishCatalog(...releases).catch(() => undefined);
+    }
     const at = ["ApplySkin", "PullSync", "version-assets"][random(3)]!;
     if (random(2)) server.control.fault({ at, does: random(3) ? "delay" : "refuse", ms: random(40) });
     const key = random(5) ? keys[random(4)]! : undefined;
@@ -135,18 +138,17 @@ test("whatever is late, lost or broken, the account's choice is worn in the end,
   server.control.clearFaults();
   await act(() => setSkinAccount(userId, true));
 
-  const expected = async () => {
+  const expected = () => {
     const [{ skin_id: id, project_json: project } = { skin_id: "system", project_json: "" }] = server.control.records(
       userId,
       "ui_skin_selection",
     );
     const isBroken = broken.some(([, { manifest }]) => project.includes(manifest.sha256));
-    const isWorn = id !== "system" && (!isBroken || (await keyValue.get(`skin-preset-snapshot:${id}`)));
-    return isWorn ? `${id.split(":")[1]!.toUpperCase()}: quiet` : "quiet";
+    return id !== "system" && !isBroken ? `${id.split(":")[1]!.toUpperCase()}: quiet` : "quiet";
   };
   // A preset may still be following its newest release.
-  await waitFor(async () => {
-    const text = await expected();
+  await waitFor(() => {
+    const text = expected();
     expect({ seed, text, isShown: screen.queryByText(text) !== null }).toEqual({ seed, text, isShown: true });
   });
 });
