@@ -3,8 +3,9 @@ import { changeLanguage, t, type AppLanguage } from "@/core/i18n";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
 import { applyLocalModelCatalog, type PublishedModel } from "@/data/projections/modelCatalog";
 import { buildPendingUserMessage } from "@/data/realtime/realtimeStore";
-import { ChatChrome, type MemoryLevel } from "@/features/chat/chrome";
-import { ChatHome } from "@/features/chat/home";
+import type { MemoryLevel } from "@/conversation/header/memoryLevels";
+import { ChatChrome } from "@/features/chat/chrome/ChatChrome";
+import { ChatHome } from "@/features/chat/home/ChatHome";
 import { sessionStore } from "@/session/state";
 import { beings as people, me } from "./people";
 

@@ -65,7 +65,7 @@ function close(account: Account, connection: Connection): bigint {
   return publishConnection(account, connection);
 }
 
-export function relay(server: Companion, account: Account, beingId: string, direction: string, prompt: string): void {
+function relay(server: Companion, account: Account, beingId: string, direction: string, prompt: string): void {
   const connection = connectionsOf(account).find((one) => one.beingId === beingId && !one.closedAt);
   if (!connection) throw new Error("No terminal is connected");
   const { messages } = connection;

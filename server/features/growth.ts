@@ -15,7 +15,7 @@ import { keptWith, refusal, type Feature } from "../feature";
 import { settingsFor } from "./clientSettings";
 
 /** A new account takes part from its first day and has nothing yet. */
-export const growthOf = keptWith((_account: Account): AccountGrowth =>
+const growthOf = keptWith((_account: Account): AccountGrowth =>
   create(AccountGrowthSchema, { enrolled: true, versionId: "first", level: 1, seenUpgradeLevel: 1 }),
 );
 

@@ -2,7 +2,7 @@ import type { Account } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, type Feature } from "../feature";
 
-export interface Notification {
+interface Notification {
   notification_id: string;
   title: string;
   body: string;

@@ -41,7 +41,7 @@ export const personOf = (server: Companion, actorId: string) =>
   [...server.accounts.values(), ...formerPeopleOf(server)].find((account) => actorOf(account).id === actorId);
 
 /** Both people's devices learn of it with their next pull. */
-export function noteSocialChange({ people }: Conversation, ...ids: string[]): void {
+function noteSocialChange({ people }: Conversation, ...ids: string[]): void {
   for (const person of people) {
     const changes = changesOf(person);
     for (const id of ids) changes.at.set(id, ++changes.revision);

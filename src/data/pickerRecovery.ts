@@ -35,7 +35,7 @@ export type OnboardingAvatarRecoveryDraft = {
   selectedChatIds?: string[];
 };
 
-export type ChatImportPickerRecoveryDraft = { userId: string; source: string };
+type ChatImportPickerRecoveryDraft = { userId: string; source: string };
 
 export type BeingImagePickerRecoveryDraft = {
   userId: string;
@@ -48,7 +48,7 @@ export type BeingImagePickerRecoveryDraft = {
   edits?: object;
 };
 
-export type UserAvatarPickerRecoveryDraft = {
+type UserAvatarPickerRecoveryDraft = {
   userId: string;
   page: "personalization";
   source: RecoverySource;

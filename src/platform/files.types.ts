@@ -1,9 +1,9 @@
-export interface FileInfo {
+interface FileInfo {
   size: number;
   isFolder: boolean;
 }
 
-export type DownloadOptions = { headers?: Record<string, string>; signal?: AbortSignal };
+type DownloadOptions = { headers?: Record<string, string>; signal?: AbortSignal };
 
 /** Random access to one file. */
 export interface FileHandle {

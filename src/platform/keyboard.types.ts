@@ -27,6 +27,6 @@ export interface FocusedInput {
 }
 
 /** Where a keyboard that has just opened or closed ended up. */
-export type KeyboardFrame = { height: number; screenY: number; duration: number };
+type KeyboardFrame = { height: number; screenY: number; duration: number };
 
 export type KeyboardListener = { onShown?: (frame: KeyboardFrame) => void; onHidden?: (frame: KeyboardFrame) => void };

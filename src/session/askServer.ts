@@ -5,7 +5,7 @@ import { systemClock, type Timer } from "@/platform/clock";
 import { session } from "./state";
 
 /** No page waits longer than this, however quiet the server is. */
-export const ANSWER_DEADLINE_MS = 30_000;
+const ANSWER_DEADLINE_MS = 30_000;
 
 export type Answer<Data> =
   | { kind: "answered"; data: Data }

@@ -13,7 +13,7 @@ export class LoginInitializationError extends Error {
   }
 }
 
-export interface LoginFailureFeedback {
+interface LoginFailureFeedback {
   code: string;
   /** The id that support can look up. */
   requestId: string;

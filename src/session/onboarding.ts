@@ -14,7 +14,7 @@ import { reachOrWarn, save } from "./saving";
 import { saveNeedsLegacyMigration } from "./sessionKeys";
 import { session, setSession, type ChatTarget } from "./state";
 
-export interface NewUserProfile {
+interface NewUserProfile {
   preferredName: string;
   timeZone: string;
 }
@@ -76,7 +76,7 @@ export async function completeOnboardingModeSelection(mode: string, beingId: str
   }
 }
 
-export interface LegacyOnboardingInput extends NewUserProfile {
+interface LegacyOnboardingInput extends NewUserProfile {
   preferenceText: string;
   importHistory: boolean;
   /** The website chats chosen for import. */

@@ -16,7 +16,7 @@ async function rereadProfile(guard: SessionGuard): Promise<LocalUserProfile> {
   return me;
 }
 
-export interface TimeZoneResult {
+interface TimeZoneResult {
   ok: boolean;
   /** When the next change is allowed, in milliseconds since the epoch; 0 without a limit. */
   nextAllowedChangeAtMs: number;
@@ -41,7 +41,7 @@ export function setUserTimeZone(timeZone: string): Promise<TimeZoneResult | null
   });
 }
 
-export interface PersonalizationInput {
+interface PersonalizationInput {
   preferredName: string;
   preferenceText: string;
   userAvatar?: ImageEdit;

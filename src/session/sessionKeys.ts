@@ -38,7 +38,7 @@ export async function loadNeedsLegacyMigration(): Promise<string | null> {
 }
 
 export const saveNeedsLegacyMigration = (needed: boolean) => legacyMigration.save(needed ? "1" : "0");
-export const clearNeedsLegacyMigration = legacyMigration.clear;
+const clearNeedsLegacyMigration = legacyMigration.clear;
 
 export async function clearSessionKeys(): Promise<void> {
   await Promise.all([

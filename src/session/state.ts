@@ -2,7 +2,7 @@ import { create } from "zustand";
 import type { LocalUserProfile } from "@/data/projections/userProfile";
 import type { OnboardingModeProgress } from "./onboardingMode";
 
-export type AuthPhase =
+type AuthPhase =
   | "checking_session"
   | "logged_out"
   | "authenticated"

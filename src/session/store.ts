@@ -24,7 +24,7 @@ const actions = {
   createChat,
 };
 
-export type AppStore = SessionState & typeof actions;
+type AppStore = SessionState & typeof actions;
 
 sessionStore.setState(actions as Partial<SessionState>);
 

@@ -4,7 +4,7 @@ import { useSyncExternalStore } from "react";
 const listeners = new Set<() => void>();
 let changes = 0;
 
-export function subscribeWalletChanged(listener: () => void): () => void {
+function subscribeWalletChanged(listener: () => void): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
 }

@@ -1,5 +1,5 @@
 import { Redirect, useLocalSearchParams } from "expo-router";
-import { ChatHistoryMatchPage } from "@/features/chat/search";
+import { ChatHistoryMatchPage } from "@/features/chat/search/ChatHistoryMatchPage";
 
 /** A chat from a found message on. */
 export default function Match() {

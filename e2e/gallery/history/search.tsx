@@ -1,6 +1,6 @@
 import { Redirect, useLocalSearchParams } from "expo-router";
 import { useEffect } from "react";
-import { ChatHistorySearchPage } from "@/features/chat/search";
+import { ChatHistorySearchPage } from "@/features/chat/search/ChatHistorySearchPage";
 
 /** The search of a being's chats, with `typed` in its field. */
 export default function Search() {

@@ -1,6 +1,6 @@
 import { isZip, readZip } from "./zip";
 
-export interface ExportedMessage {
+interface ExportedMessage {
   speaker: string;
   text: string;
   /** 0 when unknown. */
@@ -14,7 +14,7 @@ export interface ExportedChat {
   missing: string[];
 }
 
-export interface ChatExport {
+interface ChatExport {
   provider: string;
   chats: ExportedChat[];
 }

@@ -1,10 +1,10 @@
 import type { LocalUserProfile } from "@/data/projections/userProfile";
 import type { SessionState } from "@/session/state";
 
-export type OnboardingStep = "legacy" | "profile" | "mode" | "minor";
+type OnboardingStep = "legacy" | "profile" | "mode" | "minor";
 
 /** The session as the root and the shell see it: may the user enter, and which onboarding step is still open? */
-export type SessionEntry =
+type SessionEntry =
   | { kind: "checking" }
   | { kind: "login" }
   | { kind: "unavailable"; reason: "local" | "network" }

@@ -26,7 +26,7 @@ export interface UpdateRecord {
   downloadBytes: number | undefined;
 }
 
-export interface UpdateGateOptions {
+interface UpdateGateOptions {
   service: Updates;
   clock: Clock;
   buildConfig: unknown;

@@ -43,7 +43,7 @@ export function MessagePreviewBanner({ name, text, avatar, onOpen, onDismiss }: 
 
 type MessageBannerOverlayProps = { data: MessageBannerPresentationData; animate?: boolean };
 
-export function MessageBannerOverlay({ data, animate = true }: MessageBannerOverlayProps) {
+function MessageBannerOverlay({ data, animate = true }: MessageBannerOverlayProps) {
   const { top, left, right } = useSafeAreaInsets();
   return (
     <View

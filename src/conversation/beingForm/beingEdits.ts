@@ -29,7 +29,7 @@ export interface BeingEdits extends Partial<BeingTexts> {
   context?: ContextTexts;
 }
 
-export type StoredBeing = BeingTexts & { context?: ContextTexts };
+type StoredBeing = BeingTexts & { context?: ContextTexts };
 
 export function hasChanges(stored: StoredBeing, edits: BeingEdits): boolean {
   if (edits.avatar || edits.chatBackground) return true;

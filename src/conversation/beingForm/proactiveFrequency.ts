@@ -1,5 +1,5 @@
 export const proactiveFrequencies = ["occasional", "balanced", "frequent"] as const;
-export type ProactiveFrequency = (typeof proactiveFrequencies)[number];
+type ProactiveFrequency = (typeof proactiveFrequencies)[number];
 
 const words: Record<string, ProactiveFrequency> = {
   偶尔: "occasional",

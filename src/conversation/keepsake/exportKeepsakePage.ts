@@ -55,7 +55,7 @@ export async function exportKeepsakePage(
 }
 
 /** Puts a picture into the phone's gallery; a device without one offers to share it instead, which gives false. */
-export async function saveKeepsakeImage(uri: string, title: string): Promise<boolean> {
+async function saveKeepsakeImage(uri: string, title: string): Promise<boolean> {
   if (!gallery) {
     if (!(await shareFile(uri, { mimeType: "image/png", title }))) throw new Error("keepsake_save_unavailable");
     return false;

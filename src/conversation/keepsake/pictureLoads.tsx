@@ -2,7 +2,7 @@ import { createContext, useContext, useEffect, useId, useLayoutEffect, useState 
 import { Image, type ImageProps } from "react-native";
 
 /** Follows the pictures of a page, which may be taken only once all of them are drawn. */
-export interface PictureLoads {
+interface PictureLoads {
   begin: (id: string) => void;
   end: (id: string) => void;
   fail: () => void;

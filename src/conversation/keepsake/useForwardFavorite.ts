@@ -6,7 +6,7 @@ import { askServer } from "@/session/askServer";
 import { useGrowthStore } from "@/session/growth";
 import type { KeepsakeReference } from "./references";
 
-export interface ForwardFavorite {
+interface ForwardFavorite {
   saved: boolean;
   saving: boolean;
   save: () => Promise<void>;

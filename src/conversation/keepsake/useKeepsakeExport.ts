@@ -31,7 +31,7 @@ type Exported = {
 };
 
 /** How much smaller a page is drawn, so that the phone can hold its pixels. */
-export function drawingScale({ width, height }: Size, ratio: number): number {
+function drawingScale({ width, height }: Size, ratio: number): number {
   return Math.min(1, Math.sqrt(MAX_PIXELS / (width * height * ratio * ratio)), MAX_HEIGHT / (height * ratio));
 }
 

@@ -1,4 +1,4 @@
-export type ChatKeyboardGeometry = {
+type ChatKeyboardGeometry = {
   /** The band at the bottom of the layout that the composer and what lies below it cover. */
   bottomInset: number;
   /** What of that band lies below the composer. */

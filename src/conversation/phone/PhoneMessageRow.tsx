@@ -34,7 +34,7 @@ import { PhoneMessageStatus, PhoneQuoteText, StatusButton } from "./PhoneMessage
 import { VoiceMessageBubble, type SpeechStatus } from "./VoiceMessageBubble";
 
 /** What a person's message has in common with a being's. */
-export type PhoneRowMessage = Pick<PhoneModeMessage, "kind" | "role" | "text" | "withdrawn"> &
+type PhoneRowMessage = Pick<PhoneModeMessage, "kind" | "role" | "text" | "withdrawn"> &
   Partial<Omit<PhoneModeMessage, "kind" | "role" | "text" | "withdrawn">>;
 
 type RowActions = {
@@ -48,7 +48,7 @@ type RowActions = {
   onSpeak?: () => void;
 };
 
-export type PhoneMessageRowProps = RowActions & {
+type PhoneMessageRowProps = RowActions & {
   message: PhoneRowMessage;
   being?: BeingIdentity | null;
   menu: MessageMenuController;

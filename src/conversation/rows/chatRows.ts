@@ -4,7 +4,7 @@ import type { ChatMessage } from "@/data/projections/chatMessage";
 export type ChatRow = { key: string; message?: ChatMessage };
 
 /** What one projection hands to the next. */
-export type ChatRowIdentity = {
+type ChatRowIdentity = {
   replyKey: string;
   replyRequestId: string;
   streaming: boolean;

@@ -24,7 +24,7 @@ export type HistorySearchOptions<Found extends HistorySearchRecord> = {
   loadBatch: () => Promise<HistorySearchBatch<Found>>;
 };
 
-export type HistorySearchResult<Found extends HistorySearchRecord> = {
+type HistorySearchResult<Found extends HistorySearchRecord> = {
   matches: (Found & { preview: string })[];
   hasMore: boolean;
 };

@@ -17,7 +17,7 @@ export function socialName(actor: SocialActor | undefined, t: Translate): string
 }
 
 /** A message in one line. */
-export function socialPreview({ deleted, kind, text }: SocialMessage, t: Translate): string {
+function socialPreview({ deleted, kind, text }: SocialMessage, t: Translate): string {
   if (deleted) return t("social.deletedMessage");
   return kind === "text" ? text : t(`social.${kind}`);
 }

@@ -5,7 +5,7 @@ import { createStickerOperations } from "./stickerOperations";
 
 type StickerOperations = Omit<ReturnType<typeof createStickerOperations>, "store">;
 
-export type PhoneStickerContextValue = StickerOperations & {
+type PhoneStickerContextValue = StickerOperations & {
   /** The screen that holds the provider, with all its pages, is in front. */
   conversationFocused: boolean;
   /** Whose set it is; empty for the user's own. */
@@ -16,7 +16,7 @@ export type PhoneStickerContextValue = StickerOperations & {
   error: string;
 };
 
-export const PhoneStickerContext = createContext<PhoneStickerContextValue | null>(null);
+const PhoneStickerContext = createContext<PhoneStickerContextValue | null>(null);
 
 type PhoneStickerProviderProps = { beingId?: string; children?: ReactNode };
 

@@ -9,7 +9,7 @@ import { PhoneStickerImage } from "./PhoneStickerImage";
 import { StickerMedia } from "./StickerMedia";
 
 /** A picked picture that isn't a sticker yet. */
-export type DraftSticker = {
+type DraftSticker = {
   id: string;
   uri: string;
   /** It is on its way to the server. */

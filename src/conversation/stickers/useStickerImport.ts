@@ -6,7 +6,7 @@ import { readBeingAvatarBytes, type ImageFileHandle } from "@/presentation/picke
 import type { ImageDraft } from "@/session/imageEdits";
 import type { PhoneStickerDraft } from "./stickerOperations";
 
-export type StickerImportItem = {
+type StickerImportItem = {
   /** The sticker's id, on every attempt. */
   id: string;
   original: ImageFileHandle;

@@ -6,7 +6,7 @@ import { useLocalBeingIdentities } from "@/data/projections/chats";
 import { keyValue } from "@/platform/keyValue";
 import { useAppStore } from "@/session/store";
 
-export interface PhoneChatPreference {
+interface PhoneChatPreference {
   pinned?: boolean;
   muted: boolean;
 }

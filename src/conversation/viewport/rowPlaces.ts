@@ -7,8 +7,6 @@ export type RowRange = { first: number; end: number };
 const FIRST_ESTIMATE = 96;
 const ROWS_FOR_ESTIMATE = 8;
 
-export type RowPlaces = ReturnType<typeof createRowPlaces>;
-
 /** Where the rows lie: the drawn ones as measured, the others by the height that they had, or else may have. */
 export function createRowPlaces() {
   let keys: readonly string[] = [];

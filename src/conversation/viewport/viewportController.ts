@@ -35,7 +35,7 @@ export type ViewportActions = {
   resolve(operation: number, key: string, alignment?: number): void;
 };
 
-export type ViewportInputs = {
+type ViewportInputs = {
   rows: ViewportRows;
   history?: ViewportHistory;
   onPosition?: (report: ViewportPositionReport) => void;

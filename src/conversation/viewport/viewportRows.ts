@@ -16,7 +16,7 @@ export type ViewportRows = {
   layoutAt(index: number): ViewportRowLayout | undefined;
 };
 
-export type MessageTarget = { offset: number; exact: boolean };
+type MessageTarget = { offset: number; exact: boolean };
 
 /**
  * The offset that shows a row as the intent asks. Without `within` the row's own share of the space left and right of

@@ -1,4 +1,4 @@
-export type VisibilityStore = {
+type VisibilityStore = {
   has(key: string): boolean;
   /** Tells only the rows whose visibility changes. */
   publish(keys: readonly string[]): void;

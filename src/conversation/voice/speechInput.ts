@@ -54,7 +54,7 @@ const scopeOf = (options: SpeechInputOptions) => `${options.mode}:${options.draf
 export const identityOf = (options: SpeechInputOptions) =>
   JSON.stringify([scopeOf(options), options.accessToken !== "", options.active]);
 
-export function isContentRejection(failure: unknown): boolean {
+function isContentRejection(failure: unknown): boolean {
   const reason = companionRPCErrorReason(failure);
   return (
     codeOf(failure) === "APP-CONTENT-001" || reason === "APP-CONTENT-001" || reason === "contentModeration.blocked"

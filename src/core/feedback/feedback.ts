@@ -2,9 +2,9 @@ import { systemClock, type Clock, type Timer } from "@/platform/clock";
 
 export const FEEDBACK_FADE_MS = 180;
 
-export type FeedbackKind = "info" | "success" | "warning" | "error";
+type FeedbackKind = "info" | "success" | "warning" | "error";
 
-export type FeedbackLifetime =
+type FeedbackLifetime =
   { mode: "timed"; durationMs: number; closeButton: boolean } | { mode: "manual"; closeButton: boolean };
 
 export interface FeedbackAction {
@@ -32,7 +32,7 @@ export interface FeedbackEntry {
 }
 
 /** What to draw, and which of the registered hosts draws it. */
-export type FeedbackSnapshot = { readonly entry: FeedbackEntry | undefined; readonly host: object | undefined };
+type FeedbackSnapshot = { readonly entry: FeedbackEntry | undefined; readonly host: object | undefined };
 
 export type FeedbackController = ReturnType<typeof createFeedbackController>;
 

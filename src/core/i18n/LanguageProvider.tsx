@@ -6,12 +6,12 @@ import { changeLanguage, resolveAppLanguage, type LanguageMode } from ".";
 
 const MODE_KEY = "ostrel_app_language_mode";
 
-export async function loadLanguageMode(): Promise<LanguageMode> {
+async function loadLanguageMode(): Promise<LanguageMode> {
   const stored = await secureStorage.get(MODE_KEY);
   return stored === "zh-CN" || stored === "en" ? stored : "system";
 }
 
-export function saveLanguageMode(mode: LanguageMode): Promise<void> {
+function saveLanguageMode(mode: LanguageMode): Promise<void> {
   return secureStorage.set(MODE_KEY, mode);
 }
 

@@ -7,7 +7,7 @@ export type AppLanguage = "zh-CN" | "en";
 export type LanguageMode = "system" | AppLanguage;
 
 /** Fill the placeholders; `count` also chooses the plural variant, `defaultValue` stands in for a missing text. */
-export type TextValues = { count?: number; defaultValue?: string; [placeholder: string]: string | number | undefined };
+type TextValues = { count?: number; defaultValue?: string; [placeholder: string]: string | number | undefined };
 export type Translate = (key: string, values?: TextValues) => string;
 
 export function resolveAppLanguage(mode: LanguageMode): AppLanguage {

@@ -3,7 +3,7 @@ import type { SessionLogRecord } from "./sessionLogs";
 
 /** A day file never grows beyond this: writing starts again at its beginning. */
 export const LOG_FILE_MAX_BYTES = 100_000_000;
-export const LOG_QUEUE_MAX_BYTES = 1_048_576;
+const LOG_QUEUE_MAX_BYTES = 1_048_576;
 export const LOG_BATCH_BYTES = 32_768;
 
 const BATCH_MAX_MS = 4;
@@ -12,7 +12,7 @@ const KEPT_DATES = 7;
 /** Where the next write begins. */
 export type LogPosition = { date: string; offset: number };
 
-export interface LogFileHandle {
+interface LogFileHandle {
   /** When it was opened. */
   readonly size: number;
   write(offset: number, bytes: Uint8Array): Promise<void>;

@@ -8,7 +8,7 @@ export interface SessionLogRecord {
   level: "debug" | "info" | "warn" | "error";
 }
 
-export interface SessionLogSnapshot {
+interface SessionLogSnapshot {
   content: string;
   sessionStartedAt: number;
   capturedAt: number;

@@ -12,7 +12,7 @@ export const CONTENT_CATEGORIES = [
   "abuse",
   "other",
 ] as const;
-export type ContentCategory = (typeof CONTENT_CATEGORIES)[number];
+type ContentCategory = (typeof CONTENT_CATEGORIES)[number];
 
 export interface ModerationResult {
   categories: ContentCategory[];
@@ -32,7 +32,7 @@ const WINDOW = 16_384;
 const BLANK = /[\t-\r \u0085\u00a0\u1680\u2000-\u200a\u2028\u2029\u202f\u205f\u3000]/;
 
 /** Only the letters A to Z: rules and texts must meet the same folding on every device and on the server. */
-export function foldASCII(text: string): string {
+function foldASCII(text: string): string {
   return text.replace(/[A-Z]+/g, (capitals) => capitals.toLowerCase());
 }
 

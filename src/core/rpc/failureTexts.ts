@@ -33,7 +33,7 @@ export function companionRPCMinimumSupportedAppVersion(failure: unknown): string
   return userErrorDetail(failure)?.minimumSupportedAppVersion.trim() ?? "";
 }
 
-export function companionRPCConfigErrorMessage(): string {
+function companionRPCConfigErrorMessage(): string {
   return t("errors.local.invalidServiceUrl", { url: buildCompanionRPCBaseURL() });
 }
 

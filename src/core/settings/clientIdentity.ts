@@ -6,7 +6,7 @@ import { currentLocale } from "../i18n";
 import type { ClientAppInfoSchema, ClientConnectionMetadataSchema } from "../rpc/gen/companion/v1/companion_pb";
 import { isRecord, textOf, type JsonRecord } from "../shared/json";
 
-export type ClientEdition = "cn" | "international";
+type ClientEdition = "cn" | "international";
 
 const member = (value: unknown, ...path: string[]) =>
   path.reduce<unknown>((inner, name) => (isRecord(inner) ? inner[name] : undefined), value);

@@ -8,7 +8,7 @@ import { systemClock } from "@/platform/clock";
  * A zone that this phone doesn't know counts as UTC, and midnight reads 00:00 on every phone.
  */
 
-export type ZonedParts = {
+type ZonedParts = {
   year: number;
   /** 1 to 12. */
   month: number;

@@ -12,7 +12,7 @@ const add = (table: TableName, ...columns: string[]): Step => ({ add: columns, t
 /** Version 4 is the oldest that can be brought up to date. */
 const OLDEST_VERSION = 4;
 
-export const companionDBMigrations: Record<number, Step[]> = {
+const companionDBMigrations: Record<number, Step[]> = {
   5: [add("chats", "title_icon")],
   6: [add("chats", "memory_level")],
   7: [add("messages", "client_message_id")],

@@ -35,7 +35,7 @@ export interface ObservableQuery<Row> {
   toSQL(): { sql: string };
 }
 
-export interface ObserveOptions<Row> {
+interface ObserveOptions<Row> {
   /** Columns whose changes count too; without them only rows that enter, leave or move do. */
   columns?: readonly (keyof Row)[];
   /** A read that failed; the query is read again after the next change of its tables. */

@@ -4,7 +4,7 @@ import { keyValue } from "@/platform/keyValue";
 import { isDraftOf } from "./draftKeys";
 
 /** A text that left for the server and stays in the composer until it is known to have arrived. */
-export type OpenPhoneSend = { clientMessageId: string; text: string };
+type OpenPhoneSend = { clientMessageId: string; text: string };
 
 const KEY = "ostrel_phone_open_sends";
 

@@ -9,7 +9,7 @@ import { shareFile } from "@/platform/sharing";
 import { createMediaFolder, downloadContent } from "./mediaFolder";
 
 /** The file as the user picked it, when the server got a smaller copy of it. */
-export type OriginalAttachmentMetadata = Pick<ChatAttachment, "file_name" | "mime_type" | "size">;
+type OriginalAttachmentMetadata = Pick<ChatAttachment, "file_name" | "mime_type" | "size">;
 
 export interface ImagePreview {
   uri: string;

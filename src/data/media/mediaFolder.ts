@@ -13,7 +13,7 @@ interface StoredFile {
   record?: JsonRecord;
 }
 
-export interface NewFile {
+interface NewFile {
   /** Names the partial file. */
   stem: string;
   /** Fills the partial file, checks it and gives the name that it gets; a failure leaves nothing behind. */

@@ -23,7 +23,7 @@ export interface SkinMediaRef {
   legacyKey?: string;
 }
 
-export interface SkinMediaFile {
+interface SkinMediaFile {
   uri: string;
   thumbnailURI: string;
 }

@@ -57,7 +57,7 @@ export interface ChatSummary extends ShownBeing {
   updatedAt: number;
 }
 
-export interface LocalChatsProjection {
+interface LocalChatsProjection {
   /** Most recent interaction first. */
   chats: ChatSummary[];
   /** Most recently updated first. */

@@ -8,7 +8,7 @@ import { chatMessageFromModel, type ChatMessage } from "./chatMessage";
 import { createProjector } from "./projector";
 
 /** The newest messages of a chat. */
-export interface LocalMessagesWindow {
+interface LocalMessagesWindow {
   /** The list was built for this chat and this restore anchor. */
   messagesReady: boolean;
   /** Oldest first. */

@@ -157,7 +157,7 @@ const compareRows = (message: PhoneModeMessage, row: PhoneModeMessageModel) =>
 
 const newestFirst = [desc(phoneModeMessages.createdAt), desc(phoneModeMessages.id)];
 
-export interface LocalPhoneModeMessages {
+interface LocalPhoneModeMessages {
   /** The newest messages, oldest first. */
   messages: PhoneModeMessage[];
   ready: boolean;

@@ -4,12 +4,12 @@ import { companionDatabase } from "@/data/database";
 import { observeQuery, type ObservableQuery } from "@/data/database/observe";
 import { beingStickers, phoneStickers } from "@/data/database/schema";
 
-export interface LocalPhoneSticker {
+interface LocalPhoneSticker {
   id: string;
   createdAt: number;
 }
 
-export interface LocalBeingSticker extends LocalPhoneSticker {
+interface LocalBeingSticker extends LocalPhoneSticker {
   beingId: string;
 }
 

@@ -3,10 +3,10 @@ import { textOf, type JsonRecord } from "@/core/shared/json";
 import { withoutKey } from "@/core/shared/records";
 import { systemClock } from "@/platform/clock";
 
-export const PHONE_OUTPUT_STATE_TTL_MS = 5_000;
+const PHONE_OUTPUT_STATE_TTL_MS = 5_000;
 
 /** The short line that a being shows on the phone while it is busy. */
-export interface PhoneOutputStateEntry {
+interface PhoneOutputStateEntry {
   requestId: string;
   stateId: string;
   text: string;

@@ -4,7 +4,7 @@ import { withoutKey } from "@/core/shared/records";
 import { systemClock } from "@/platform/clock";
 
 /** A being that writes a burst of phone messages. The conversation that shows it schedules what a deadline ends. */
-export interface PhoneTypingStateEntry {
+interface PhoneTypingStateEntry {
   requestId: string;
   stateId: string;
   /** The messages of this burst, in the order the being sent them. */

@@ -56,12 +56,12 @@ export interface ReplyFailure extends Omit<RealtimeError, "message" | "retryable
   failureStage: string;
 }
 
-export interface RealtimeWarning {
+interface RealtimeWarning {
   code: string;
   request_id: string;
 }
 
-export type SendEvent = (content: { type: string } & Record<string, unknown>) => boolean;
+type SendEvent = (content: { type: string } & Record<string, unknown>) => boolean;
 
 interface RealtimeState {
   connectionState: RealtimeConnectionState;

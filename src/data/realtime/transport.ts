@@ -20,19 +20,19 @@ export interface RealtimeContent extends JsonRecord {
   type: string;
 }
 
-export interface RealtimeFrame {
+interface RealtimeFrame {
   type: "protocol" | "event";
   content: RealtimeContent;
 }
 
-export interface SessionStreamHandlers {
+interface SessionStreamHandlers {
   onStateChange(state: RealtimeConnectionState, lastError: string): void;
   onProtocolMessage(frame: RealtimeFrame): void;
   onUnauthenticated?(): void;
   onSessionReplaced?(): void;
 }
 
-export interface SessionStream {
+interface SessionStream {
   /** False when the socket isn't open; nothing is kept for later. Throws when the content rules forbid the text. */
   sendEvent(content: RealtimeContent): boolean;
   requestSettingsSnapshot(): void;

@@ -8,7 +8,7 @@ import { removeRejectedPendingVoice } from "./pendingVoice";
 const RECEIPT_DEADLINE_MS = 65_000;
 
 /** The server refused the recording's content; `code` says why. */
-export class VoiceRefused extends Error {
+class VoiceRefused extends Error {
   constructor(
     readonly code: string,
     readonly categories: string[] = [],

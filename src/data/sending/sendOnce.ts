@@ -5,7 +5,7 @@ import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 
-export interface OutgoingMessage {
+interface OutgoingMessage {
   requestId: string;
   /** Where the open send is recorded; empty for chats that keep none. */
   draftKey: string;
@@ -19,7 +19,7 @@ export interface OutgoingMessage {
 }
 
 /** "withdrawn": the user has stopped it or signed out meanwhile. The others are keys of what the user reads. */
-export type SendResult = "sent" | "withdrawn" | "errors.local.attachmentSaveFailed" | "errors.local.serverUnavailable";
+type SendResult = "sent" | "withdrawn" | "errors.local.attachmentSaveFailed" | "errors.local.serverUnavailable";
 
 /** A recording keeps its own id, by which the server knows it however often it comes. */
 export function newRequestId(attachments: ChatAttachmentDraft[]): string {

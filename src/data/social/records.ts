@@ -68,7 +68,7 @@ export function useSocialMessages(conversationId = ""): { messages: SocialMessag
   return useMemo(() => ({ messages: messages ?? nothing, ready: messages !== undefined }), [messages]);
 }
 
-export interface SocialInbox {
+interface SocialInbox {
   conversations: SocialConversation[];
   latest: Map<string, SocialMessage>;
   unread: Map<string, number>;

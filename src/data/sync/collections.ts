@@ -12,7 +12,7 @@ const snapshotStates = {
 } as const;
 
 type SnapshotCollection = keyof typeof snapshotStates;
-export const initialSyncCollections = Object.keys(snapshotStates) as SnapshotCollection[];
+const initialSyncCollections = Object.keys(snapshotStates) as SnapshotCollection[];
 
 export async function missingSyncCollections(): Promise<SnapshotCollection[]> {
   const states = await companionDatabase.db.select({ id: syncCollectionStates.id }).from(syncCollectionStates);

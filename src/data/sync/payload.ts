@@ -18,7 +18,7 @@ const syncTables = {
   uiSkinSelection: "ui_skin_selection",
 } as const satisfies Record<string, TableName>;
 
-export type SyncCollection = keyof typeof syncTables;
+type SyncCollection = keyof typeof syncTables;
 export type SyncTable = (typeof syncTables)[SyncCollection];
 const syncCollections = Object.keys(syncTables) as SyncCollection[];
 
@@ -84,7 +84,7 @@ function collectionFromProto(table: SyncTable, changes: SyncCollectionChanges | 
   });
 }
 
-export function normalizeCollectionChanges(value: unknown): CollectionChanges {
+function normalizeCollectionChanges(value: unknown): CollectionChanges {
   const { created, updated, deleted } = isRecord(value) ? value : {};
   return {
     created: listOf(created).filter(isStorable),

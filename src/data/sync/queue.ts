@@ -3,7 +3,7 @@ import { createSerialQueue } from "@/core/shared/async";
 import { systemClock } from "@/platform/clock";
 import { companionSyncDiagnostics } from "./diagnostics";
 
-export type SyncReason =
+type SyncReason =
   "manual_pull" | "sync_ready" | "ui_action" | "realtime_push" | "realtime_gap" | "local_reset" | "social";
 
 const enqueue = createSerialQueue<"sync">();

@@ -30,7 +30,7 @@ export function AboutInformationModal({ visible, onClose }: AboutInformationProp
   );
 }
 
-export function AboutInformationContent({ onClose }: Pick<AboutInformationProps, "onClose">) {
+function AboutInformationContent({ onClose }: Pick<AboutInformationProps, "onClose">) {
   const { t } = useTranslation();
   const router = useRouter();
   const { logout } = useAppNavigation();

@@ -7,7 +7,7 @@ export function TermsPage() {
   return <AgreementPage content={t("auth.agreements.terms")} />;
 }
 
-export function PrivacyPage() {
+function PrivacyPage() {
   const { t } = useTranslation();
   return <AgreementPage content={t("auth.agreements.privacy")} />;
 }

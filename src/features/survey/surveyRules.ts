@@ -6,7 +6,7 @@ import type {
   ProductSurveyState,
 } from "@/core/rpc/gen/companion/v1/companion_pb";
 
-export type SurveyAnswer = Required<
+type SurveyAnswer = Required<
   Omit<Exclude<MessageInitShape<typeof ProductSurveyAnswerSchema>, { $typeName: string }>, "$typeName" | "$unknown">
 >;
 export type SurveyAnswers = Record<string, SurveyAnswer>;

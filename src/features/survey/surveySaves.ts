@@ -37,7 +37,7 @@ export class ActiveTime {
   }
 }
 
-export type SaveResult = { kind: "saved"; state: ProductSurveyState } | { kind: "conflict" | "failed" | "skipped" };
+type SaveResult = { kind: "saved"; state: ProductSurveyState } | { kind: "conflict" | "failed" | "skipped" };
 
 /** The saves of one open form, one after the other: each builds on the revision that the one before has brought. */
 export class SurveySaves {

@@ -4,7 +4,7 @@ const listeners = new Set<() => void>();
 let revision = 0;
 
 /** Tells when the account's cards or stories have changed on the server; gives the way to stop listening. */
-export function subscribeRoleplay(listener: () => void): () => void {
+function subscribeRoleplay(listener: () => void): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
 }

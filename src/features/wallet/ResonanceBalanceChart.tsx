@@ -12,7 +12,7 @@ const TOP = 10;
 const BASE = 110;
 
 /** Where each balance lies: the first on the left edge, the last on the right, the highest on top. */
-export function placePoints(balances: number[], width: number): { x: number; y: number }[] {
+function placePoints(balances: number[], width: number): { x: number; y: number }[] {
   const lowest = Math.min(...balances);
   const range = Math.max(1, Math.max(...balances) - lowest);
   const stepX = width / (balances.length - 1);

@@ -42,7 +42,7 @@ export function ProfileBenefitsCard() {
 
 type ProfileBenefitsViewProps = { identity: ReactNode; growth?: ReactNode; onWallet: () => void };
 
-export function ProfileBenefitsView({ identity, growth, onWallet }: ProfileBenefitsViewProps) {
+function ProfileBenefitsView({ identity, growth, onWallet }: ProfileBenefitsViewProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   return (

@@ -3,7 +3,7 @@
 export type Frame = { x: number; y: number; width: number; height: number };
 
 /** The clearance that a focused input keeps above the keyboard. */
-export const KEYBOARD_OCCLUSION_MARGIN = 8;
+const KEYBOARD_OCCLUSION_MARGIN = 8;
 
 /**
  * The frame to remember as the root's own, without a keyboard; null keeps the current one. It never shrinks unless the

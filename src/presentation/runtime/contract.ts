@@ -15,7 +15,7 @@ const action = (path: string, description: string, when?: string): UIBindingRequ
 const composer = [action("submit", "发送与停止"), { description: "输入框", sources: [{ path: "Input" }] }];
 
 /** The features that a skin must keep in each slot. */
-export const presentationRequirements: Record<PresentationSlotName, UIBindingRequirement[]> = {
+const presentationRequirements: Record<PresentationSlotName, UIBindingRequirement[]> = {
   // A page that brings its own content or its own control has its own way back.
   NavigationBar: [action("back", "返回", "ui.back && ui.Icon && !ui.leading && !ui.content")],
   Surface: [],
@@ -51,7 +51,7 @@ export const presentationRequirements: Record<PresentationSlotName, UIBindingReq
 const slots = Object.keys(presentationRequirements);
 
 /** The types that skins are checked against: those of the built-in look, and one name for each thing that is exported. */
-export const presentationSDK = [
+const presentationSDK = [
   presentationSource.files["types.ts"],
   "export type ThemeFunction = (environment: PresentationEnvironment) => PresentationTheme;",
   "export type LayoutFunction = (environment: PresentationEnvironment) => ChatLayout;",

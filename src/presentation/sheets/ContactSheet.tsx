@@ -39,7 +39,7 @@ export function ContactSheet({ visible, officialQQGroups, onClose }: ContactShee
   );
 }
 
-export function OfficialQQGroupList({ groups }: { groups: string[] }) {
+function OfficialQQGroupList({ groups }: { groups: string[] }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   return (

@@ -45,7 +45,7 @@ export function ChatSurfaceProvider({ enabled, transparency, children }: ChatSur
   );
 }
 
-export type ChatSurface = {
+type ChatSurface = {
   enabled: boolean;
   /** The colour as a surface over the image must draw it. */
   fill: (color: string) => string;

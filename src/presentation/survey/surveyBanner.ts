@@ -1,6 +1,6 @@
 import { create } from "zustand";
 
-export interface SurveyInvitation {
+interface SurveyInvitation {
   userId: string;
   label: string;
   open(): void;

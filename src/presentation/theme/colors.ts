@@ -1,6 +1,6 @@
 import type { ColorToken, PresentationColorScheme } from "../builtin/types";
 
-export const surfaceColors = { light: "#FAF7F5", dark: "#151516" };
+const surfaceColors = { light: "#FAF7F5", dark: "#151516" };
 
 const light = {
   surface: surfaceColors.light,

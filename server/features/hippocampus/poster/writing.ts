@@ -2,7 +2,7 @@ import type { Color } from "../../../demo/pictures";
 import { box, type Canvas } from "./canvas";
 import { Font, type Glyph } from "./font";
 
-export type Face = "serif" | "italic" | "plain";
+type Face = "serif" | "italic" | "plain";
 
 export interface Style {
   size: number;

@@ -3,7 +3,7 @@ import { withAlpha, type ThemeColors } from "@/presentation/theme";
 import { growthBubble, growthBubbleOptions } from "./growthBubbles";
 
 /** `name` ends the key of the text that the settings show for it. */
-export type ChatBubbleSkinOption = { id: string; name: string };
+type ChatBubbleSkinOption = { id: string; name: string };
 
 const defaultSkin: ChatBubbleSkinOption = { id: "", name: "default" };
 

@@ -7,7 +7,7 @@ import { companionDatabase } from "@/data/database";
 import { chats } from "@/data/database/schema";
 import { syncCompanion } from "@/data/sync/pullSync";
 
-export type LegacyChatFillResult =
+type LegacyChatFillResult =
   | { status: "not_needed" | "accepted" }
   /** `message` is for the user. */
   | { status: "failed"; message: string };

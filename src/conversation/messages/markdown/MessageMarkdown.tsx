@@ -94,6 +94,6 @@ const hasText = (node: Nodes): boolean =>
 // Apart from the settings: a new list of actions doesn't draw the text again.
 const SelectionActionsContext = createContext<MessageSelectionAction[] | undefined>(undefined);
 
-export const SelectableMarkdownText = (props: TextProps) => (
+const SelectableMarkdownText = (props: TextProps) => (
   <SelectableMessageText {...props} selectionActions={useContext(SelectionActionsContext)} />
 );

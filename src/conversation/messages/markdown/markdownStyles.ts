@@ -25,7 +25,7 @@ const sized = (level: ChatFontSizeLevel, fontSize: number, lineHeight: number) =
   lineHeight: scaleFontSize(lineHeight, level),
 });
 
-export function createMarkdownStyles(colors: MarkdownColors, level: ChatFontSizeLevel) {
+function createMarkdownStyles(colors: MarkdownColors, level: ChatFontSizeLevel) {
   const { ink, soft, accent, border } = colors;
   const heading = (fontSize: number, lineHeight: number, marginTop: number, marginBottom: number): TextStyle => ({
     ...sized(level, fontSize, lineHeight),

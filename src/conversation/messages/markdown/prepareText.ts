@@ -20,7 +20,7 @@ const MARKER = /(?<![\\*_])([*_]{1,3})(?=[\p{L}\p{N}])[^*_\n]+[\p{L}\p{N}\p{Po}]
 const LITERAL = new RegExp(`(?<![\\\\\`])(\`+)(?!\`)[^]*?(?<!\`)\\1(?!\`)|${ADDRESS.source}`, "gi");
 
 /** Keeps the asterisks and underscores of emoticons in a paragraph from being read as emphasis. */
-export function protectEmoticons(text: string): string {
+function protectEmoticons(text: string): string {
   if (!/[*_]/.test(text)) return text;
   const protect = (plain: string) =>
     plain.replace(EMOTICON, (face) => face.replace(MARKER, (marker, emphasis) => (emphasis ? marker : `\\${marker}`)));
@@ -37,7 +37,7 @@ export function protectEmoticons(text: string): string {
 const NO_MARKER = /(?<=[a-z0-9])[*_](?=[a-z0-9])|(?<!\S)[*_](?=\s)/gi;
 
 /** Where the one `marker` of a paragraph stands that has no partner yet; the last one when their number is odd. */
-export function findUnmatchedMarker(text: string, marker: "*" | "_"): number | undefined {
+function findUnmatchedMarker(text: string, marker: "*" | "_"): number | undefined {
   const blank = (literal: string) => " ".repeat(literal.length);
   // A code span whose end hasn't arrived yet reaches to the end of its paragraph.
   const prose = text
@@ -52,7 +52,7 @@ export function findUnmatchedMarker(text: string, marker: "*" | "_"): number | u
 }
 
 /** Keeps the end of an arriving text still until it is clear what its marks mean. */
-export function stabilizeStreamingMarkdown(text: string): string {
+function stabilizeStreamingMarkdown(text: string): string {
   // What begins a line may become a list, a heading's underline or bold words.
   const known = text.replace(/(?<![^\n])[ \t>]*[*+=-]{1,2}$/, "");
   return (["*", "_"] as const).reduce((stable, marker) => {

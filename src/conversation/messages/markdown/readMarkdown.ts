@@ -1,7 +1,7 @@
 import { parseMarkdown, type ParsedMarkdown } from "./parseMarkdown";
 import { prepareMarkdownText, type PreparedText } from "./prepareText";
 
-export type ReadMarkdown = { streaming: boolean; prepared: PreparedText; parsed: ParsedMarkdown };
+type ReadMarkdown = { streaming: boolean; prepared: PreparedText; parsed: ParsedMarkdown };
 
 /** A message's text as blocks to draw. Given what was read before, it reads only what is new. */
 export function readMarkdown(text: string, streaming: boolean, before?: ReadMarkdown): ReadMarkdown {

@@ -1,7 +1,7 @@
 export type Rect = { x: number; y: number; width: number; height: number };
 type Size = { width: number; height: number };
 
-export type MenuPanelPlacement = {
+type MenuPanelPlacement = {
   /** Both within the scope's frame. */
   left: number;
   top: number;

@@ -1,6 +1,6 @@
 import { Gzip } from "fflate";
 
-export const COLLECTION_CHUNK_BYTES = 65_536;
+const COLLECTION_CHUNK_BYTES = 65_536;
 export const COLLECTION_ARCHIVE_MAX_BYTES = 101_000_000;
 
 export interface Archive {
@@ -24,7 +24,7 @@ const CRC_TABLE = Uint32Array.from({ length: 256 }, (_, byte) => {
   return value;
 });
 
-export function createCRC32() {
+function createCRC32() {
   let value = 0xffffffff;
   return {
     update(bytes: Uint8Array): void {

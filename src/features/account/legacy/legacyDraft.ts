@@ -58,7 +58,7 @@ async function imageAt(uri: string | undefined): Promise<ImageDraft | null> {
 }
 
 /** The pictures of a draft, ready to upload. One that is gone is left out. */
-export async function restoreOnboardingImages(draft: OnboardingAvatarRecoveryDraft) {
+async function restoreOnboardingImages(draft: OnboardingAvatarRecoveryDraft) {
   const [avatar, userAvatar, background] = await Promise.all(
     [draft.avatarUri, draft.userAvatarUri, draft.backgroundUri].map(imageAt),
   );

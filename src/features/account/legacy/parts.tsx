@@ -19,7 +19,7 @@ export function LegacyBrandHeading({ title, description }: { title: string; desc
 type LegacyContinueButtonProps = { label: string; disabled?: boolean; onPress: () => void };
 
 /** Fades while something is missing, unlike the first run's, which only ever waits. */
-export function LegacyContinueButton({ disabled = false, ...button }: LegacyContinueButtonProps) {
+function LegacyContinueButton({ disabled = false, ...button }: LegacyContinueButtonProps) {
   return (
     <View style={{ opacity: disabled ? 0.45 : 1 }}>
       <OnboardingButton {...button} disabled={disabled} />

@@ -18,7 +18,7 @@ export const e164PhonePattern = /^\+[1-9][0-9]{7,14}$/;
 export const buildE164Phone = (callingCode: string, number: string) =>
   (number.trim().startsWith("+") ? "+" : callingCode) + number.replace(/[^0-9]/g, "");
 
-export const utf8ByteLength = (text: string) => new TextEncoder().encode(text).length;
+const utf8ByteLength = (text: string) => new TextEncoder().encode(text).length;
 
 export type Account = {
   kind: AccountKind;

@@ -16,7 +16,7 @@ export interface KeepsakePagePart {
   material?: KeepsakeMaterial;
 }
 
-export type PaperWork = Pick<
+type PaperWork = Pick<
   ChatKeepsake,
   "kind" | "title" | "layoutAssetKey" | "coverAssetKey" | "beingId" | "privacy"
 >;

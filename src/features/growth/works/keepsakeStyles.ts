@@ -3,7 +3,7 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import { getAvailableGrowthAssetKeys, useGrowthStore } from "@/session/growth";
 import { isCoverFor } from "../GrowthAssetPreview";
 
-export type KeepsakeStyle = Pick<ChatKeepsake, "kind" | "layoutAssetKey" | "coverAssetKey">;
+type KeepsakeStyle = Pick<ChatKeepsake, "kind" | "layoutAssetKey" | "coverAssetKey">;
 type Style = Pick<GrowthAsset, "id" | "kind" | "keepsakeKind">;
 
 export const MAX_MATERIALS = 50;

@@ -1,6 +1,6 @@
 import { Image } from "expo-image";
 import { useLocalSearchParams } from "expo-router";
-import { useEffect, useRef, useState } from "react";
+import { useRef, useState } from "react";
 import { Pressable, View } from "react-native";
 import { draftImage } from "@/conversation/attachments/compressChatImage";
 import { pickFailureText } from "@/conversation/phone/useImagePreview";
@@ -10,6 +10,7 @@ import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { createRequestIds } from "@/core/shared/requestIds";
+import { useIsMounted } from "@/core/shared/useIsMounted";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { fromBase64 } from "@/platform/crypto";
 import { files } from "@/platform/files";
@@ -41,7 +42,7 @@ export function PublishSocialPage() {
   const limit = useClientSettings(({ values }) => values.upload.maxImageCount) || DEFAULT_CHAT_IMAGE_COUNT;
   const hasContent = text.trim() !== "" || images.length > 0;
   const guard = useLeaveGuard(hasContent);
-  const isOpen = useIsMounted();
+  const isMounted = useIsMounted();
 
   const pick = useRecoverableImagePicker({
     visible: !sheet.visible,
@@ -70,7 +71,7 @@ export function PublishSocialPage() {
     }, PUBLISH_DEADLINE_MS);
     running.current = false;
     if (answer.kind === "answered" && !postId) noteOwnPost();
-    if (!isOpen.current) return;
+    if (!isMounted()) return;
     if (answer.kind === "failed") return fail(companionRPCErrorMessage(answer.failure, "social.failed"));
     setState({ busy: false, error: "" });
     if (answer.kind === "answered") guard.leave(goBack);
@@ -167,15 +168,6 @@ async function uploadOf(image: ChatAttachmentDraft, id: string) {
   const { fileName, mimeType, content: base64 } = image.upload ?? image;
   const content = base64 ? fromBase64(base64) : new Uint8Array(await files.readBytes(image.uri));
   return { id, fileName, mimeType, content };
-}
-
-function useIsMounted() {
-  const mounted = useRef(false);
-  useEffect(() => {
-    mounted.current = true;
-    return () => void (mounted.current = false);
-  }, []);
-  return mounted;
 }
 
 type AddButtonProps = { label: string; disabled: boolean; onPress: () => void };

@@ -11,6 +11,7 @@ import {
   ProductPage,
   ProductRow,
   ProductText,
+  SaveButton,
   useGoBack,
 } from "@/presentation/kit";
 import { useSaveAndLeave } from "@/presentation/page";
@@ -54,17 +55,7 @@ function BridgePromptEditor() {
       <ProductHeader
         title={t("phone.bridge.settingsTitle")}
         onBack={goBack}
-        right={
-          isAvailable && (
-            <ProductButton
-              label={t(isSaving ? "common.saving" : "common.save")}
-              variant="ghost"
-              accent
-              compact
-              action={{ disabled: !hasChanges || isSaving, onPress: publish }}
-            />
-          )
-        }
+        right={isAvailable && <SaveButton isDirty={hasChanges} isSaving={isSaving} onPress={publish} />}
       />
       <View className="gap-4 px-5 pt-3">
         {!isReady ? (

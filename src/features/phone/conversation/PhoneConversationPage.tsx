@@ -29,7 +29,7 @@ import { Text } from "@/presentation/kit";
 import { PresentationIcon, PresentationScope, uiRuntime, useScreenFocused } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
-import { PhoneChatMenu } from "../menu";
+import { PhoneChatMenu } from "../menu/PhoneChatMenu";
 import { usePhoneModeBeings } from "../usePhoneModeBeings";
 import { FriendRequest } from "./FriendRequest";
 import { createPhoneActions, isPhoneMessageStored } from "./phoneActions";

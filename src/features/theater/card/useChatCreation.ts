@@ -6,7 +6,7 @@ import { askServer } from "@/presentation/page";
 import { isUnconfirmed } from "../conversation/pending";
 
 /** A new chat, or with a source a branch: a copy of that chat through one message. */
-export interface RoleplayChatDraft {
+interface RoleplayChatDraft {
   sourceChatId: string;
   throughMessageId: bigint;
 }

@@ -15,7 +15,7 @@ export interface IllustrationSource {
   previewHeight: number;
 }
 
-export function useIllustrationSource(accessToken: string, id: string, previewWidth: number, previewHeight: number) {
+function useIllustrationSource(accessToken: string, id: string, previewWidth: number, previewHeight: number) {
   // A renewed session is no reason to load the picture again.
   const [download, setDownload] = useState({ attempt: 0, token: accessToken });
   const query = `id=${encodeURIComponent(id)}&attempt=${download.attempt}`;

@@ -24,7 +24,7 @@ import {
 const FOLLOW_MS = 2000;
 const CALL = { timeoutMs: 20_000 };
 
-export interface ConversationParts {
+interface ConversationParts {
   cardId: string;
   chatId: string;
   /** With the session's newest token. */
@@ -81,7 +81,7 @@ const untouched: ConversationState = {
 export const isReplyRunning = ({ messages, takenLine }: ConversationState) =>
   takenLine !== undefined || messages.at(-1)?.status === "running";
 
-export function mergeRoleplayMessages(
+function mergeRoleplayMessages(
   existing: readonly RoleplayMessage[],
   incoming: readonly RoleplayMessage[],
   replace = true,

@@ -1,7 +1,7 @@
 import { Code, ConnectError } from "@connectrpc/connect";
 
 /** After these, nobody knows whether the server has the request. */
-export const ROLEPLAY_RETRY_CODES: ReadonlySet<Code> = new Set([
+const ROLEPLAY_RETRY_CODES: ReadonlySet<Code> = new Set([
   Code.Unavailable,
   Code.Unknown,
   Code.DeadlineExceeded,
@@ -41,14 +41,14 @@ export interface RoleplayPendingDraft {
   written?: string;
 }
 
-export interface RoleplayPendingSelection {
+interface RoleplayPendingSelection {
   kind: "selection";
   messageId: bigint;
   swipeIndex: number;
   expectedSwipeRevision: bigint;
 }
 
-export interface RoleplayPendingImage {
+interface RoleplayPendingImage {
   kind: "image";
   requestId: string;
   messageId: bigint;

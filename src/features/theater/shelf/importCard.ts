@@ -21,7 +21,7 @@ interface OpenImport {
   before: ReadonlySet<string>;
 }
 
-export const isCardFile = (name: string, mimeType: string) =>
+const isCardFile = (name: string, mimeType: string) =>
   mimeType.toLowerCase() === "image/png" || name.toLowerCase().endsWith(".png");
 
 const isSame = (one: Uint8Array, other: Uint8Array) =>

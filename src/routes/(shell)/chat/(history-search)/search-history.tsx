@@ -1,1 +1,1 @@
-export { ChatHistoryMatchPage as default } from "@/features/chat/search";
+export { ChatHistoryMatchPage as default } from "@/features/chat/search/ChatHistoryMatchPage";

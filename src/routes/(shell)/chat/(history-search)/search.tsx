@@ -1,1 +1,1 @@
-export { ChatHistorySearchPage as default } from "@/features/chat/search";
+export { ChatHistorySearchPage as default } from "@/features/chat/search/ChatHistorySearchPage";

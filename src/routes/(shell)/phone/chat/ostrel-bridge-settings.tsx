@@ -1,1 +1,1 @@
-export { OstrelBridgeSettingsPage as default } from "@/features/phone/bridge";
+export { OstrelBridgeSettingsPage as default } from "@/features/phone/bridge/OstrelBridgeSettingsPage";

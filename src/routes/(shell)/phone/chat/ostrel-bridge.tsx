@@ -1,1 +1,1 @@
-export { OstrelBridgePage as default } from "@/features/phone/bridge";
+export { OstrelBridgePage as default } from "@/features/phone/bridge/OstrelBridgePage";

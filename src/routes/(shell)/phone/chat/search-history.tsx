@@ -1,1 +1,1 @@
-export { PhoneHistoryMatchPage as default } from "@/features/phone/search";
+export { PhoneHistoryMatchPage as default } from "@/features/phone/search/PhoneHistoryMatchPage";

@@ -1,1 +1,1 @@
-export { PhoneHistorySearchPage as default } from "@/features/phone/search";
+export { PhoneHistorySearchPage as default } from "@/features/phone/search/PhoneHistorySearchPage";

@@ -1,1 +1,0 @@
-export { ChatHome } from "./ChatHome";

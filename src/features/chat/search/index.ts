@@ -1,2 +1,0 @@
-export { ChatHistoryMatchPage } from "./ChatHistoryMatchPage";
-export { ChatHistorySearchPage } from "./ChatHistorySearchPage";

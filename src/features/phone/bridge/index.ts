@@ -1,2 +1,0 @@
-export { OstrelBridgePage } from "./OstrelBridgePage";
-export { OstrelBridgeSettingsPage } from "./OstrelBridgeSettingsPage";

@@ -1,1 +1,0 @@
-export { PhoneChatMenu, PhoneMenuTrigger } from "./PhoneChatMenu";

@@ -1,2 +1,0 @@
-export { PhoneHistoryMatchPage } from "./PhoneHistoryMatchPage";
-export { PhoneHistorySearchPage } from "./PhoneHistorySearchPage";
