@@ -13,6 +13,7 @@ import { QUIET_MS, useHasLasted } from "@/presentation/useHasLasted";
 import { useAppNavigation } from "@/session/appNavigation";
 import { useAvailableChats } from "@/session/available";
 import { sessionStore } from "@/session/state";
+import { useTimeZone } from "@/session/useTimeZone";
 import type { HistoryMessage } from "./chatHistory";
 import { DayChip, HistoryMessageRow } from "./HistoryMessageRow";
 import { useChatHistoryMatch, type ChatHistoryMatchState } from "./useChatHistoryMatch";
@@ -94,7 +95,7 @@ function FoundInChat({ state, messageId, keyword, beingName, loadEarlier }: Foun
     (): ViewportIntent => ({ kind: "message", key: messageId, alignment: FOUND_ALIGNMENT }),
     [messageId],
   );
-  const timeZone = useStore(sessionStore, ({ me }) => me?.timeZone ?? "");
+  const timeZone = useTimeZone();
   const dayOf = (message?: HistoryMessage) => messageDayKey(message?.createdAt, timeZone, language);
   /** Also counts what isn't shown yet: a date that left its row when earlier ones come would move what is read. */
   const startsDay = (index: number) => dayOf(shown[index]) !== dayOf(messages[startIndex + index - 1]);

@@ -5,7 +5,7 @@ import type { HippocampusState, Questionnaire } from "@/core/rpc/gen/companion/v
 import { formatInZone } from "@/core/shared/zonedDates";
 import { ChoiceChip, ProductText, ScrollArea } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
-import { useAppStore } from "@/session/store";
+import { useTimeZone } from "@/session/useTimeZone";
 import type { HippocampusPalette } from "../frame/palette";
 import { GuessingGame, type Guesses } from "./GuessingGame";
 import { AllQuestionnaires, countText, PanelButton, useTitleFont, type ShareResult } from "./questionnaireParts";
@@ -195,7 +195,7 @@ type PastRunProps = {
 
 function PastRun({ run, palette, onPress }: PastRunProps) {
   const { t, language } = useTranslation();
-  const timeZone = useAppStore(({ me }) => me?.timeZone ?? "");
+  const timeZone = useTimeZone();
   const time = formatInZone(Number(run.createdAt), timeZone, language, {
     ...{ year: "numeric", month: "short", day: "numeric" },
     ...{ hour: "2-digit", minute: "2-digit" },

@@ -3,7 +3,7 @@ import { useTranslation } from "@/core/i18n";
 import type { QuestionnaireResult } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { formatInZone } from "@/core/shared/zonedDates";
 import { ChoiceMark, ProductText } from "@/presentation/kit";
-import { useAppStore } from "@/session/store";
+import { useTimeZone } from "@/session/useTimeZone";
 import type { HippocampusPalette } from "../frame/palette";
 import { answerKey } from "./GuessingGame";
 import { PanelButton, useTitleFont, type ShareResult } from "./questionnaireParts";
@@ -24,7 +24,7 @@ type RoleDossierProps = {
 export function RoleDossier({ run, palette, busy, isNamed, onNamed, onShare, onRead }: RoleDossierProps) {
   const { t, language } = useTranslation();
   const titleFont = useTitleFont();
-  const timeZone = useAppStore(({ me }) => me?.timeZone ?? "");
+  const timeZone = useTimeZone();
   const date = formatInZone(Number(run.createdAt), timeZone, language, {
     year: "numeric",
     month: "long",

@@ -1,12 +1,14 @@
 import { useCallback, useEffect, useMemo, useRef, useState, type RefObject } from "react";
-import { Pressable, StyleSheet, View } from "react-native";
+import { StyleSheet, View } from "react-native";
 import { KeepsakeSelectionRow, type KeepsakeSelection } from "@/conversation/keepsake";
 import { formatMessageTime } from "@/conversation/messages";
 import type { MessageMenuController } from "@/conversation/phone/menu";
 import { phoneMessageKey } from "@/conversation/phone/phoneMessageOrder";
 import { PhoneMessageRow } from "@/conversation/phone/PhoneMessageRow";
+import { PHONE_LIST_MARGIN, PhoneMessageViewport } from "@/conversation/phone/PhoneMessageViewport";
+import { groupPhoneRow } from "@/conversation/phone/rowGrouping";
 import { useMessageWindow } from "@/conversation/phone/useMessageWindow";
-import { MessageViewport, type ViewportActions, type ViewportPositionReport } from "@/conversation/viewport";
+import type { ViewportActions, ViewportPositionReport } from "@/conversation/viewport";
 import type { VoicePlaybackController } from "@/conversation/voice";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
@@ -15,22 +17,20 @@ import type { BeingIdentity } from "@/data/projections/chats";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
 import { useLocalBeingStickers, useLocalPhoneStickers } from "@/data/projections/stickers";
 import { usePhoneSendState } from "@/data/realtime/phoneSendState";
-import { Text } from "@/presentation/kit";
 import { useAppActive } from "@/presentation/page";
 import { Presentation, useChatLayout, useScreenFocused } from "@/presentation/seam";
 import { useChatSurface } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
-import { useAppStore } from "@/session/store";
+import { useTimeZone } from "@/session/useTimeZone";
 import { MurmurRow, type MurmurFrame } from "./MurmurRow";
 import type { PhoneActions } from "./phoneActions";
 import { canSendAgain } from "./phoneFailures";
-import { canBeKept, groupPhoneRow } from "./phoneRows";
+import { canBeKept } from "./phoneRows";
 import { createSeenReports, isFooterPartVisible, responsesOnScreen } from "./seenResponses";
 import { useMurmur } from "./usePhoneLive";
 
 /** Older rows come, from the database too, before the reader has reached the oldest: nothing stops a fling. */
 const ROWS_AHEAD = 45;
-const LIST_MARGIN = 10;
 
 type PhoneMessageListProps = {
   scopeKey: string;
@@ -66,7 +66,7 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
   const { colors } = useTheme();
   const { enabled: hasBackground, fill } = useChatSurface();
   const layout = useChatLayout();
-  const timeZone = useAppStore((state) => state.me?.timeZone?.trim()) || "UTC";
+  const timeZone = useTimeZone();
   const failed = usePhoneSendState((state) => state.failedByRequestId);
   const readsAloud = useClientSettings(({ values }) => values.speech?.phoneTtsEnabled ?? false);
   const ofBeings = useLocalBeingStickers();
@@ -110,10 +110,6 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
   };
   const murmur = useMurmur(beingId, rows);
 
-  const loadEarlier = () => {
-    viewport.current?.hold();
-    history.loadOlder();
-  };
   const renderItem = ({ item: message, index }: { item: PhoneModeMessage; index: number }) => {
     const { id, client_message_id: requestId, role, kind, text, withdrawn, attachment } = message;
     const { showDate, showTime, showAvatar, spacing } = groupPhoneRow(message, window.data[index - 1], showTimes);
@@ -161,55 +157,28 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
   };
 
   return (
-    <View style={[styles.fill, layout.messageArea]}>
-      <MessageViewport
-        {...window}
-        history={history}
-        actionsRef={viewport}
-        initialIntent={LATEST}
-        initialReady={props.ready}
-        waitForInitialPosition={rows.length > 1}
-        contentContainerStyle={[styles.list, layout.listContent]}
-        onPosition={onPosition}
-        onUserScrollStart={props.onUserScrollStart}
-        renderItem={renderItem}
-        ListHeaderComponent={
-          history.hasOlder ? (
-            <Pressable
-              accessibilityRole="button"
-              onPress={loadEarlier}
-              className="min-h-11 items-center justify-center active:opacity-65"
-            >
-              <Text className="font-geist text-[12px]/[18px] text-ostrel-muted">{t("chat.search.loadEarlier")}</Text>
-            </Pressable>
-          ) : null
-        }
-        ListEmptyComponent={
-          <Presentation
-            name="Notice"
-            data={{ kind: "empty", text: t("phone.startChat"), fill: fill(colors.soft), hasBackground }}
-          />
-        }
-        ListFooterComponent={
-          murmur ? (
-            <View style={{ paddingHorizontal: 14 }}>
-              <MurmurRow
-                being={being}
-                text={murmur.text}
-                onMeasured={(frame) => seen.onMurmur({ ...frame, stateId: murmur.stateId })}
-              />
-            </View>
-          ) : null
-        }
-        renderReturnToLatest={(onPress) => (
-          <Presentation name="ReturnToLatest" data={{ follow: { label: t("chat.returnToLatest"), onPress } }} />
-        )}
-      />
-    </View>
+    <PhoneMessageViewport
+      {...window}
+      history={history}
+      ready={props.ready}
+      actionsRef={viewport}
+      onPosition={onPosition}
+      onUserScrollStart={props.onUserScrollStart}
+      renderItem={renderItem}
+      ListFooterComponent={
+        murmur ? (
+          <View style={{ paddingHorizontal: 14 }}>
+            <MurmurRow
+              being={being}
+              text={murmur.text}
+              onMeasured={(frame) => seen.onMurmur({ ...frame, stateId: murmur.stateId })}
+            />
+          </View>
+        ) : null
+      }
+    />
   );
 }
-
-const LATEST = { kind: "latest" } as const;
 
 /** Reports what the user has seen: whatever stands on the screen while this page is in front of them. */
 function useSeenResponses({ beingId, actions }: PhoneMessageListProps, rows: readonly PhoneModeMessage[]) {
@@ -221,7 +190,7 @@ function useSeenResponses({ beingId, actions }: PhoneMessageListProps, rows: rea
   const murmur = useRef<MurmurFrame & { stateId: string }>(undefined);
   const { paddingBottom, paddingVertical, padding } = StyleSheet.flatten(layout.listContent) ?? {};
   const margin = paddingBottom ?? paddingVertical ?? padding;
-  const bottomSpace = typeof margin === "number" ? margin : LIST_MARGIN;
+  const bottomSpace = typeof margin === "number" ? margin : PHONE_LIST_MARGIN;
 
   const look = () => {
     if (!last.current || !focused || !isInFront) return;
@@ -249,7 +218,5 @@ function useSeenResponses({ beingId, actions }: PhoneMessageListProps, rows: rea
 }
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
-  list: { paddingVertical: LIST_MARGIN },
   laterDate: { paddingTop: 14 },
 });

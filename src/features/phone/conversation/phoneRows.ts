@@ -52,27 +52,6 @@ export function phoneRows({ userId, beingId, messages, pending, failed }: PhoneR
   return orderPhoneMessages([...withOverlay.filter(({ id }) => !replaced.has(id)), ...onTheirWay]);
 }
 
-/** Where a row stands to the one above it. */
-export type RowGrouping = { showDate: boolean; showTime: boolean; showAvatar: boolean; spacing: 0 | 3 | 10 };
-
-const DATE_GAP_MS = 20 * 60 * 1000;
-const minuteOf = (time: number) => Math.floor(time / 60_000);
-
-type Grouped = Pick<PhoneModeMessage, "created_at" | "role" | "withdrawn">;
-
-export function groupPhoneRow(row: Grouped, previous: Grouped | undefined, showTimes: boolean): RowGrouping {
-  const showDate = !previous || row.created_at - previous.created_at >= DATE_GAP_MS;
-  const isNewSpeaker = previous !== undefined && previous.role !== row.role;
-  const isNewMinute = !previous || minuteOf(previous.created_at) !== minuteOf(row.created_at);
-  const showTime = showTimes && !row.withdrawn && (isNewMinute || isNewSpeaker || Boolean(previous?.withdrawn));
-  return {
-    showDate,
-    showTime,
-    showAvatar: showTimes ? showTime : showDate || isNewSpeaker,
-    spacing: showDate ? 0 : showTime || isNewSpeaker ? 10 : 3,
-  };
-}
-
 /** Whether the message can become part of a keepsake: words, or a picture, that the server has. */
 export function canBeKept({ id, kind, withdrawn, attachment, image_status, delivery_status }: PhoneModeMessage) {
   const isOnItsWay = delivery_status === "sending" || delivery_status === "accepted";

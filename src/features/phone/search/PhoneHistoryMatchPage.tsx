@@ -6,6 +6,7 @@ import { formatMessageTime } from "@/conversation/messages";
 import { MessageActionMenuScope, type MessageMenuController } from "@/conversation/phone/menu";
 import { phoneMessageKey } from "@/conversation/phone/phoneMessageOrder";
 import { PhoneMessageRow } from "@/conversation/phone/PhoneMessageRow";
+import { groupPhoneRow } from "@/conversation/phone/rowGrouping";
 import { useMessageWindow } from "@/conversation/phone/useMessageWindow";
 import {
   MessageViewport,
@@ -23,12 +24,12 @@ import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
 import { useScreenFocused } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
+import { useTimeZone } from "@/session/useTimeZone";
 import { usePhoneModeBeings } from "../usePhoneModeBeings";
 import { createPhoneHistory } from "./phoneHistory";
 
 /** Where in the readable height the found message stands at first. */
 const FOUND_ALIGNMENT = 0.32;
-const TIME_GAP_MS = 20 * 60_000;
 const READ_AHEAD = 40;
 
 /** A phone conversation at a found message. */
@@ -105,7 +106,7 @@ function FoundMessages({ scopeKey, being, messageId, keyword, history, menu }: F
   const { t } = useTranslation();
   const { messages, more } = useStore(history.store);
   const actions = useRef<ViewportActions>(null);
-  const timeZone = useAppStore((state) => state.me?.timeZone?.trim()) || "UTC";
+  const timeZone = useTimeZone();
   const ofBeings = useLocalBeingStickers();
   const own = useLocalPhoneStickers();
   const stickersOf = useMemo(() => {
@@ -140,12 +141,10 @@ function FoundMessages({ scopeKey, being, messageId, keyword, history, menu }: F
   };
 
   const renderItem = ({ item: message, index }: { item: PhoneModeMessage; index: number }) => {
-    const previous = window.data[index - 1];
-    const startsTime = !previous || message.created_at - previous.created_at >= TIME_GAP_MS;
-    const isNewSpeaker = previous?.role !== message.role;
+    const { showDate, showAvatar, spacing } = groupPhoneRow(message, window.data[index - 1], false);
     return (
-      <View style={{ marginTop: isNewSpeaker ? 10 : 3 }}>
-        {startsTime && (
+      <View style={{ marginTop: spacing }}>
+        {showDate && (
           <ProductText role="caption" tone="muted" className="py-2 text-center">
             {formatMessageTime(message.created_at, timeZone, currentLocale(), t("message.yesterday"))}
           </ProductText>
@@ -159,7 +158,7 @@ function FoundMessages({ scopeKey, being, messageId, keyword, history, menu }: F
           message={message}
           being={being}
           menu={menu}
-          showAvatar={isNewSpeaker}
+          showAvatar={showAvatar}
           stickerAvailable={stickersOf[message.role].has(message.sticker_id ?? "")}
         />
       </View>

@@ -21,6 +21,7 @@ import {
 import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
 import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
+import { useTimeZone } from "@/session/useTimeZone";
 import { usePhoneModeBeings } from "../usePhoneModeBeings";
 import { usePhoneHistorySearch, type PhoneHistoryMatch } from "./usePhoneHistorySearch";
 
@@ -197,7 +198,7 @@ type ResultRowProps = Pick<ResultsProps, "keyword" | "isOfOne"> & {
 
 function ResultRow({ match, being, keyword, isOfOne, onPress }: ResultRowProps) {
   const { t } = useTranslation();
-  const timeZone = useAppStore((state) => state.me?.timeZone?.trim()) || "UTC";
+  const timeZone = useTimeZone();
   const name = beingNameOf(being);
   const isOwn = match.role === "user";
   const author = isOwn ? t(isOfOne ? "phone.search.you" : "phone.search.youInBeing", { name }) : name;

@@ -18,7 +18,7 @@ import {
 import { PresentationIcon } from "@/presentation/seam";
 import { ConfirmDialog } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
-import { useAppStore } from "@/session/store";
+import { useTimeZone } from "@/session/useTimeZone";
 import { ConversationScreen } from "../conversation/ConversationScreen";
 import { LoadFailure, Loading } from "../parts";
 import { useRoleplayRevision } from "../refreshBus";
@@ -145,7 +145,7 @@ function ChatRow({ chat, disabled, onOpen }: { chat: RoleplayChat; disabled: boo
   const { t } = useTranslation();
   const { colors } = useTheme();
   const title = chat.title || t("roleplay.newChat");
-  const timeZone = useAppStore((state) => state.me?.timeZone ?? "");
+  const timeZone = useTimeZone();
   const date = formatInZone(Number(chat.updatedAtMs), timeZone, currentLocale(), {
     month: "short",
     day: "numeric",
