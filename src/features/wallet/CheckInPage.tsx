@@ -7,8 +7,9 @@ import type { DailyCheckInDay, DailyCheckInStatus } from "@/core/rpc/gen/compani
 import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
 import { formatInZone } from "@/core/shared/zonedDates";
 import { PrimaryButton, ProductSurface, ProductText } from "@/presentation/kit";
-import { askServer, usePageData } from "@/presentation/page";
+import { usePageData } from "@/presentation/page";
 import { useTheme } from "@/presentation/theme";
+import { askServer } from "@/session/askServer";
 import { calendarWeeks } from "./calendarWeeks";
 import { FailureNote, formatServerTime, PageState, WalletFrame } from "./parts";
 

@@ -1,5 +1,5 @@
-export { askServer, type Answer } from "@/session/askServer";
 export { useAppActive } from "./useAppActive";
+export { useDeletion } from "./useDeletion";
 export { usePageData, type PageData, type PageQuestion } from "./usePageData";
 export { usePagedData, type Page, type PagedData } from "./usePagedData";
 export { useSaveAndLeave } from "./useSaveAndLeave";

@@ -16,10 +16,11 @@ import {
   ScrollArea,
   useGoBack,
 } from "@/presentation/kit";
-import { askServer, usePageData } from "@/presentation/page";
+import { usePageData } from "@/presentation/page";
 import { PresentationIcon } from "@/presentation/seam";
 import { ConfirmDialog } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
+import { askServer } from "@/session/askServer";
 import { isComplete, isSame, newSkill, SkillForm, type Skill } from "./SkillForm";
 
 /** One being's skills, and the form for one of them in their place. */

@@ -1,12 +1,10 @@
 import { useRouter } from "expo-router";
-import { useState } from "react";
 import { ActivityIndicator, Pressable, View } from "react-native";
 import { currentLocale, useTranslation, type Translate } from "@/core/i18n";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import type { ChatKeepsake } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { PrimaryButton, ProductButton, ProductSurface, ProductText, useGoBack } from "@/presentation/kit";
 import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
-import { askServer, usePagedData } from "@/presentation/page";
+import { useDeletion, usePagedData } from "@/presentation/page";
 import { PresentationIcon } from "@/presentation/seam";
 import { ProductBottomSheet } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
@@ -38,21 +36,26 @@ export function GrowthWorksPage() {
     failureKey: "growth.failed",
     signal: revision,
   });
-  const deletion = useDeletion((id) =>
-    list.change((page) => ({ ...page, items: page.items.filter((work) => work.id !== id) })),
-  );
+  const deletion = useDeletion({
+    run: (client, { id, revision }: ChatKeepsake) => client.deleteChatKeepsake({ id, revision }),
+    failureKey: "growth.failed",
+    onDeleted({ id }) {
+      list.change((page) => ({ ...page, items: page.items.filter((work) => work.id !== id) }));
+      useGrowthStore.getState().invalidate();
+    },
+  });
   const create = () => router.push("/growth/work");
   const failure = list.failure || list.moreFailure;
   const isLoading = list.isLoading || list.isLoadingMore;
   return (
     <GrowthFrame
       title={t("growth.works")}
-      onBack={() => !deletion.isRunning && goBack()}
+      onBack={() => !deletion.isDeleting && goBack()}
       right={
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={t("growth.makeCollection")}
-          disabled={deletion.isRunning}
+          disabled={deletion.isDeleting}
           onPress={create}
           className="size-11 items-center justify-center active:opacity-65"
         >
@@ -81,7 +84,7 @@ export function GrowthWorksPage() {
         <WorkCard
           key={work.id}
           work={work}
-          disabled={deletion.isRunning}
+          disabled={deletion.isDeleting}
           onOpen={() => router.push({ pathname: "/growth/work", params: { id: work.id } })}
           onDelete={() => deletion.ask(work)}
         />
@@ -104,44 +107,16 @@ export function GrowthWorksPage() {
   );
 }
 
-function useDeletion(onDeleted: (id: string) => void) {
-  const [work, setWork] = useState<ChatKeepsake>();
-  const [isRunning, setRunning] = useState(false);
-  const [failure, setFailure] = useState("");
-  return {
-    work,
-    isRunning,
-    failure,
-    ask(next: ChatKeepsake | undefined) {
-      setFailure("");
-      setWork(next);
-    },
-    async run() {
-      if (!work || isRunning) return;
-      setRunning(true);
-      setFailure("");
-      const { id, revision } = work;
-      const answer = await askServer((client) => client.deleteChatKeepsake({ id, revision }));
-      setRunning(false);
-      if (answer.kind === "failed") return setFailure(companionRPCErrorMessage(answer.failure, "growth.failed"));
-      setWork(undefined);
-      if (answer.kind === "ended") return;
-      onDeleted(id);
-      useGrowthStore.getState().invalidate();
-    },
-  };
-}
-
-function DeleteSheet({ deletion }: { deletion: ReturnType<typeof useDeletion> }) {
-  const { work, isRunning, failure } = deletion;
+function DeleteSheet({ deletion }: { deletion: ReturnType<typeof useDeletion<ChatKeepsake>> }) {
+  const { item: work, isDeleting, failure } = deletion;
   const { t } = useTranslation();
-  const cancel = () => !isRunning && deletion.ask(undefined);
+  const cancel = () => !isDeleting && deletion.ask(undefined);
   return (
     <ProductBottomSheet
       visible={work !== undefined}
       layout="content"
       maxHeight="88%"
-      dismissEnabled={!isRunning}
+      dismissEnabled={!isDeleting}
       onClose={cancel}
       header={
         <View className="flex-row items-center justify-between px-5 py-2">
@@ -150,7 +125,7 @@ function DeleteSheet({ deletion }: { deletion: ReturnType<typeof useDeletion> })
             variant="ghost"
             compact
             label={t("growth.cancel")}
-            action={{ accessibilityLabel: t("growth.cancel"), disabled: isRunning, onPress: cancel }}
+            action={{ accessibilityLabel: t("growth.cancel"), disabled: isDeleting, onPress: cancel }}
           />
         </View>
       }
@@ -158,11 +133,11 @@ function DeleteSheet({ deletion }: { deletion: ReturnType<typeof useDeletion> })
         <View className="px-5 py-3">
           <ProductButton
             variant="danger"
-            label={t(isRunning ? "growth.loading" : "growth.delete")}
+            label={t(isDeleting ? "growth.loading" : "growth.delete")}
             action={{
               accessibilityLabel: t("growth.delete"),
-              disabled: isRunning,
-              onPress: () => void deletion.run(),
+              disabled: isDeleting,
+              onPress: () => void deletion.confirm(),
             }}
           />
         </View>

@@ -1,19 +1,17 @@
 import { useLocalSearchParams, useRouter } from "expo-router";
-import { useEffect, useRef, useState } from "react";
+import { useEffect } from "react";
 import { FlatList, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import type { SocialComment } from "@/core/rpc/gen/companion/v1/social_pb";
 import { AppFeedback } from "@/presentation/feedback";
 import { PrimaryButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
-import { usePagedData } from "@/presentation/page";
+import { useDeletion, usePagedData } from "@/presentation/page";
 import { ConfirmDialog } from "@/presentation/sheets";
-import { askServer } from "@/session/askServer";
 import { EmptyList, ListFooter, useRefresh } from "./ListParts";
 import { notePost } from "./plazaNews";
 import { SocialContent } from "./SocialContent";
 
-type Deletion = { id: string; comment: boolean };
+type OwnContent = { id: string; comment: boolean };
 
 /** One post with what people said to it. */
 export function SocialPostPage() {
@@ -35,10 +33,15 @@ export function SocialPostPage() {
     about: postId,
   });
   const { data, items, failure, moreFailure, isLoading, isLoadingMore, reload, loadMore } = page;
-  const deletion = useDeletion((deleted) => {
-    if (deleted.comment) return void reload();
-    notePost(deleted.id, null);
-    goBack();
+  const deletion = useDeletion({
+    run: (client, { id, comment }: OwnContent) =>
+      comment ? client.deleteSocialComment({ id }) : client.deleteSocialPost({ id }),
+    failureKey: "social.failed",
+    onDeleted({ id, comment }) {
+      if (comment) return reload();
+      notePost(id, null);
+      goBack();
+    },
   });
   const { control } = useRefresh(reload);
   const post = data?.post;
@@ -47,7 +50,7 @@ export function SocialPostPage() {
   }, [post]);
 
   /** Without an id of one's own, nothing is one's own. */
-  const onDelete = (authorId: string | undefined, content: Deletion) =>
+  const onDelete = (authorId: string | undefined, content: OwnContent) =>
     data?.ownId && authorId === data.ownId ? () => deletion.ask(content) : undefined;
   return (
     <ProductPage>
@@ -101,44 +104,16 @@ export function SocialPostPage() {
         </View>
       )}
       <ConfirmDialog
-        visible={deletion.asked !== null}
+        visible={deletion.item !== undefined}
         variant="destructive"
         title={t("social.deleteContent")}
         message={t("social.deleteConfirm")}
         confirmLabel={t("social.deleteContent")}
-        confirmDisabled={deletion.busy}
-        onCancel={deletion.cancel}
+        confirmDisabled={deletion.isDeleting}
+        onCancel={() => deletion.ask(undefined)}
         onConfirm={() => void deletion.confirm()}
       />
-      <AppFeedback {...(deletion.error ? { message: deletion.error, onDismiss: deletion.dismissError } : page.toast)} />
+      <AppFeedback {...(deletion.failure ? deletion.toast : page.toast)} />
     </ProductPage>
   );
-}
-
-/** Asks first; after a failure the question stays for another try. */
-function useDeletion(onDeleted: (content: Deletion) => void) {
-  const [state, setState] = useState({ asked: null as Deletion | null, busy: false, error: "" });
-  const running = useRef(false);
-  async function confirm(): Promise<void> {
-    const { asked } = state;
-    if (!asked || running.current) return;
-    running.current = true;
-    setState({ asked, busy: true, error: "" });
-    const answer = await askServer((client) =>
-      asked.comment ? client.deleteSocialComment({ id: asked.id }) : client.deleteSocialPost({ id: asked.id }),
-    );
-    running.current = false;
-    if (answer.kind === "failed") {
-      return setState({ asked, busy: false, error: companionRPCErrorMessage(answer.failure, "social.failed") });
-    }
-    setState({ asked: null, busy: false, error: "" });
-    if (answer.kind === "answered") onDeleted(asked);
-  }
-  return {
-    ...state,
-    confirm,
-    ask: (asked: Deletion) => setState({ asked, busy: false, error: "" }),
-    cancel: () => setState((now) => ({ ...now, asked: null })),
-    dismissError: () => setState((now) => ({ ...now, error: "" })),
-  };
 }

@@ -22,7 +22,7 @@ import {
   useGoBack,
 } from "@/presentation/kit";
 import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
-import { askServer } from "@/presentation/page";
+import { askServer } from "@/session/askServer";
 import { session } from "@/session/state";
 import { BridgeHistory } from "./BridgeHistory";
 import { BridgeLog } from "./BridgeLog";

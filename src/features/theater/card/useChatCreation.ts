@@ -2,7 +2,7 @@ import { useRef, useState } from "react";
 import { showFeedback } from "@/core/feedback/feedback";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { randomUUID } from "@/platform/crypto";
-import { askServer } from "@/presentation/page";
+import { askServer } from "@/session/askServer";
 import { isUnconfirmed } from "../conversation/pending";
 
 /** A new chat, or with a source a branch: a copy of that chat through one message. */

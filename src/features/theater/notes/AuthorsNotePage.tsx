@@ -17,9 +17,10 @@ import {
   SaveButton,
   useGoBack,
 } from "@/presentation/kit";
-import { askServer, usePageData } from "@/presentation/page";
+import { usePageData } from "@/presentation/page";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
+import { askServer } from "@/session/askServer";
 import { GuardedTextSheet } from "../GuardedTextSheet";
 import { LoadFailure, Loading } from "../parts";
 import { useRoleplayRevision } from "../refreshBus";

@@ -1,9 +1,6 @@
 import { useRouter } from "expo-router";
-import { useState } from "react";
 import { FlatList, Pressable, View } from "react-native";
-import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import type { RoleplayCard } from "@/core/rpc/gen/companion/v1/roleplay_pb";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import { AppFeedback } from "@/presentation/feedback";
@@ -16,7 +13,7 @@ import {
   ProductText,
   useGoBack,
 } from "@/presentation/kit";
-import { askServer, usePageData } from "@/presentation/page";
+import { useDeletion, usePageData } from "@/presentation/page";
 import { PresentationIcon } from "@/presentation/seam";
 import { ConfirmDialog } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
@@ -47,7 +44,11 @@ function Shelf() {
       if (isMounted()) open(cardId);
     },
   );
-  const deletion = useDeletion(shelf.reload);
+  const deletion = useDeletion({
+    run: (client, { id: cardId }: RoleplayCard) => client.deleteRoleplayCard({ cardId }),
+    failureKey: "roleplay.saveFailed",
+    onDeleted: shelf.reload,
+  });
   const isBusy = isImporting || deletion.isDeleting;
   const importLabel = t(isImporting ? "roleplay.working" : "roleplay.upload");
 
@@ -122,20 +123,20 @@ function Shelf() {
             card={item}
             disabled={isBusy}
             onOpen={() => open(item.id)}
-            onDelete={() => deletion.choose(item)}
+            onDelete={() => deletion.ask(item)}
           />
         )}
       />
-      <AppFeedback {...shelf.toast} />
+      <AppFeedback {...(deletion.failure ? deletion.toast : shelf.toast)} />
       <ConfirmDialog
-        visible={deletion.card !== undefined}
+        visible={deletion.item !== undefined}
         variant="destructive"
         title={t("roleplay.deleteTitle")}
-        message={t("roleplay.deleteWarning", { name: deletion.card?.name })}
+        message={t("roleplay.deleteWarning", { name: deletion.item?.name })}
         confirmLabel={t("common.delete")}
         confirmDisabled={isBusy}
         cancelDisabled={isBusy}
-        onCancel={() => deletion.choose(undefined)}
+        onCancel={() => deletion.ask(undefined)}
         onConfirm={() => void deletion.confirm()}
       />
     </ProductPage>
@@ -169,22 +170,4 @@ function ShelfCard({ card: { id, name }, disabled, onOpen, onDelete }: ShelfCard
       </View>
     </View>
   );
-}
-
-function useDeletion(reload: () => Promise<void>) {
-  const [card, choose] = useState<RoleplayCard>();
-  const [isDeleting, setDeleting] = useState(false);
-  async function confirm(): Promise<void> {
-    if (!card || isDeleting) return;
-    setDeleting(true);
-    const answer = await askServer((client) => client.deleteRoleplayCard({ cardId: card.id }));
-    if (answer.kind === "failed") {
-      showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, "roleplay.saveFailed") });
-    } else {
-      choose(undefined);
-      await reload();
-    }
-    setDeleting(false);
-  }
-  return { card, choose, isDeleting, confirm };
 }

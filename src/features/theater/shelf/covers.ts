@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from "react";
 import { toBase64 } from "@/platform/crypto";
-import { askServer } from "@/presentation/page";
+import { askServer } from "@/session/askServer";
 
 /** A cover is the whole imported file, of several megabytes: more at once would fill the connection and the memory. */
 const AT_ONCE = 2;

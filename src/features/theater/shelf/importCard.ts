@@ -4,13 +4,13 @@ import { t } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { fromBase64 } from "@/platform/crypto";
-import { askServer } from "@/presentation/page";
 import {
   DEFAULT_FILE_UPLOAD_MAX_MB,
   fileUploadMaxBytes,
   pickAndReadFile,
   UPLOAD_FILE_TOO_LARGE_CODE,
 } from "@/presentation/pickers";
+import { askServer } from "@/session/askServer";
 import { isUnconfirmed } from "../conversation/pending";
 
 const UPLOAD_MS = 120_000;
