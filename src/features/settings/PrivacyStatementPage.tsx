@@ -1,8 +1,8 @@
 import { router } from "expo-router";
-import { useEffect, useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { useSettingsArrival } from "@/core/settings/useSettingsArrival";
 import { ProductButton } from "@/presentation/kit";
 import { AgreementPage } from "./AgreementPage";
 
@@ -10,32 +10,14 @@ import { AgreementPage } from "./AgreementPage";
 export function PrivacyStatementPage() {
   const { t, language } = useTranslation();
   const statement = useClientSettings(({ values }) => values.privacyStatement);
-  const ready = useClientSettings((state) => state.ready);
-  const generation = useClientSettings((state) => state.generation);
-  const [attempt, setAttempt] = useState(0);
-  const wait = `${generation}:${attempt}`;
-  const [failedWait, setFailedWait] = useState("");
-  const failed = failedWait === wait;
-  useEffect(() => {
-    let current = true;
-    waitForClientSettings().catch(() => current && setFailedWait(wait));
-    return () => {
-      current = false;
-    };
-  }, [wait]);
-
+  const { isReady, hasFailed, retry } = useSettingsArrival();
   const text = language === "zh-CN" ? statement.zh : statement.en;
-  const standIn = t(ready || failed ? "settings.privacyStatementUnavailable" : "common.loading");
+  const standIn = t(isReady || hasFailed ? "settings.privacyStatementUnavailable" : "common.loading");
   return (
     <AgreementPage content={text || standIn} onLinkPress={openInApp}>
-      {!ready && failed && (
+      {hasFailed && (
         <View className="items-start">
-          <ProductButton
-            label={t("common.retry")}
-            variant="secondary"
-            compact
-            action={{ onPress: () => setAttempt(attempt + 1) }}
-          />
+          <ProductButton label={t("common.retry")} variant="secondary" compact action={{ onPress: retry }} />
         </View>
       )}
     </AgreementPage>

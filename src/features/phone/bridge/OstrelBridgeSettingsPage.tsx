@@ -1,8 +1,9 @@
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
-import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { useSettingsArrival } from "@/core/settings/useSettingsArrival";
 import { TextEditBottomSheet } from "@/presentation/input";
 import {
   ProductButton,
@@ -34,9 +35,9 @@ export function OstrelBridgeSettingsPage() {
 function BridgePromptEditor() {
   const { t } = useTranslation();
   const goBack = useGoBack("/phone");
-  const isReady = useClientSettings(({ ready }) => ready);
+  const arrival = useSettingsArrival();
   const stored = useClientSettings(({ values }) => values.ostrelBridgePrompts);
-  const isAvailable = useOffersPrompts() && isReady;
+  const isAvailable = useOffersPrompts() && arrival.isReady;
   /** Only what the user has changed: whatever arrives meanwhile shows in the rest. */
   const [edits, setEdits] = useState<Partial<Prompts>>({});
   const [edited, setEdited] = useState<Template>();
@@ -58,8 +59,10 @@ function BridgePromptEditor() {
         right={isAvailable && <SaveButton isDirty={hasChanges} isSaving={isSaving} onPress={publish} />}
       />
       <View className="gap-4 px-5 pt-3">
-        {!isReady ? (
-          <SettingsWait />
+        {arrival.hasFailed ? (
+          <LoadFailure onRetry={arrival.retry} />
+        ) : !arrival.isReady ? (
+          <ProductText tone="secondary">{t("common.loading")}</ProductText>
         ) : !isAvailable ? (
           <ProductText tone="secondary">{t("phone.bridge.settingsUnavailable")}</ProductText>
         ) : (
@@ -112,27 +115,14 @@ function BridgePromptEditor() {
   );
 }
 
-/** Settings come with the connection; whoever has none can try again. */
-function SettingsWait() {
+function LoadFailure({ onRetry }: { onRetry: () => void }) {
   const { t } = useTranslation();
-  const [attempt, setAttempt] = useState(0);
-  const [hasFailed, setFailed] = useState(false);
-  useEffect(() => {
-    let isShown = true;
-    waitForClientSettings().catch(() => isShown && setFailed(true));
-    return () => void (isShown = false);
-  }, [attempt]);
-  const retry = () => {
-    setFailed(false);
-    setAttempt(attempt + 1);
-  };
-  if (!hasFailed) return <ProductText tone="secondary">{t("common.loading")}</ProductText>;
   return (
     <View className="items-start gap-3">
       <ProductText accessibilityRole="alert" tone="danger">
         {t("phone.bridge.settingsLoadFailed")}
       </ProductText>
-      <ProductButton label={t("common.retry")} variant="secondary" compact action={{ onPress: retry }} />
+      <ProductButton label={t("common.retry")} variant="secondary" compact action={{ onPress: onRetry }} />
     </View>
   );
 }

@@ -1,9 +1,9 @@
-import { useCallback, useEffect, useState } from "react";
 import { View } from "react-native";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import type { RoleplayWorldbookSettings } from "@/core/rpc/gen/companion/v1/roleplay_pb";
-import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { useSettingsArrival } from "@/core/settings/useSettingsArrival";
 import { ProductHeader, ProductPage, ProductSurface, ProductText, SaveButton, useGoBack } from "@/presentation/kit";
 import { useSaveAndLeave } from "@/presentation/page";
 import { LoadFailure } from "../parts";
@@ -125,22 +125,3 @@ const GroupTitle = ({ text }: { text: string }) => (
     {text}
   </ProductText>
 );
-
-/** Whether the server's settings are there; they may be late, or not come at all. */
-function useSettingsArrival() {
-  const isReady = useClientSettings(({ ready }) => ready);
-  const [hasFailed, setFailed] = useState(false);
-  const [attempt, setAttempt] = useState(0);
-  useEffect(() => {
-    let isCurrent = true;
-    waitForClientSettings().catch(() => isCurrent && setFailed(true));
-    return () => {
-      isCurrent = false;
-    };
-  }, [isReady, attempt]);
-  const retry = useCallback(() => {
-    setFailed(false);
-    setAttempt((count) => count + 1);
-  }, []);
-  return { isReady, hasFailed: hasFailed && !isReady, retry };
-}
