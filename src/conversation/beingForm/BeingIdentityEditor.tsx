@@ -5,8 +5,10 @@ import { BeingChatBackgroundEditor } from "@/conversation/background";
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { BeingAvatarEditor } from "@/presentation/crop/BeingAvatarEditor";
+import { useFrameName } from "@/presentation/growth/useFrameName";
 import { ProductText } from "@/presentation/kit";
 import { AvatarActionsSheet } from "@/presentation/sheets";
+import { useGrowthAppearance } from "@/session/growth";
 import { chosenImage } from "@/session/imageEdits";
 import { AvatarCard, NewAvatar } from "./avatar";
 import { BackgroundEntry } from "./BackgroundEntry";
@@ -14,7 +16,6 @@ import type { BeingEdits, BeingTexts } from "./beingEdits";
 import { BeingIdentityFields } from "./BeingIdentityFields";
 import type { ImageRecovery } from "./imageRecovery";
 import { ProactiveFrequencyChoice } from "./ProactiveFrequencyChoice";
-import { useFrameName } from "./useFrameName";
 
 export type IdentityDraft = BeingTexts & Pick<BeingEdits, "avatar" | "chatBackground">;
 
@@ -52,7 +53,7 @@ export function BeingIdentityEditor(props: BeingIdentityEditorProps) {
   const avatarRef = avatar ? "" : (being?.avatarRef ?? "");
   const background = chosenImage(chatBackground);
   const backgroundRef = chatBackground ? "" : (being?.chatBackgroundRef ?? "");
-  const frameName = useFrameName(being?.beingId);
+  const frameName = useFrameName(useGrowthAppearance(being?.beingId)?.avatarFrameAssetKey);
   const shownAvatar = { name: draft.name.trim(), previewUri: picture?.uri, avatarRef };
 
   return (

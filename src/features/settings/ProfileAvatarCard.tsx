@@ -2,8 +2,8 @@ import { useRouter } from "expo-router";
 import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { useClientSettings } from "@/core/settings/clientSettings";
 import { accountIdentifier, accountName } from "@/presentation/benefits";
+import { useFrameName } from "@/presentation/growth/useFrameName";
 import { ProductSurface, ProductText, UserAvatar } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { AvatarActionsSheet } from "@/presentation/sheets";
@@ -27,7 +27,7 @@ export function ProfileAvatarCard({ previewUri, label, removed, onChangeAvatar }
   const router = useRouter();
   const me = useAppStore((state) => state.me);
   const fixed = me?.minorModeEnabled ?? false;
-  const frameName = useUserFrameName();
+  const frameName = useFrameName(useGrowthStore(({ state }) => state?.userAvatarFrameAssetKey));
   const [isOpen, setOpen] = useState(false);
   const chooseFrame = () => router.push({ pathname: "/growth/appearance", params: { kind: "frame", target: "user" } });
   return (
@@ -83,13 +83,4 @@ function BetaPartnerBadge() {
       </ProductText>
     </View>
   );
-}
-
-/** What the frame around the user's own avatar is called. */
-function useUserFrameName(): string {
-  const { t, language } = useTranslation();
-  const key = useGrowthStore(({ state }) => state?.userAvatarFrameAssetKey);
-  const name = useClientSettings(({ values }) => values.growth.assets.find(({ id }) => id === key)?.name);
-  if (!key) return t("benefits.defaultFrame");
-  return (language === "zh-CN" ? name?.zh : name?.en) || t("benefits.selectedFrame");
 }
