@@ -6,8 +6,7 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { loomDraftKey } from "@/data/drafts/draftKeys";
 import { systemClock } from "@/platform/clock";
-import { useAppActive } from "@/presentation/page";
-import { useScreenFocused } from "@/presentation/seam";
+import { useInFront } from "@/presentation/page";
 import { askServer } from "@/session/askServer";
 import { reachRevision } from "@/session/saving";
 import { useAppStore } from "@/session/store";
@@ -55,7 +54,7 @@ export function useHippocampus(): Hippocampus & { view: HippocampusView } {
 export function useFreshHippocampus(): ReturnType<typeof useHippocampus> {
   const hippocampus = useHippocampus();
   const { follow, reload } = hippocampus;
-  const isInFront = [useScreenFocused(), useAppActive()].every(Boolean);
+  const isInFront = useInFront();
   useEffect(() => (isInFront ? follow() : undefined), [follow, isInFront]);
   const revision = useHippocampusRuntime((state) => state.revision);
   const known = useRef(revision);

@@ -5,8 +5,7 @@ import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { systemClock } from "@/platform/clock";
 import { askServer } from "@/session/askServer";
 import { useAppStore } from "@/session/store";
-import { useScreenFocused } from "../seam/screenFocus";
-import { useAppActive } from "./useAppActive";
+import { useInFront } from "./useInFront";
 
 /*
  * What a page shows that only the server knows.
@@ -68,7 +67,7 @@ export function usePageData<Data>(question: PageQuestion<Data>): PageData<Data> 
   const owner = `${useAppStore(({ userId }) => userId) ?? ""} ${about}`;
   const isSignedIn = useAppStore(({ accessToken }) => Boolean(accessToken));
   const isConnected = useCompanionRealtimeStore(({ connectionState }) => connectionState === "connected");
-  const isInFront = [useScreenFocused(), useAppActive()].every(Boolean);
+  const isInFront = useInFront();
   const nothing: Shown<Data> = { owner, data: undefined, isLoading: true, failure: "", announced: "", unanswered: 0 };
   const [latest, setLatest] = useState(nothing);
   const shown = latest.owner === owner ? latest : nothing;

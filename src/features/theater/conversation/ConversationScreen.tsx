@@ -13,14 +13,13 @@ import { modelDisplayName } from "@/core/shared/modelLabels";
 import { useLocalModelCatalog } from "@/data/projections/modelCatalog";
 import { BeingAvatar, ProductText } from "@/presentation/kit";
 import { FullscreenImageViewer } from "@/presentation/media/FullscreenImageViewer";
-import { useAppActive } from "@/presentation/page";
+import { useInFront } from "@/presentation/page";
 import {
   Presentation,
   PresentationIcon,
   PresentationScope,
   shadowStyle,
   usePresentationEnvironment,
-  useScreenFocused,
 } from "@/presentation/seam";
 import { ChatCanvas } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
@@ -117,7 +116,7 @@ export function ConversationScreen(props: ConversationScreenProps) {
 
 /** Reads the story again whenever the screen comes to the front, and when something has changed on the server. */
 function useFollowing(conversation: Conversation): void {
-  const isInFront = [useScreenFocused(), useAppActive()].every(Boolean);
+  const isInFront = useInFront();
   const revision = useRoleplayRevision();
   useEffect(() => (isInFront ? conversation.show() : undefined), [conversation, isInFront]);
   const known = useRef(revision);
