@@ -1,9 +1,9 @@
 import { useEffect, useState } from "react";
+import type { MemoryLevel } from "@/conversation/header/memoryLevels";
 import { changeLanguage, t, type AppLanguage } from "@/core/i18n";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
 import { applyLocalModelCatalog, type PublishedModel } from "@/data/projections/modelCatalog";
 import { buildPendingUserMessage } from "@/data/realtime/realtimeStore";
-import type { MemoryLevel } from "@/conversation/header/memoryLevels";
 import { ChatChrome } from "@/features/chat/chrome/ChatChrome";
 import { ChatHome } from "@/features/chat/home/ChatHome";
 import { sessionStore } from "@/session/state";

@@ -6,7 +6,9 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import { onSocialMessage } from "@/data/social/sync";
 import { appState } from "@/platform/appState";
 import { SocialAvatar } from "@/presentation/media/SocialImages";
+import { socialName } from "@/presentation/media/socialName";
 import { useAppStore } from "@/session/store";
+import { socialPreview } from "../social/contactItems";
 import { dropBanner, holdBanner, useHeldBanner } from "./heldBanner";
 import { MessagePreviewBanner } from "./MessagePreviewBanner";
 
@@ -43,8 +45,8 @@ export function SocialMessageNotifications({ enabled }: { enabled: boolean }) {
   return (
     <MessagePreviewBanner
       key={message.id}
-      name={peer?.name || t("social.user")}
-      text={message.kind === "text" ? message.text : t(`social.${message.kind}`)}
+      name={socialName(peer, t)}
+      text={socialPreview(message, t)}
       avatar={<SocialAvatar actor={peer} size={44} />}
       onDismiss={dismiss}
       onOpen={() => {

@@ -1,23 +1,17 @@
 import { useRouter } from "expo-router";
 import { useMemo } from "react";
-import { useTranslation } from "@/core/i18n";
-import type { SocialActor, SocialMessage } from "@/core/rpc/gen/companion/v1/social_pb";
+import { useTranslation, type Translate } from "@/core/i18n";
+import type { SocialMessage } from "@/core/rpc/gen/companion/v1/social_pb";
 import { useNotificationCounts } from "@/data/realtime/notificationCounts";
 import { useSocialInbox } from "@/data/social/records";
 import { SocialAvatar } from "@/presentation/media/SocialImages";
+import { socialName } from "@/presentation/media/socialName";
 import type { PhoneListItem } from "@/presentation/seam";
 import { clockFormat, clockLocale } from "../phone/clockTime";
 import { countBadge } from "../phone/countBadge";
 
-type Translate = ReturnType<typeof useTranslation>["t"];
-
-/** How a person is called everywhere in the app. */
-export function socialName(actor: SocialActor | undefined, t: Translate): string {
-  return actor?.deleted ? t("social.deletedUser") : actor?.name || t("social.user");
-}
-
 /** A message in one line. */
-function socialPreview({ deleted, kind, text }: SocialMessage, t: Translate): string {
+export function socialPreview({ deleted, kind, text }: SocialMessage, t: Translate): string {
   if (deleted) return t("social.deletedMessage");
   return kind === "text" ? text : t(`social.${kind}`);
 }

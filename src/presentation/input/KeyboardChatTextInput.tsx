@@ -4,7 +4,7 @@ import { TextInput, type TextInputProps } from "../kit/Text";
 /** What others may do with a field. */
 export type ChatTextInputHandle = { focus: () => void; blur: () => void };
 
-type KeyboardChatTextInputProps = Omit<TextInputProps, "ref"> & { ref?: Ref<ChatTextInputHandle> };
+export type KeyboardChatTextInputProps = Omit<TextInputProps, "ref"> & { ref?: Ref<ChatTextInputHandle> };
 
 /** The native field: it reports the height of its text as the text changes. */
 export function KeyboardChatTextInput({ ref, ...field }: KeyboardChatTextInputProps) {

@@ -8,6 +8,7 @@ import { Text } from "../kit";
 import { Presentation } from "../seam";
 import { useTheme } from "../theme";
 import { FullscreenImageViewer } from "./FullscreenImageViewer";
+import { socialName } from "./socialName";
 import { usePublicImage } from "./usePublicImage";
 
 type SocialAvatarProps = {
@@ -21,7 +22,7 @@ export function SocialAvatar({ actor, size = 40, onPress }: SocialAvatarProps) {
   const { t } = useTranslation();
   const query = actor?.avatarRef && new URLSearchParams({ actor_id: actor.id, avatar_ref: actor.avatarRef });
   const { uri } = usePublicImage(query ? `/social/avatars/content?${query}` : "");
-  const name = actor?.deleted ? t("social.deletedUser") : actor?.name || t("social.user");
+  const name = socialName(actor, t);
   const avatar = (
     <Presentation
       name="Avatar"

@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import type { MemoryLevel } from "@/conversation/header/memoryLevels";
 import { useBubbleSkin } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
 import { queueChatResumeSnapshot } from "@/data/chatResume";
@@ -6,7 +7,6 @@ import { homeDraftKey } from "@/data/drafts/draftKeys";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { useAvailableBeings } from "@/session/available";
 import { useAppStore } from "@/session/store";
-import type { MemoryLevel } from "@/conversation/header/memoryLevels";
 import { ChatChrome } from "../chrome/ChatChrome";
 import { ChatHome } from "../home/ChatHome";
 import { PrivateChatRoutePage } from "./PrivateChatRoutePage";

@@ -1,4 +1,5 @@
 import { createContext, memo, useCallback, useContext, useEffect, useRef, useState } from "react";
+import { memoryLevelOf } from "@/conversation/header/memoryLevels";
 import { useBubbleSkin } from "@/conversation/messages";
 import { LegacyFillBanner, useLegacyChatFill } from "@/conversation/messages/legacyFill";
 import { useTranslation } from "@/core/i18n";
@@ -7,7 +8,6 @@ import { chatDraftKey } from "@/data/drafts/draftKeys";
 import { refreshLocalChatsProjection, type ChatSummary } from "@/data/projections/chats";
 import { useAvailableChatsProjection } from "@/session/available";
 import { useAppStore } from "@/session/store";
-import { memoryLevelOf } from "@/conversation/header/memoryLevels";
 import { ChatChrome } from "../chrome/ChatChrome";
 import type { ChatMessageActions } from "../list/ChatMessageList";
 import { usePrivateChatController } from "../session/useSessionStreamViewModel";

@@ -16,10 +16,7 @@ export interface KeepsakePagePart {
   material?: KeepsakeMaterial;
 }
 
-type PaperWork = Pick<
-  ChatKeepsake,
-  "kind" | "title" | "layoutAssetKey" | "coverAssetKey" | "beingId" | "privacy"
->;
+type PaperWork = Pick<ChatKeepsake, "kind" | "title" | "layoutAssetKey" | "coverAssetKey" | "beingId" | "privacy">;
 
 type KeepsakePaperProps = {
   work: PaperWork;

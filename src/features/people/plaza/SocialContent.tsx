@@ -1,11 +1,11 @@
 import { useRouter } from "expo-router";
 import type { ReactNode } from "react";
 import { Pressable, View } from "react-native";
-import { socialName } from "@/conversation/social/contactItems";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import type { SocialComment, SocialPost } from "@/core/rpc/gen/companion/v1/social_pb";
 import { ProductSurface, ProductText } from "@/presentation/kit";
 import { SocialAvatar } from "@/presentation/media/SocialImages";
+import { socialName } from "@/presentation/media/socialName";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { Pictures } from "./Pictures";

@@ -65,7 +65,6 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { enabled: hasBackground, fill } = useChatSurface();
-  const layout = useChatLayout();
   const timeZone = useTimeZone();
   const failed = usePhoneSendState((state) => state.failedByRequestId);
   const readsAloud = useClientSettings(({ values }) => values.speech?.phoneTtsEnabled ?? false);

@@ -119,12 +119,7 @@ function Shelf() {
           )
         }
         renderItem={({ item }) => (
-          <ShelfCard
-            card={item}
-            disabled={isBusy}
-            onOpen={() => open(item.id)}
-            onDelete={() => deletion.ask(item)}
-          />
+          <ShelfCard card={item} disabled={isBusy} onOpen={() => open(item.id)} onDelete={() => deletion.ask(item)} />
         )}
       />
       <AppFeedback {...(deletion.failure ? deletion.toast : shelf.toast)} />
