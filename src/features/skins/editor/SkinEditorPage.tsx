@@ -140,6 +140,8 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
   const isAtWork = (running && preparingSince === 0) || stopPending;
   const leaving = useLeaveGuard(isAtWork && isSameUser);
   const canEdit = page.canEdit && !leaving.isAsking;
+  // A request that is still on its way can't be stopped, so nothing offers it.
+  const canStop = running && !submitting;
 
   useEffect(() => {
     if (canEdit) return;
@@ -259,8 +261,8 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
         disabledPlaceholder={disabledPlaceholder}
         footerText={t("skinStudio.draftOnly")}
         sendMessage={requests.send}
-        showStopReply={running || stopPending}
-        canStopReply={running && !submitting && !stopPending}
+        showStopReply={canStop || stopPending}
+        canStopReply={canStop}
         stopPending={stopPending}
         stopReply={stopReply}
         failedDraft=""

@@ -167,12 +167,11 @@ export async function prepareEditor(editor: SkinEditor): Promise<UIDiagnostic[]>
   const { artifact, diagnostics } = await compileSkin(skinId, projectJson, true, { owner: signal, signal });
   const stored = JSON.parse(projectJson) as SkinProject & { compilerVersion?: string };
   const { version } = chatDefinition;
-  const isProved =
+  const isDrawn =
     skinPresentationVersion(projectJson) === version &&
-    stored.compilerVersion === skinCompilerVersion &&
     skin.valid &&
     useSkinStore.getState().compatibility[skinId]?.status !== "invalid";
-  if (!artifact?.project || isProved) return diagnostics;
+  if (!artifact?.project || (isDrawn && stored.compilerVersion === skinCompilerVersion)) return diagnostics;
 
   const { project } = artifact;
   const prove = async () => {
@@ -183,7 +182,9 @@ export async function prepareEditor(editor: SkinEditor): Promise<UIDiagnostic[]>
     editor.skin = { ...skin, valid: true, projectJson: proved };
   };
   try {
-    await editor.studio.validateAndCommit(artifact, prove, signal);
+    // For another compiler it only has to compile: what it draws, and into what, is as it was.
+    if (isDrawn) await prove();
+    else await editor.studio.validateAndCommit(artifact, prove, signal);
     return diagnostics;
   } catch (failure) {
     if (failure instanceof PreviewRenderError) return failure.diagnostics;

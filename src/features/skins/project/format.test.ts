@@ -36,6 +36,7 @@ test.each([
   [{ ...own }, false, "UI_PROJECT_FORMAT: format marker is required"],
   [{ ...own, [MARKER]: '{"format":2}' }, false, "UI_PROJECT_FORMAT: format marker is required"],
   [{ ...own, [MARKER]: '{"format":4}' }, false, "UI_PROJECT_FORMAT: format 5 marker is required"],
+  [{ ...own, [MARKER]: '{"format":0}' }, true, "UI_PROJECT_FORMAT: unsupported format"],
   [{ ...own, [MARKER]: '{"format":9}' }, true, "UI_PROJECT_FORMAT: unsupported format"],
   [{ "my/look.tsx": 5 }, true, "UI_PROJECT: invalid project"],
 ])("%j is refused (repair %s)", (files, repair, message) => {

@@ -35,10 +35,10 @@ export function parseSkinProject(text: string, repair: boolean | "repair" = true
   const project = readProject(text);
   const marker = project.files[skinFormatPath];
   try {
-    const { format } = marker === undefined ? { format: 0 } : (JSON.parse(marker) as { format?: unknown });
+    const format = marker === undefined ? undefined : ((JSON.parse(marker) as { format?: unknown }).format ?? null);
     if (format === 5) return project;
     if (!repair && format === 4) throw new Error("UI_PROJECT_FORMAT: format 5 marker is required");
-    if (format !== 0 && format !== 2 && format !== 3 && format !== 4) {
+    if (format !== undefined && format !== 2 && format !== 3 && format !== 4) {
       throw new Error("UI_PROJECT_FORMAT: unsupported format");
     }
     if (!repair) throw new Error("UI_PROJECT_FORMAT: format marker is required");

@@ -19,9 +19,8 @@ const phoneComponents = [
   "PhoneModeSwitch",
 ];
 
-/** The components that each earlier format lacks; 0 stands for projects without a marker. */
+/** The components that each earlier format lacks; projects without a marker lack them all. */
 const missingComponents = {
-  0: phoneComponents,
   2: ["PhoneHeader", "PhoneTabBar", ...phoneComponents.slice(7)],
   3: phoneComponents.slice(8),
   4: [],
@@ -83,7 +82,7 @@ function addFoundation({ entry, files }: UIProject): UIProject {
 }
 
 /** Brings a project up to what skins must provide today, without changing what its author wrote. */
-export function upgradeProject(project: UIProject, format: keyof typeof missingComponents): UIProject {
+export function upgradeProject(project: UIProject, format?: keyof typeof missingComponents): UIProject {
   if (format === 4) return addFoundation(project);
   const { entry, files } = project;
   const { entry: builtinEntry, files: builtin } = builtinProject();
@@ -91,5 +90,5 @@ export function upgradeProject(project: UIProject, format: keyof typeof missingC
     files[entry] === builtin[builtinEntry] &&
     phoneComponents.every((name) => files[`${name}.tsx`] === builtin[`${name}.tsx`]);
   if (isBuiltin) return { entry, files: { ...files, [skinFormatPath]: '{"format":5}' } };
-  return addFoundation(addPhone(project, missingComponents[format]));
+  return addFoundation(addPhone(project, format ? missingComponents[format] : phoneComponents));
 }

@@ -31,9 +31,10 @@ export function stopWearing(): void {
   worn = undefined;
 }
 
-/** The next time the selection is read the skin is put on anew, also when nothing about it has changed. */
-export function wearAnewNextTime(): void {
-  if (worn) worn.key = "";
+/** What is worn now: once forgotten it is put on anew when it is selected again. What has taken its place stays. */
+export function wornNow(): { forget: () => void } {
+  const now = worn;
+  return { forget: () => void (now && (now.key = "")) };
 }
 
 /** Puts on what the account has selected. The same selection is put on once. */

@@ -23,10 +23,11 @@ import {
   useSkinStore,
   type PresetSkin,
   type RequestedEnvironment,
+  type SkinSelection,
   type SkinWorkspace,
 } from "./state";
 import { deriveVerdicts, mergeEnvironments } from "./verdicts";
-import { stopWearing, wear, wearAnewNextTime } from "./wearing";
+import { stopWearing, wear, wornNow } from "./wearing";
 
 /** The time of one account in this store. What began in it ends with it. */
 type Stay = {
@@ -37,6 +38,8 @@ type Stay = {
   readings: number;
   directoryLoads: number;
   presetUpdate?: AbortController;
+  /** What the server has taken from this device, until a sync has brought it back. */
+  chosen?: SkinSelection;
   leave: () => void;
 };
 
@@ -125,9 +128,11 @@ function restoreProjection(own: Stay): Promise<void> {
   if (own !== stay) return Promise.resolve();
   const reading = ++own.readings;
   own.projection = (async () => {
-    const found = await readWorkspace(own.accountId ?? "");
+    const found = await readTables(own.accountId ?? "");
     if (!found || own !== stay || reading !== own.readings) return;
-    const { workspace, requestedEnvironments } = found;
+    const { skins, selection, requestedEnvironments } = found;
+    const { presetSkins } = useSkinStore.getState().workspace;
+    const workspace = { skins, presetSkins, ...(own.chosen ?? selection) };
     const kept = [...availableSkins(workspace).map(({ id }) => id), workspace.appliedSkinId];
     void skinCompiledStorage.prune(own.accountId ?? "", kept).catch(ignore);
     await accept(workspace, requestedEnvironments);
@@ -138,42 +143,39 @@ function restoreProjection(own: Stay): Promise<void> {
 type Environments = Record<string, RequestedEnvironment[]>;
 
 /** Nothing until the server has sent both tables once: empty ones would say that the user has no skin. */
-async function readWorkspace(accountId: string) {
+async function readTables(accountId: string) {
   const { db } = companionDatabase;
-  const [missing, rows, [selection]] = await Promise.all([
+  const [missing, rows, [selected]] = await Promise.all([
     missingSyncCollections(),
     db.select().from(uiSkins),
     db.select().from(uiSkinSelection).where(eq(uiSkinSelection.id, accountId)),
   ]);
   if (missing.length > 0) return undefined;
-  const workspace: SkinWorkspace = {
-    // Tables give a changed row a new place, and cards shouldn't jump.
-    skins: [...rows]
-      .sort((one, other) => compareIds(one.id, other.id))
-      .map(({ id, name, projectJSON, revision, valid, updatedAt }) => ({
-        id,
-        name,
-        projectJson: projectJSON,
-        revision,
-        valid,
-        updatedAt,
-      })),
-    presetSkins: useSkinStore.getState().workspace.presetSkins,
-    ...(selection
-      ? {
-          appliedSkinId: selection.skinID,
-          appliedRevision: selection.revision,
-          appliedProjectJson: selection.projectJSON,
-        }
-      : noSelection),
-  };
+  const selection: SkinSelection = selected
+    ? {
+        appliedSkinId: selected.skinID,
+        appliedRevision: selected.revision,
+        appliedProjectJson: selected.projectJSON,
+      }
+    : noSelection;
+  // Tables give a changed row a new place, and cards shouldn't jump.
+  const skins = [...rows]
+    .sort((one, other) => compareIds(one.id, other.id))
+    .map(({ id, name, projectJSON, revision, valid, updatedAt }) => ({
+      id,
+      name,
+      projectJson: projectJSON,
+      revision,
+      valid,
+      updatedAt,
+    }));
   const requestedEnvironments: Environments = Object.fromEntries(
     rows.map((row) => {
       const synced = parseJson(row.requestedEnvironmentsJSON);
       return [row.id, Array.isArray(synced) ? (synced as RequestedEnvironment[]) : []];
     }),
   );
-  return { workspace, requestedEnvironments };
+  return { skins, selection, requestedEnvironments };
 }
 
 function accept(workspace: SkinWorkspace, synced: Environments): Promise<void> {
@@ -202,7 +204,10 @@ export async function refreshSkins(): Promise<void> {
     conversations()
       .then(({ refreshSkinConversations }) => refreshSkinConversations())
       .catch(ignore);
-    await syncCompanion(useAppStore.getState().accessToken ?? "");
+    const { chosen } = own;
+    await syncCompanion(useAppStore.getState().accessToken ?? "").finally(() => {
+      if (own.chosen === chosen) own.chosen = undefined;
+    });
     await restoreProjection(own);
     await latestProjection(own);
   } catch (failure) {
@@ -213,22 +218,31 @@ export async function refreshSkins(): Promise<void> {
 
 /** Makes a skin the account's, on all its devices; "system" is the built-in look. */
 export async function applySkin(skinId: string, revision = "0"): Promise<void> {
+  const own = stay;
+  const before = wornNow();
   let stage = "prepare";
+  let selection = noSelection;
   try {
-    const presetReleaseSha = skinId === "system" ? "" : await prepareToApply(skinId, revision);
+    let presetReleaseSha = "";
+    if (skinId !== "system") ({ presetReleaseSha, selection } = await prepareToApply(skinId, revision));
     stage = "request";
     await skinClient().applySkin({ skinId, revision: BigInt(revision), presetReleaseSha });
   } catch (failure) {
     logStudio(`skin.apply.${stage}.failed`, { scope: skinId, error: textOfFailure(failure) });
     throw failure;
   }
-  wearAnewNextTime();
-  useSkinStore.setState({ failureSkinId: null });
-  await refreshSkins().catch(ignore);
+  if (own !== stay) return;
+  before.forget();
+  // The user sees their choice at once; the tables follow with the next sync.
+  own.chosen = selection;
+  useSkinStore.setState(({ workspace }) => ({ workspace: { ...workspace, ...selection } }));
+  const isOn = wear(selection);
+  void refreshSkins().catch(ignore);
+  await isOn;
 }
 
-/** Nobody should choose what can't be shown. Gives the release of a preset. */
-async function prepareToApply(skinId: string, revision: string): Promise<string> {
+/** Nobody should choose what can't be shown. */
+async function prepareToApply(skinId: string, revision: string) {
   const skin = availableSkins(useSkinStore.getState().workspace).find(({ id }) => id === skinId);
   if (skin?.revision !== revision) throw new Error("UI_INVALID_DRAFT");
   const isPreset = isPresetSkin(skinId);
@@ -237,7 +251,10 @@ async function prepareToApply(skinId: string, revision: string): Promise<string>
     ? await createSkinPreviewRuntime(skinId, skin.projectJson)
     : await compileSkin(skinId, skin.projectJson);
   if (!artifact) throw new Error("UI_INVALID_DRAFT");
-  return isPreset ? (skin as PresetSkin).release.manifest.sha256 : "";
+  return {
+    presetReleaseSha: isPreset ? (skin as PresetSkin).release.manifest.sha256 : "",
+    selection: { appliedSkinId: skinId, appliedRevision: revision, appliedProjectJson: skin.projectJson },
+  };
 }
 
 /** Makes what the designer has finished the skin's current state. */
