@@ -33,6 +33,8 @@ export type Run = { id: string; item: Item; sequence: number; controller: AbortC
 export type Conversation = {
   items: Item[];
   run?: Run;
+  /** What the latest run was for, so that an interrupted one can go on without asking again. */
+  wish?: { text: string; isAnswered: boolean };
   /** What the designer does with the answers that it waits for. */
   afterAnswers?: (answers: Answers) => string;
 };

@@ -102,6 +102,7 @@ function createDesigner(place: Place, conversation: Conversation, run: Run): Des
 function start(place: Place, runId: string, wish: string, isAnswered = false): void {
   const { account, skinId } = place;
   const conversation = conversationOf(account, skinId);
+  conversation.wish = { text: wish, isAnswered };
   const item: Item = { id: `${runId}:assistant`, runId, role: "assistant", text: "", status: "running", events: [] };
   const run: Run = { id: runId, item, sequence: 0, controller: new AbortController() };
   conversation.items.push(item);
@@ -227,9 +228,8 @@ export const designer: Feature = {
     },
     continueSkinAgent(request, caller) {
       return begin(request, caller, (place) => {
-        const { items } = conversationOf(place.account, place.skinId);
-        const wish = items.findLast(({ role }) => role === "user")?.text ?? "";
-        start(place, request.requestId, wish);
+        const { text = "", isAnswered } = conversationOf(place.account, place.skinId).wish ?? {};
+        start(place, request.requestId, text, isAnswered);
       });
     },
     stopSkinAgent({ skinId }, { account }) {
