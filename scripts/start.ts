@@ -70,4 +70,7 @@ async function main(): Promise<void> {
   console.log(`\nOstrel is at ${app}. Ctrl+C ends it.\n`);
 }
 
-void main();
+main().catch((failure: unknown) => {
+  // Ctrl+C in the middle of the first build breaks off the request for it.
+  if (process.exitCode === undefined) throw failure;
+});
