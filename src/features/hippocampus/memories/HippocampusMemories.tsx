@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "react";
+import { memo, useEffect, useRef, useState } from "react";
 import { FlatList, Pressable, View } from "react-native";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
@@ -6,7 +6,7 @@ import type { HippocampusEntry } from "@/core/rpc/gen/companion/v1/companion_pb"
 import { ProductButton, ProductHeader, ProductPage, ProductText, ScrollArea } from "@/presentation/kit";
 import { useScreenFocused } from "@/presentation/seam";
 import { ConfirmDialog } from "@/presentation/sheets";
-import type { HippocampusPalette } from "../frame/palette";
+import { useHippocampusPalette, type HippocampusPalette } from "../frame/palette";
 import { LoadFailure, Loading, useBeingName } from "../frame/parts";
 import type { MemoryEntryRef } from "../hippocampus";
 import { useFreshHippocampus, useHippocampus } from "../HippocampusNavigationProvider";
@@ -52,7 +52,7 @@ export function HippocampusMemories(props: HippocampusMemoriesProps) {
 
 type ContentProps = HippocampusMemoriesProps & { name: string; entries: HippocampusEntry[] };
 
-function MemoryList({ palette, name, entries, onRead, onEdit }: ContentProps) {
+function MemoryList({ name, entries, onRead, onEdit }: ContentProps) {
   const { t } = useTranslation();
   return (
     <>
@@ -70,19 +70,8 @@ function MemoryList({ palette, name, entries, onRead, onEdit }: ContentProps) {
             </ProductText>
           </View>
         }
-        renderItem={({ item }) => (
-          <Pressable
-            accessibilityRole="button"
-            onPress={() => onRead(item)}
-            className="gap-1.5 rounded-2xl px-4 py-3.5 active:opacity-65"
-            style={{ backgroundColor: palette.panel }}
-          >
-            <ProductText numberOfLines={3}>{item.content || t("hippocampus.untitled")}</ProductText>
-            <ProductText role="caption" tone="muted" numberOfLines={1}>
-              {entryOrigin(item, name, t)}
-            </ProductText>
-          </Pressable>
-        )}
+        windowSize={5}
+        renderItem={({ item }) => <MemoryRow entry={item} origin={entryOrigin(item, name, t)} onRead={onRead} />}
       />
       <View className="w-full max-w-[680px] self-center px-5 pb-4 pt-2">
         <ProductButton icon="plus" label={t("hippocampus.add")} action={{ onPress: () => onEdit() }} />
@@ -90,6 +79,27 @@ function MemoryList({ palette, name, entries, onRead, onEdit }: ContentProps) {
     </>
   );
 }
+
+type MemoryRowProps = { entry: HippocampusEntry; origin: string; onRead: (entry: HippocampusEntry) => void };
+
+/** Drawn again only when its own memory changes: a list that is scrolled asks for its rows all the time. */
+const MemoryRow = memo(function MemoryRow({ entry, origin, onRead }: MemoryRowProps) {
+  const { t } = useTranslation();
+  const palette = useHippocampusPalette();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={() => onRead(entry)}
+      className="gap-1.5 rounded-2xl px-4 py-3.5 active:opacity-65"
+      style={{ backgroundColor: palette.panel }}
+    >
+      <ProductText numberOfLines={3}>{entry.content || t("hippocampus.untitled")}</ProductText>
+      <ProductText role="caption" tone="muted" numberOfLines={1}>
+        {origin}
+      </ProductText>
+    </Pressable>
+  );
+});
 
 function Memory(props: ContentProps & { selected: MemoryEntryRef }) {
   const { selected, palette, name, entries, onClose, onEdit, onRevise } = props;
