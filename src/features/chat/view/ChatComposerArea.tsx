@@ -1,4 +1,5 @@
 import { memo, type ReactElement } from "react";
+import { StyleSheet, View } from "react-native";
 import { ChatFileUploadMenuItem } from "@/conversation/attachments/ChatFileUploadMenuItem";
 import { ChatComposer, useReturnedAttachments, type ChatComposerProps } from "@/conversation/composer";
 import { ChatSpeechInput } from "@/conversation/voice";
@@ -6,9 +7,10 @@ import { useTranslation } from "@/core/i18n";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import type { ChatTextInputProps } from "@/presentation/input";
 import { Presentation } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
 import { useHasLasted } from "@/presentation/useHasLasted";
 
-/** A message that arrives sooner needs no word about it, which would only move the composer up and down again. */
+/** A message that arrives sooner needs no word about it. */
 const QUIET_SEND_MS = 1500;
 
 type ChatComposerAreaProps = Pick<
@@ -65,7 +67,17 @@ export const ChatComposerArea = memo(function ChatComposerArea(props: ChatCompos
 
 function UnconfirmedSendNotice() {
   const { t } = useTranslation();
+  const { colors } = useTheme();
   if (!useHasLasted(QUIET_SEND_MS)) return null;
   const text = t("chat.recovery.waiting");
-  return <Presentation name="Notice" data={{ kind: "recovery", text, fill: "transparent", hasBackground: false }} />;
+  return (
+    <View pointerEvents="none" style={[styles.notice, { backgroundColor: colors.surface }]}>
+      <Presentation name="Notice" data={{ kind: "recovery", text, fill: "transparent", hasBackground: false }} />
+    </View>
+  );
 }
+
+const styles = StyleSheet.create({
+  // In the space below the last message: the talk shouldn't move up for it and down again.
+  notice: { position: "absolute", bottom: "100%", alignSelf: "center", borderRadius: 13 },
+});
