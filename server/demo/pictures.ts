@@ -18,8 +18,13 @@ export function drawLandscape(width: number, height: number, [top, bottom, sun, 
 export const mix = (one: Color, other: Color, share: number) =>
   one.map((value, channel) => value + (other[channel]! - value) * Math.min(1, share)) as Color;
 
-/** `paint` gives the colour of a point; both coordinates run from 0 to 1. */
-export function encodePng(width: number, height: number, paint: (x: number, y: number) => Color): Buffer {
+/** `paint` gives the colour of a point; both coordinates run from 0 to 1. Points in the colour `clear` are transparent. */
+export function encodePng(
+  width: number,
+  height: number,
+  paint: (x: number, y: number) => Color,
+  clear?: Color,
+): Buffer {
   const rows = Buffer.alloc(height * (1 + width * 3));
   let at = 0;
   for (let y = 0; y < height; y += 1) {
@@ -30,7 +35,9 @@ export function encodePng(width: number, height: number, paint: (x: number, y: n
   header.writeUInt32BE(width, 0);
   header.writeUInt32BE(height, 4);
   const signature = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]);
-  return Buffer.concat([signature, chunk("IHDR", header), chunk("IDAT", deflateSync(rows)), chunk("IEND")]);
+  const transparency = clear ? [chunk("tRNS", Buffer.from(clear.flatMap((value) => [0, value])))] : [];
+  const content = [chunk("IHDR", header), ...transparency, chunk("IDAT", deflateSync(rows)), chunk("IEND")];
+  return Buffer.concat([signature, ...content]);
 }
 
 function chunk(type: string, data = Buffer.alloc(0)): Buffer {

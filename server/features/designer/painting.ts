@@ -3,11 +3,14 @@ import { encodePng, type Color } from "../../demo/pictures";
 const colorOf = (hex: string): Color =>
   [1, 3, 5].map((at) => Number.parseInt(hex.slice(at, at + 2), 16)) as unknown as Color;
 
-/** A cat that looks over the edge of the picture, in the colours of a palette. */
-export function paintCat(width: number, height: number, { surface, soft, accent }: Record<string, string>): Buffer {
-  const [sky, wall, fur] = [surface!, soft!, accent!].map(colorOf) as [Color, Color, Color];
+/** What isn't cat is clear, so that it sits on any page by day and by night. */
+const CLEAR: Color = [255, 255, 255];
+
+/** A cat that looks out from the right, in the accent of a palette. */
+export function paintCat(width: number, height: number, { accent }: Record<string, string>): Buffer {
+  const fur = colorOf(accent!);
   const shape = width / height;
-  return encodePng(width, height, (across, y) => {
+  const paint = (across: number, y: number) => {
     const x = (across - 0.76) * shape;
     const isInside = (cx: number, cy: number, rx: number, ry: number) =>
       ((x - cx) / rx) ** 2 + ((y - cy) / ry) ** 2 < 1;
@@ -16,9 +19,8 @@ export function paintCat(width: number, height: number, { surface, soft, accent 
     const isEye = isInside(-0.12, 0.68, 0.035, 0.05) || isInside(0.12, 0.68, 0.035, 0.05);
     const isNose = isInside(0, 0.79, 0.025, 0.018);
     const isWhisker = side > 0.17 && side < 0.42 && Math.abs(y - 0.8 - (side - 0.17) * 0.12) < 0.006;
-    if (isEye || isNose || isWhisker) return sky;
-    if (isEar || isInside(0, 0.76, 0.31, 0.25)) return fur;
-    const share = Math.min(1, Math.max(0, y));
-    return sky.map((value, channel) => value + (wall[channel]! - value) * (1 - share)) as Color;
-  });
+    const isCat = (isEar || isInside(0, 0.75, 0.31, 0.24)) && !(isEye || isNose || isWhisker);
+    return isCat ? fur : CLEAR;
+  };
+  return encodePng(width, height, paint, CLEAR);
 }

@@ -108,7 +108,7 @@ export function PictureBackground(ui: SlotProps<"Background">) {
       <Image
         source={require("./${PICTURE}")}
         resizeMode="cover"
-        style={{ position: "absolute", top: 0, left: 0, right: 0, width: "100%", height: 190, opacity: ui.colorScheme === "dark" ? 0.4 : 0.85 }}
+        style={{ position: "absolute", top: 0, left: 0, right: 0, width: "100%", height: 190, opacity: ui.colorScheme === "dark" ? 0.7 : 0.85 }}
       />
     </View>
   );
