@@ -73,13 +73,12 @@ export function createSocialSends({ conversationId, draftKey, conversation, onSe
       return false;
     }
 
-    show({ sending: true, error: "" });
+    const message = pendingMessage(request, known.myActorId);
+    show({ sending: true, error: "", pending: [...without(id), { message, request, failed: false }] });
     onSend();
     try {
       if (content.case === "text") await openPhoneSends.open(draftKey, { clientMessageId: id, text: content.value });
       if (await hasArrived(id)) return true;
-      const message = pendingMessage(request, known.myActorId);
-      show({ pending: [...without(id), { message, request, failed: false }] });
       const answer = await askServer((client) => client.sendSocialMessage(request), SEND_DEADLINE_MS);
       if (answer.kind === "ended") return false;
       if (answer.kind === "answered") {
