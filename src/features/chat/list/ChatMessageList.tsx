@@ -31,7 +31,13 @@ export type ChatMessageActions = {
 type ConversationProps = ShownAssistant &
   Pick<
     SessionStreamViewModel,
-    "messages" | "hasOlderMessages" | "loadOlderMessages" | "updateMessage" | "deleteMessage" | "regenerateMessage"
+    | "messages"
+    | "hasOlderMessages"
+    | "loadOlderMessages"
+    | "updateMessage"
+    | "deleteMessage"
+    | "regenerateMessage"
+    | "replyReplacementInFlight"
   > & {
     /** The chat's id. */
     threadKey: string;
@@ -93,8 +99,9 @@ const Conversation = memo(function Conversation(props: ConversationProps & { row
   const [actionMessageId, setActionMessageId] = useState("");
   const [edit, setEdit] = useState<{ message: ChatMessage; submitted?: string }>();
   // The new text may arrive though the server's answer to it doesn't. Whatever else becomes of the message meanwhile,
-  // the user's own words stay in the sheet.
+  // the user's own words stay in the sheet. While a reply is made anew, the list shows them before the server has them.
   const isEditStored =
+    !props.replyReplacementInFlight &&
     edit?.submitted !== undefined &&
     edit.submitted !== edit.message.text &&
     messages.some(({ id, text }) => id === edit.message.id && text === edit.submitted);

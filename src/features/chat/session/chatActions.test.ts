@@ -109,7 +109,7 @@ test("a stop that finds no reply running asks what became of the message", async
 test("a reply that can't be made anew, or can't be fetched, shows as it was", async () => {
   const replyId = chat.messageIds[1]!;
   const isAsItWas = () => {
-    expect(replaceReply.mock.calls).toEqual([[expect.objectContaining({ hiddenMessageId: replyId })], [null]]);
+    expect(replaceReply.mock.calls).toEqual([[expect.objectContaining({ replacedReplyId: replyId })], [null]]);
     expect(realtime().errorByChatId[chat.id]).toBeTruthy();
     replaceReply.mockClear();
   };

@@ -163,10 +163,9 @@ export function createChatActions(
     setMutating(chatId, true);
     realtime().setChatError(chatId, "");
     realtime().setReplyFailure(chatId, null);
-    if (replacement) {
-      screen.replaceReply(replacement);
-      realtime().setChatUI(chatId, { typing: true });
-    }
+    // Also ends an earlier one whose reply was stopped before its first word.
+    screen.replaceReply(replacement ?? null);
+    if (replacement) realtime().setChatUI(chatId, { typing: true });
     try {
       const { requiredRevision } = await mutation.call(BigInt(messageId));
       await ensureCompanionRevision(accessToken, requiredRevision).catch(() => {
@@ -191,6 +190,8 @@ export function createChatActions(
   async function updateMessage(messageId: string, text: string, role: ChatMessage["role"], historical = false) {
     if (refuseContent([text.trim()], "errors.operations.updateMessageFailed")) return false;
     const restartsReply = role === "user" && !historical;
+    const message = screen.storedMessages().find(({ id }) => id === messageId);
+    const edited = message ? { ...message, text: text.trim() } : null;
     return mutate(messageId, {
       async call(id) {
         if (restartsReply) logKeyboardDiagnostic("message_edit_reply_start", { chatId, historical });
@@ -204,9 +205,7 @@ export function createChatActions(
       },
       failedKey: "errors.operations.updateMessageFailed",
       syncFailedKey: "errors.local.updateMessageSyncFailed",
-      replacement: restartsReply
-        ? { replacedReplyId: newestReplyId(), hiddenMessageId: null, question: null }
-        : undefined,
+      replacement: restartsReply ? { replacedReplyId: newestReplyId(), question: edited } : undefined,
     });
   }
 
@@ -231,7 +230,7 @@ export function createChatActions(
       call: (id) => client().regenerateLatestReply({ messageId: id }),
       failedKey: "errors.operations.regenerateMessageFailed",
       syncFailedKey: "errors.local.regenerateMessageSyncFailed",
-      replacement: { replacedReplyId: messageId, hiddenMessageId: messageId, question },
+      replacement: { replacedReplyId: messageId, question },
       endsReplacementUnsynced: true,
     });
   }

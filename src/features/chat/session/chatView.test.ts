@@ -77,7 +77,7 @@ test.each<[string, Partial<ChatSources>, string[], boolean, boolean]>([
 
 test("a being that hasn't said a word yet can be stopped, unless another reply is being made", () => {
   const thinking = sources({ stored: [question], ui: { typing: true } });
-  const replacement: ReplyReplacement = { replacedReplyId: "11", hiddenMessageId: "11", question };
+  const replacement: ReplyReplacement = { replacedReplyId: "11", question };
   expect(chatStatus(thinking)).toMatchObject({ currentRequestId: "r1", showStopReply: true });
   expect(chatStatus({ ...thinking, replacement }).showStopReply).toBe(false);
   expect(chatStatus({ ...thinking, stored: [question, reply] }).showStopReply).toBe(false);
@@ -91,10 +91,14 @@ test("a copy stored without a client id is known by its attachments, never by ha
   expect([copy(withFiles, "b", "a"), copy(withFiles, "a"), copy(sending)]).toEqual(["10", undefined, undefined]);
 });
 
-test("while a reply is made anew the old one is hidden and its question stays, also when the server took it away", () => {
-  const replacement: ReplyReplacement = { replacedReplyId: "11", hiddenMessageId: "11", question };
+test("while a reply is made anew the old one is hidden and its question stays with its newest words, also when the server took it away", () => {
+  const replacement: ReplyReplacement = { replacedReplyId: "11", question };
   const idsOf = (stored: ChatMessage[]) => mergeMessages(stored, undefined, undefined, replacement).map(({ id }) => id);
   expect([idsOf([question, reply]), idsOf([]), idsOf([aMessage("12")])]).toEqual([["10"], ["10"], ["12"]]);
+
+  const edited = { ...question, text: "Another question" };
+  const afterEdit = mergeMessages([question, reply], undefined, undefined, { replacedReplyId: "11", question: edited });
+  expect(afterEdit).toEqual([edited]);
 
   const isOver = (values: Partial<ChatSources>) => isReplacementOver(sources({ replacement, ...values }));
   const newReply = aMessage("13", { role: "assistant" });

@@ -5,11 +5,9 @@ import type { AssistantStream, ChatUIState, ReplyFailure } from "@/data/realtime
 
 /** A reply being made anew, after its question was edited or the user asked for another one. */
 export interface ReplyReplacement {
-  /** The reply that goes; none when the question had got none. */
+  /** The reply that goes, hidden at once while the server still has it; none when the question had got none. */
   replacedReplyId: string | null;
-  /** Hidden at once, while the server still has it. */
-  hiddenMessageId: string | null;
-  /** The question stays on screen, even while the server has taken it away with its reply. */
+  /** With its new words. It stays on screen, even while the server has taken it away with its reply. */
   question: ChatMessage | null;
 }
 
@@ -97,9 +95,12 @@ export function mergeMessages(
   storedCopy: ChatMessage | undefined,
   replacement: ReplyReplacement | null,
 ): ChatMessage[] {
-  const hidden = new Set([pendingMessage && storedCopy?.id, replacement?.hiddenMessageId]);
-  const shown = stored.some(({ id }) => hidden.has(id)) ? stored.filter(({ id }) => !hidden.has(id)) : stored;
+  const hidden = new Set([pendingMessage && storedCopy?.id, replacement?.replacedReplyId]);
   const question = replacement?.question;
+  const isOutdated = ({ id, text }: ChatMessage) => id === question?.id && text !== question.text;
+  const shown = stored.some((message) => hidden.has(message.id) || isOutdated(message))
+    ? stored.filter(({ id }) => !hidden.has(id)).map((message) => (isOutdated(message) ? question! : message))
+    : stored;
   const isQuestionGone =
     question && !stored.some(({ id, role }) => id === question.id || (role === "user" && isNewerId(id, question.id)));
   if (!isQuestionGone && !pendingMessage) return shown;

@@ -193,7 +193,6 @@ export function useSessionStreamViewModel(
     lastError: findFailedMessage(replyFailure, messages) ? "" : chatError,
     replyFailure,
     failedDraft,
-    regenerating: Boolean(replacement?.hiddenMessageId),
     replyReplacementInFlight: replacement !== null,
   };
 }
