@@ -191,7 +191,8 @@ export function createChatActions(
     if (refuseContent([text.trim()], "errors.operations.updateMessageFailed")) return false;
     const restartsReply = role === "user" && !historical;
     const message = screen.storedMessages().find(({ id }) => id === messageId);
-    const edited = message ? { ...message, text: text.trim() } : null;
+    // A recording that is tried again may get its words meanwhile: only new ones cover what is stored.
+    const edited = message && message.text !== text.trim() ? { ...message, text: text.trim() } : null;
     return mutate(messageId, {
       async call(id) {
         if (restartsReply) logKeyboardDiagnostic("message_edit_reply_start", { chatId, historical });
