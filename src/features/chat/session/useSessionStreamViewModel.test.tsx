@@ -38,9 +38,9 @@ test("a picture that wasn't understood is told about once, and not while the bei
 
 test("the words of a reply stay through a lost connection, until it goes on or is stored", async () => {
   const { setChatStream, resetLiveState } = useCompanionRealtimeStore.getState();
-  const reply = { type: "assistant_stream", chat_id: "30", being_id: "2", request_id: "r3", done: false } as const;
-  const stream = (text: string) =>
-    act(async () => setChatStream("30", { ...reply, assistant_message_id: "301", text }));
+  const reply = { type: "assistant_stream", chat_id: "30", being_id: "2", request_id: "r3" } as const;
+  const stream = (text: string, done = false) =>
+    act(async () => setChatStream("30", { ...reply, assistant_message_id: "301", text, done }));
   const { result } = await renderHook(() => useSessionStreamViewModel(null, "2", "30", {}));
   const shown = () => [result.current.typing, result.current.typingText, result.current.requestInFlight];
   await stream("Good");
@@ -49,7 +49,9 @@ test("the words of a reply stay through a lost connection, until it goes on or i
   await stream("Good evening");
   expect(shown()).toEqual([true, "Good evening", true]);
 
+  await stream("Good evening.", true);
   await act(async () => resetLiveState());
+  expect(shown()).toEqual([true, "Good evening.", true]);
   const stored = { id: "301", being_id: "2", chat_id: "30", role: "assistant", text: "Good evening." };
   await act(() => companionDatabase.write((writer) => writer.applyChanges({ messages: { created: [stored] } })));
   await waitFor(() => expect(shown()).toEqual([false, "", false]));

@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import type { AssistantStream } from "@/data/realtime/realtimeStore";
 import { systemClock } from "@/platform/clock";
 
-/** How long a reply may take to go on after its connection was lost. */
+/** How long a reply may take to go on, or to be stored, after its connection was lost. */
 const PATIENCE_MS = 2_000;
 
 /**
@@ -14,7 +14,8 @@ export function useSteadyReply(
   isOver: (reply: AssistantStream) => boolean,
 ): AssistantStream | undefined {
   const [last, setLast] = useState(stream);
-  const reply = stream ?? (last && !last.done && !isOver(last) ? last : undefined);
+  const isExpected = last && (!last.done || last.text !== "");
+  const reply = stream ?? (isExpected && !isOver(last) ? last : undefined);
   if (reply !== last) setLast(reply);
   const isWaiting = !stream && reply !== undefined;
   useEffect(() => {
