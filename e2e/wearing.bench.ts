@@ -6,21 +6,23 @@ import { signIn } from "./openChat";
 
 const PATIENCE_MS = 1_000;
 
+const PAPER = "--color-ostrel-surface";
+
 /** From the press on a skin that this device has never worn to the first frame in its colours. */
-const timeToWear = (page: Page, name: string) =>
-  page.evaluate((label) => {
-    const button = document.querySelector<HTMLElement>(`[aria-label="Use “${label}”"]`)!;
-    const paper = () => getComputedStyle(button).getPropertyValue("--color-ostrel-surface");
-    const before = paper();
-    const start = performance.now();
-    button.click();
-    return new Promise<number>((resolve) => {
-      requestAnimationFrame(function look() {
-        if (paper() === before) requestAnimationFrame(look);
-        else resolve(performance.now() - start);
-      });
-    });
-  }, name);
+async function timeToWear(page: Page, name: string): Promise<number> {
+  const button = await page.getByRole("button", { name: `Use “${name}”` }).elementHandle();
+  const before = await button!.evaluate((element, paper) => {
+    const state = { color: getComputedStyle(element).getPropertyValue(paper), time: performance.now() };
+    (element as HTMLElement).click();
+    return state;
+  }, PAPER);
+  const worn = await page.waitForFunction(
+    ({ element, paper, color }) => getComputedStyle(element!).getPropertyValue(paper) !== color && performance.now(),
+    { element: button, paper: PAPER, color: before.color },
+    { polling: "raf" },
+  );
+  return Number(await worn.jsonValue()) - before.time;
+}
 
 /** The slowest of the ready-made skins, each put on for the first time, against the user's patience. */
 export async function measureWearing(page: Page, server: TestServer, url: string): Promise<number> {
