@@ -106,11 +106,21 @@ export async function persistDraft(editor: SkinEditor, draft: StudioDraft, signa
   void refreshSkins().catch(ignore);
 }
 
+/** Only its publishing had failed: the same project isn't saved again, unless someone else has changed the skin since. */
+async function savedBefore(editor: SkinEditor, projectJson: string, signal: AbortSignal) {
+  const { skin } = editor;
+  if (!skin.valid || skin.projectJson !== projectJson) return undefined;
+  const stored = await loadSkin(editor, signal).catch(ignore);
+  return stored?.revision === skin.revision ? stored : undefined;
+}
+
 async function certify(editor: SkinEditor, project: SkinProject, artifact: UIArtifact, signal: AbortSignal) {
   const { version } = chatDefinition;
   if (artifact.definitionVersion !== version) throw new Error("UI_ARTIFACT_VERSION");
   const projectJson = versionedSkinProject(project, version, Object.keys(artifact.assets ?? {}));
-  const saved = await saveDraft(editor, { project, projectJson, version, valid: true }, signal);
+  const saved =
+    (await savedBefore(editor, projectJson, signal)) ??
+    (await saveDraft(editor, { project, projectJson, version, valid: true }, signal));
   if (signal.aborted || !isCurrentEditor(editor)) throw cancelled();
   editor.skin = saved;
   await publishSkinDraft(saved.id, saved.revision, editor.pairingToken, signal);
