@@ -194,9 +194,9 @@ export function createControl(server: Companion, sockets: Sockets) {
     newId: () => server.newId(),
 
     // What the server says
-    /** How fast the theater writes and paints, in milliseconds. */
     /** How long each stage of a wished change takes, in milliseconds. */
     setThinkingPace: (stage: number) => void Object.assign(thinking(server), { stage }),
+    /** How fast the theater writes and paints, in milliseconds. */
     setStoryPace: (values: Partial<ReturnType<typeof pace>>) => void Object.assign(pace(server), values),
     /** How fast the skin designer writes, in milliseconds for each piece of a sentence. */
     setDesignerPace: (piece: number) => void (designerPace(server).piece = piece),

@@ -4,7 +4,8 @@ import { seededRandom, seedFrom } from "@/core/shared/random";
 import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
 import { startServer, type TestServer } from "../../../server";
-import { createHippocampus, type LoomDecision } from "./hippocampus";
+import type { LoomDecision } from "./hippocampus";
+import { openHippocampus } from "./hippocampus.testing";
 
 const ROUNDS = Number(process.env.OSTREL_LOOM_ROUNDS ?? 100);
 const seed = seedFrom(process.env.OSTREL_LOOM_SEED);
@@ -43,22 +44,11 @@ function planTrouble() {
 }
 
 test(`nothing changes or costs without the user's word, whatever gets lost (OSTREL_LOOM_SEED=${seed})`, async () => {
-  let line = "";
-  const hippocampus = createHippocampus({
-    beingId,
-    clock: { ...systemClock, setTimeout: (job, ms) => systemClock.setTimeout(job, ms / 100) },
-    ask: (call) =>
-      call(client).then(
-        (data) => ({ kind: "answered" as const, data }),
-        (failure: unknown) => ({ kind: "failed" as const, failure }),
-      ),
-    checkText: () => undefined,
-    reachRevision: async () => undefined,
-    language: () => "en",
-    isEditable: () => true,
-    line: { read: () => line, write: (text) => void (line = text) },
-    savePoster: async () => "",
-  });
+  const hurried = {
+    ...systemClock,
+    setTimeout: (job: () => void, ms: number) => systemClock.setTimeout(job, ms / 100),
+  };
+  const { hippocampus, composer } = openHippocampus(beingId, client, hurried);
   const view = hippocampus.store.getState;
   const leave = hippocampus.follow();
   while (!view().data) await wait(5);
@@ -72,7 +62,9 @@ test(`nothing changes or costs without the user's word, whatever gets lost (OSTR
   /** What failed stays in the line, and the user sends it again. */
   async function wish(text: string) {
     wishes.push(text);
-    for (line = text; line; await wait(below(40))) if (await hippocampus.send(line)) line = "";
+    for (composer.line = text; composer.line; await wait(below(40))) {
+      if (await hippocampus.send(composer.line)) composer.line = "";
+    }
   }
 
   async function decide() {

@@ -6,8 +6,7 @@ import {
   UserErrorDetailSchema,
   type HippocampusState,
 } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { systemClock } from "@/platform/clock";
-import { createHippocampus } from "./hippocampus";
+import { openHippocampus } from "./hippocampus.testing";
 
 const lost = new ConnectError("no answer", Code.Unavailable);
 const refused = new ConnectError("no", Code.FailedPrecondition, undefined, [
@@ -37,22 +36,7 @@ function open() {
       return answer();
     },
   } as unknown as CompanionClient;
-  let line = "";
-  const hippocampus = createHippocampus({
-    beingId: "7",
-    clock: systemClock,
-    ask: (call) =>
-      call(client).then(
-        (data) => ({ kind: "answered" as const, data }),
-        (failure: unknown) => ({ kind: "failed" as const, failure }),
-      ),
-    checkText: () => undefined,
-    reachRevision: async () => undefined,
-    language: () => "en",
-    isEditable: () => true,
-    line: { read: () => line, write: (text) => void (line = text) },
-    savePoster: async () => "",
-  });
+  const { hippocampus } = openHippocampus("7", client);
   return { server, hippocampus, view: hippocampus.store.getState };
 }
 
