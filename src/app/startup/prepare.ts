@@ -7,7 +7,7 @@ import { installSessionLogs } from "@/core/logs/sessionLogs";
 import { setRejectionReporter } from "@/core/rpc/moderation";
 import { setPresentationVersion } from "@/core/settings/clientIdentity";
 import { onLocalDataReset } from "@/data/sync/localReset";
-import { skinCompiledStorage } from "@/features/skins/compiling/skinBuilds";
+import { skinCompiledStorage } from "@/features/skins/builds/skinBuilds";
 import { presentationContractVersion } from "@/presentation/contractVersion";
 import { reportPreflightRejection } from "@/session/moderationAudit";
 

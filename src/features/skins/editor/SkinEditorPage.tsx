@@ -16,7 +16,7 @@ import { PresentationIcon, PresentationScope } from "@/presentation/seam";
 import { ConfirmDialog } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
-import { skinSystemRuntime } from "../compiling/compileSkin";
+import { skinSystemRuntime } from "../builds/compileSkin";
 import { SkinStudioAccess } from "../pages/SkinStudioAccess";
 import { useSkinPreviewEnvironment } from "../pages/useSkinPreviewEnvironment";
 import { previewScenes, skinPreviewPages } from "../previews/scenes";

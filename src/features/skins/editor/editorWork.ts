@@ -2,7 +2,7 @@ import { LOOM_UI_VERSION, type UIArtifact, type UIDiagnostic } from "@ostrel/loo
 import { fromBase64 } from "@/platform/crypto";
 import { chatDefinition } from "@/presentation/runtime";
 import { useAppStore } from "@/session/store";
-import { compileSkin } from "../compiling/compileSkin";
+import { compileSkin } from "../builds/compileSkin";
 import { getPreviewSizes, previewScenes } from "../previews/scenes";
 import {
   parseSkinProject,

@@ -6,7 +6,7 @@ import { registerPreviewRuntime } from "@/core/logs/previewErrorReporting";
 import { ProductText } from "@/presentation/kit";
 import type { PreviewPresetModule } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
-import { createSkinPreviewRuntime } from "../compiling/compileSkin";
+import { createSkinPreviewRuntime } from "../builds/compileSkin";
 import { PreviewBoundary } from "../previews/PreviewBoundary";
 import { PreviewCanvas } from "../previews/PreviewCanvas";
 import type { PreviewConversation } from "../previews/previewConversation";

@@ -12,7 +12,7 @@ import {
   runtimeOptions,
   type ImageLoadStatus,
 } from "@/presentation/runtime";
-import { PreviewRenderError } from "../compiling/previewRenderError";
+import { PreviewRenderError } from "../builds/previewRenderError";
 import { PreviewBoundary } from "./PreviewBoundary";
 import type * as Canvas from "./PreviewCanvas";
 import { setPreviewRenderer, type PreviewImage, type PreviewRenderer, type PreviewRequest } from "./renderQueue";

@@ -4,7 +4,7 @@ import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
 import { createSharedWork } from "@/core/shared/sharedWork";
 import { chatDefinition, runtimeOptions } from "@/presentation/runtime";
 import { presentationSource } from "@/presentation/runtime/presentationSource.generated";
-import { compileSkin, skinSystemRuntime } from "../compiling/compileSkin";
+import { compileSkin, skinSystemRuntime } from "../builds/compileSkin";
 import { parseSkinProject, skinCompilerVersion, skinFormatPath } from "../project/format";
 import { skinPreviewStorage } from "./previewStorage";
 import { renderChatPreview, type PreviewImage, type PreviewRequest } from "./renderQueue";

@@ -1,6 +1,6 @@
 import type { UIDiagnostic } from "@ostrel/loom-ui";
 
-export { PreviewRenderError } from "../compiling/previewRenderError";
+export { PreviewRenderError } from "../builds/previewRenderError";
 
 type PreviewTarget = { scene?: string; state?: string; viewport?: { width: number; height: number } };
 

@@ -11,7 +11,7 @@ import { useSkinStore, type SkinSelection } from "./state";
 import { recordVerdict } from "./verdicts";
 
 /** Most people wear the built-in look, which needs none of this. */
-const compiling = () => import("../compiling/compileSkin");
+const builds = () => import("../builds/compileSkin");
 
 /** One skin on its way onto the app, until another takes its place. */
 type Wearing = { key: string; controller: AbortController; settled: Promise<void>; stopWatching?: () => void };
@@ -65,7 +65,7 @@ async function putOn(wearing: Wearing, selection: SkinSelection): Promise<void> 
   let isHandedOver = false;
   try {
     if (hasReplacedImages(projectJson)) uiRuntime.reset();
-    const { compileSkin } = await compiling();
+    const { compileSkin } = await builds();
     const { artifact, diagnostics, assetPaths } = await compileSkin(skinId, projectJson, true, { signal });
     if (signal.aborted) return;
     if (!artifact) {
@@ -169,7 +169,7 @@ async function wearLastGood(wearing: Wearing, skinId: string, failedProject: str
   const snapshot = parseRecord(await keyValue.get(snapshotKey(skinId)));
   const projectJson = textOf(snapshot?.projectJson);
   if (!projectJson || projectJson === failedProject) return undefined;
-  const { compileSkin } = await compiling();
+  const { compileSkin } = await builds();
   const { artifact } = await compileSkin(skinId, projectJson, true, { signal });
   if (!artifact || signal.aborted) return undefined;
   await uiRuntime.receive(artifact, signal);

@@ -14,7 +14,7 @@ import { uiRuntime } from "@/presentation/seam";
 import { clearRetiredSkinStorage } from "@/session/retiredSkins";
 import { useAppStore } from "@/session/store";
 import { isPresetSkin, loadPresetCatalog } from "../assets/presets";
-import { skinCompiledStorage } from "../compiling/skinBuilds";
+import { skinCompiledStorage } from "../builds/skinBuilds";
 import { skinClient } from "./client";
 import {
   availableSkins,
@@ -58,7 +58,7 @@ const seenKey = (accountId: string) => `skin-studio-seen:${accountId}`;
 const textOfFailure = (failure: unknown) => (failure instanceof Error ? failure.message : String(failure));
 const ignore = () => undefined;
 // What choosing and designing skins takes, most starts do without.
-const compiling = () => import("../compiling/compileSkin");
+const builds = () => import("../builds/compileSkin");
 const conversations = () => import("../editor/conversations");
 
 /** Follows the session's user. `refresh` also asks the server, for a device that doesn't hold the skins yet. */
@@ -246,7 +246,7 @@ async function prepareToApply(skinId: string, revision: string) {
   const skin = availableSkins(useSkinStore.getState().workspace).find(({ id }) => id === skinId);
   if (skin?.revision !== revision) throw new Error("UI_INVALID_DRAFT");
   const isPreset = isPresetSkin(skinId);
-  const { compileSkin, createSkinPreviewRuntime } = await compiling();
+  const { compileSkin, createSkinPreviewRuntime } = await builds();
   const { artifact } = isPreset
     ? await createSkinPreviewRuntime(skinId, skin.projectJson)
     : await compileSkin(skinId, skin.projectJson);
@@ -300,7 +300,7 @@ async function updateWornPreset(own: Stay): Promise<void> {
   await loadPresetDirectory(signal);
   const preset = useSkinStore.getState().workspace.presetSkins?.find(({ id }) => id === appliedSkinId);
   if (!preset || preset.revision === appliedRevision) return;
-  const { createSkinPreviewRuntime } = await compiling();
+  const { createSkinPreviewRuntime } = await builds();
   await createSkinPreviewRuntime(preset.id, preset.projectJson, signal);
   const now = useSkinStore.getState().workspace;
   const isUnchanged = now.appliedSkinId === appliedSkinId && now.appliedRevision === appliedRevision;
