@@ -1,9 +1,24 @@
-import { and, asc, desc, eq, gt, gte, inArray, lt, lte, or, sql, type SQL } from "drizzle-orm";
+import {
+  and,
+  asc,
+  desc,
+  eq,
+  getTableColumns,
+  gt,
+  gte,
+  inArray,
+  lt,
+  lte,
+  or,
+  sql,
+  type SQL,
+  type SQLWrapper,
+} from "drizzle-orm";
 import { createStore } from "zustand/vanilla";
 import { orderPhoneMessages } from "@/conversation/phone/phoneMessageOrder";
 import type { HistorySearchBatch, HistorySearchRecord } from "@/conversation/search";
 import { companionDatabase } from "@/data/database";
-import { phoneModeMessages } from "@/data/database/schema";
+import { phoneModeMessages, type PhoneModeMessageModel } from "@/data/database/schema";
 import { comparePhoneMessages, projectPhoneModeMessage, type PhoneModeMessage } from "@/data/projections/phoneMessage";
 
 export type PhoneHistoryRecord = HistorySearchRecord & { role: "user" | "assistant"; createdAt: number };
@@ -21,6 +36,13 @@ const isBefore = (place: Place) =>
 const isAfter = (place: Place) =>
   and(gte(createdAt, place.createdAt), or(gt(createdAt, place.createdAt), gt(id, place.id)));
 
+/** Many rows as one value: the database takes far longer to hand over thousands of rows than to read them. */
+const asJson = (rows: Record<keyof PhoneModeMessageModel, SQLWrapper>) =>
+  sql<string>`json_group_array(json_object(${sql.join(
+    Object.keys(getTableColumns(phoneModeMessages)).map((field) => sql`${field}, ${rows[field as keyof typeof rows]}`),
+    sql`, `,
+  )}))`;
+
 /** Gives what was written on the phone with the keyword in it, batch by batch and the newest first. */
 export function phoneHistoryBatches(keyword: string, beingIds: string[], range?: { start: number; end: number }) {
   // Of several beings the messages are read by time: by being, each batch would have to sort them all. The plus sign
@@ -32,13 +54,23 @@ export function phoneHistoryBatches(keyword: string, beingIds: string[], range?:
     inArray(role, ["user", "assistant"]),
     range && gte(createdAt, range.start),
   );
-  // By time alone: that is the order of the index, so that the database needn't sort anything.
-  const read = (when: SQL) =>
-    companionDatabase.db.select().from(phoneModeMessages).where(and(isSearched, when)).orderBy(desc(createdAt));
+  async function read(when: SQL, limit = -1): Promise<PhoneModeMessageModel[]> {
+    const { db } = companionDatabase;
+    // By time alone: that is the order of the index, so that the database needn't sort anything.
+    const rows = db
+      .select()
+      .from(phoneModeMessages)
+      .where(and(isSearched, when))
+      .orderBy(desc(createdAt))
+      .limit(limit)
+      .as("rows");
+    const [all] = await db.select({ json: asJson(rows) }).from(rows);
+    return JSON.parse(all!.json) as PhoneModeMessageModel[];
+  }
   let end = range?.end ?? Number.MAX_SAFE_INTEGER;
   let size = FIRST_BATCH;
   return async (): Promise<HistorySearchBatch<PhoneHistoryRecord>> => {
-    let rows = await read(lt(createdAt, end)).limit(size);
+    let rows = await read(lt(createdAt, end), size);
     const done = rows.length < size;
     if (!done) {
       // The messages of one moment come together, so that none is lost between two batches.
