@@ -25,7 +25,7 @@ async function timeToWear(page: Page, name: string): Promise<number> {
 }
 
 /** The slowest of the ready-made skins, each put on for the first time, against the user's patience. */
-export async function measureWearing(page: Page, server: TestServer, url: string): Promise<number> {
+async function measureWearing(page: Page, server: TestServer, url: string): Promise<number> {
   const account = server.control.createAccount();
   server.control.publishSettings({ contact: { skinStudioEntryVisible: true } }, account.userId);
   await server.control.publishPresets();

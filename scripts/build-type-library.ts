@@ -70,7 +70,7 @@ function nodeTypes(): string {
   }).outputText;
 }
 
-export function buildTypeLibrary(): Record<string, string> {
+function buildTypeLibrary(): Record<string, string> {
   const library: Record<string, string> = {};
   for (const file of reachedFiles()) {
     library[file.fileName.slice(file.fileName.lastIndexOf("/node_modules/"))] = compact(file);

@@ -9,7 +9,7 @@ export const TRIAL_BUILD = {
   EXPO_PUBLIC_OSTREL_WEB_ORIGIN: "http://127.0.0.1:9",
 };
 
-export type Outcome = { ok: boolean; output: string };
+type Outcome = { ok: boolean; output: string };
 
 /** Runs a command to its end and keeps what it prints. */
 export function run(

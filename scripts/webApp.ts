@@ -17,7 +17,7 @@ const TYPES: Record<string, string> = {
   ".webp": "image/webp",
 };
 
-export type WebApp = { url: string; close(): Promise<void> };
+type WebApp = { url: string; close(): Promise<void> };
 
 /** Builds the app for the browser into a folder of its own and serves it on a free port until closed. */
 export async function serveWebApp(routes = "src/routes", project = "."): Promise<WebApp> {

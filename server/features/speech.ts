@@ -13,7 +13,7 @@ const sentences = (text: string): string[] => text.match(/[^.!?。！？\n]+[.!?
  * A fading tone of 440 Hz as MP3, written bit by bit: of 576 frequency lines only the twelfth sounds, with the sign
  * that continues its wave from one granule to the next.
  */
-export function tone(): Uint8Array {
+function tone(): Uint8Array {
   const field = (value: number, bits: number) => value.toString(2).padStart(bits, "0");
   const frames = Array.from({ length: TONE_FRAMES }, (_, frame) => {
     const granules = [2 * frame, 2 * frame + 1].map((granule) => ({

@@ -2,7 +2,7 @@ import type { Clock, Timer } from "./clock";
 
 const FRAME = 16;
 
-export type FakeClock = Clock & {
+type FakeClock = Clock & {
   /** Moves the time on, runs what falls due in its order, and lets the promises in between run. */
   advance(milliseconds: number): Promise<void>;
 };

@@ -18,7 +18,7 @@ const PAGE = `<audio id="player"></audio><script>
 </script>`;
 
 /** Makes the player from the platform's web view, which plays a data address without a file in between. */
-export function createPhoneSpeechPlayer(WebPage: typeof WebView<object>) {
+function createPhoneSpeechPlayer(WebPage: typeof WebView<object>) {
   return function WebViewPlayer({ uri, paused, onEvent }: PhoneSpeechPlayerProps) {
     const page = useRef<WebView<object>>(null);
     const [loaded, setLoaded] = useState(false);

@@ -16,7 +16,7 @@ import { prices } from "./questions";
 
 type Plain<Schema extends DescMessage> = Omit<MessageInitShape<Schema>, "$typeName" | "$unknown">;
 
-export type Entry = Required<Pick<Plain<typeof HippocampusEntrySchema>, "id" | "kind" | "content" | "source">>;
+type Entry = Required<Pick<Plain<typeof HippocampusEntrySchema>, "id" | "kind" | "content" | "source">>;
 export type Proposal = Plain<typeof LoomProposalSchema>;
 export type Assessment = Plain<typeof PersonalityAssessmentSchema> & { id: string; persona: string };
 export type Run = Plain<typeof QuestionnaireResultSchema> & { id: string; persona: string };

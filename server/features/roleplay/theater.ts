@@ -12,7 +12,7 @@ import { nextLine, withNames } from "./voices";
 const TITLE_LENGTH = 28;
 const PIECE_LENGTH = 6;
 
-export interface Picture {
+interface Picture {
   id: string;
   prompt: string;
   width: number;

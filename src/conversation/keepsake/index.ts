@@ -1,5 +1,5 @@
 export { exportKeepsakePage, keepsakeExportSupported } from "./exportKeepsakePage";
 export { KeepsakeSelectionRow } from "./KeepsakeSelectionRow";
 export { KeepsakeSelectionBar, KeepsakeSharePreview } from "./KeepsakeSharePreview";
-export { keepsakeReference, keepsakeShareReference, parseKeepsakeReferences } from "./references";
+export { parseKeepsakeReferences } from "./references";
 export { useKeepsakeSelection, type KeepsakeSelection } from "./useKeepsakeSelection";

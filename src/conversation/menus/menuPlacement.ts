@@ -1,5 +1,5 @@
 /** Where something lies in the window. */
-export type Frame = { x: number; y: number; width: number; height: number };
+type Frame = { x: number; y: number; width: number; height: number };
 
 export type MenuPlacement = { left: number; top: number; width: number; height: number };
 

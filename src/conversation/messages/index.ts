@@ -18,18 +18,10 @@ export type { ChatFontSizeLevel } from "./markdown/fontSize";
 export { MessageMarkdown } from "./markdown/MessageMarkdown";
 export { AssistantGenerationDetails } from "./marks/AssistantGenerationDetails";
 export { AssistantRecallBadge } from "./marks/AssistantRecallBadge";
-export { BreathingDot } from "./marks/BreathingDot";
 export { MessageSendingStatus } from "./marks/MessageSendingStatus";
 export { RecallDisplayProvider, useRecallDisplay } from "./marks/RecallDisplayProvider";
-export {
-  conversationColumn,
-  messageGrouping,
-  messageListContentStyle,
-  messageSpacing,
-  type MessageGrouping,
-} from "./messageGrouping";
-export { MessagePresentation, type MessagePresentationProps } from "./MessagePresentation";
+export { conversationColumn, messageGrouping, messageListContentStyle, messageSpacing } from "./messageGrouping";
+export { MessagePresentation } from "./MessagePresentation";
 export { onMessageSelectionTouchStart } from "./selection";
 export { PhoneMessageTimeProvider, usePhoneMessageTime } from "./time/phoneMessageTime";
-export { formatMessageDate, formatMessageTime, messageDayKey } from "./time/messageTime";
-export { useVoicePlayback, VoicePlaybackContext, type VoicePlayback } from "./voicePlayback";
+export { formatMessageDate, formatMessageTime } from "./time/messageTime";

@@ -3,7 +3,7 @@ import { messageDayKey } from "./time/messageTime";
 
 type GroupedMessage = { role: string; created_at: number };
 
-export type MessageGrouping = {
+type MessageGrouping = {
   /** The message opens a new day. */
   showDate: boolean;
   /** The message opens a run of messages by one speaker. */

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from "react";
 import { dismissKeyboard } from "@/platform/keyboard";
 import type { ChatTextInputHandle } from "@/presentation/input";
 
-export type PhonePanel = "none" | "images" | "stickers";
+type PhonePanel = "none" | "images" | "stickers";
 
 /**
  * What stands below a phone conversation: the keyboard or one of the panels, never both. Scrolling, other pages and

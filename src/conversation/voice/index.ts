@@ -1,5 +1,4 @@
 export { ChatSpeechInput } from "./ChatSpeechInput";
-export type { SpeechPlaybackState } from "./phoneSpeech";
-export { canRecordSpeech, SpeechInput } from "./SpeechInput";
+export { canRecordSpeech } from "./SpeechInput";
 export { usePhoneSpeech, type VoicePlaybackController } from "./usePhoneSpeech";
 export { VoicePlaybackProvider } from "./VoicePlaybackProvider";

@@ -11,7 +11,7 @@ import { createMediaFolder, downloadContent } from "./mediaFolder";
 /** The file as the user picked it, when the server got a smaller copy of it. */
 type OriginalAttachmentMetadata = Pick<ChatAttachment, "file_name" | "mime_type" | "size">;
 
-export interface ImagePreview {
+interface ImagePreview {
   uri: string;
   width: number;
   height: number;

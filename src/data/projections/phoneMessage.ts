@@ -7,8 +7,7 @@ import { beings, phoneModeMessages, type PhoneModeMessageModel } from "@/data/da
 import { parseChatAttachments, type ChatAttachment } from "./chatMessage";
 import { createProjector } from "./projector";
 
-export type PhoneMessageKind =
-  "text_message" | "image_message" | "voice_message" | "sticker_message" | "friend_request";
+type PhoneMessageKind = "text_message" | "image_message" | "voice_message" | "sticker_message" | "friend_request";
 
 /** One message of the simulated phone as screens see it. Field names are the wire's. */
 export interface PhoneModeMessage {

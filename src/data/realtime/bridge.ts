@@ -29,7 +29,7 @@ import { createReplies } from "./replies";
 import { createSettingsReceiver } from "./settingsReceiver";
 import { openSessionStream, type RealtimeContent } from "./transport";
 
-export type { OpenChat, RealtimeBridgeHandlers } from "./link";
+export type { RealtimeBridgeHandlers } from "./link";
 
 const realtime = useCompanionRealtimeStore.getState;
 const drafts = useChatDraftStore.getState;

@@ -21,9 +21,9 @@ export interface MemoryEntryRef {
 
 export type HippocampusTab = "loom" | "personality";
 export type LoomDecision = "confirm" | "cancel" | "undo";
-export type HippocampusAction = "loom" | "assessment" | LoomDecision;
+type HippocampusAction = "loom" | "assessment" | LoomDecision;
 
-export interface HippocampusParts {
+interface HippocampusParts {
   beingId: string;
   clock: Clock;
   /** With the session's newest token and a deadline; silent once the user has signed out. */

@@ -1,4 +1,4 @@
 export { chatComposerInputStyle, ChatTextInput, type ChatTextInputProps } from "./ChatTextInput";
 export type { ChatTextInputHandle } from "./KeyboardChatTextInput";
 export { TextEditBottomSheet } from "./TextEditBottomSheet";
-export { useChatInputLayout, type ChatInputLayout } from "./useChatInputLayout";
+export { useChatInputLayout } from "./useChatInputLayout";

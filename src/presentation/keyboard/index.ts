@@ -1,3 +1,3 @@
 export { KeyboardAvoidingLayout } from "./KeyboardAvoidingLayout";
-export { KEYBOARD_GEOMETRY_DIAGNOSTICS, logKeyboardDiagnostic } from "./keyboardDiagnostics";
+export { logKeyboardDiagnostic } from "./keyboardDiagnostics";
 export { KeyboardLayoutOwnership } from "./ownership";

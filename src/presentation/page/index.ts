@@ -1,6 +1,6 @@
 export { useAppActive } from "./useAppActive";
 export { useDeletion } from "./useDeletion";
 export { useInFront } from "./useInFront";
-export { usePageData, type PageData, type PageQuestion } from "./usePageData";
-export { usePagedData, type Page, type PagedData } from "./usePagedData";
+export { usePageData, type PageData } from "./usePageData";
+export { usePagedData } from "./usePagedData";
 export { useSaveAndLeave } from "./useSaveAndLeave";

@@ -21,7 +21,7 @@ import { usePageData, type PageData, type PageQuestion } from "./usePageData";
  * the same page. What else `loadPage` returns beside `items` and `next` stands in `data`, from the latest page.
  */
 
-export interface Page<Item, Position> {
+interface Page<Item, Position> {
   items: Item[];
   /** Where the next page begins; undefined at the end. */
   next: Position | undefined;
@@ -34,7 +34,7 @@ interface PagedQuestion<Item, Position, Answer> extends Omit<PageQuestion<Answer
   keepsLength?: boolean;
 }
 
-export interface PagedData<Item, Answer> extends PageData<Answer> {
+interface PagedData<Item, Answer> extends PageData<Answer> {
   items: Item[];
   hasMore: boolean;
   isLoadingMore: boolean;

@@ -9,7 +9,7 @@ import {
   UPLOAD_FILE_TYPE_UNSUPPORTED_CODE,
 } from "./uploadLimits";
 
-export type PickedFile = FileHandle & {
+type PickedFile = FileHandle & {
   /** The whole file in base64. */
   content: string;
 };

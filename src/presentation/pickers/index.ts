@@ -1,5 +1,5 @@
 export * from "./uploadLimits";
-export { pickAndReadFile, pickFile, type PickedFile } from "./documentFile";
+export { pickAndReadFile, pickFile } from "./documentFile";
 export type { FileHandle } from "./fileHandle";
 export {
   imagePickFailureText,

@@ -1,4 +1,4 @@
-export { canCaptureScreen, canRenderPreview, captureScreen, loadViewShot } from "./capture";
+export { canRenderPreview, loadViewShot } from "./capture";
 export { chatDefinition } from "./chatDefinition";
 export { presentationFonts } from "./fonts";
 export { PresentationImage, PresentationImageObserver, type ImageLoadStatus } from "./PresentationImage";

@@ -45,7 +45,7 @@ type HostPresentationProps = {
   locked: boolean;
 };
 
-export function HostPresentation({ component, data, ...host }: HostPresentationProps) {
+function HostPresentation({ component, data, ...host }: HostPresentationProps) {
   const Builtin = builtin[component] as ComponentType<object>;
   return <UIPresentation {...host} component={component} props={data} builtin={Builtin} />;
 }

@@ -13,7 +13,7 @@ import type {
 import type { ThemeContextValue } from "../theme";
 import { uiRuntime } from "./runtimes";
 
-export type PresentationScopeValue = {
+type PresentationScopeValue = {
   runtime: UIRuntime;
   width?: number;
   height?: number;

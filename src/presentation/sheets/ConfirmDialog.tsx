@@ -10,7 +10,7 @@ import { FeedbackModal } from "./FeedbackModal";
 
 type Variant = "normal" | "destructive";
 
-export type ConfirmDialogCheckbox = { label: string; checked: boolean; onChange: (checked: boolean) => void };
+type ConfirmDialogCheckbox = { label: string; checked: boolean; onChange: (checked: boolean) => void };
 
 type ConfirmDialogContentProps = {
   title: string;

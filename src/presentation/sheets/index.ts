@@ -1,6 +1,6 @@
 export { AvatarActionsSheet } from "./AvatarActionsSheet";
 export { ConfirmDialog, ConfirmDialogContent } from "./ConfirmDialog";
-export type { ConfirmDialogCheckbox, ConfirmDialogProps } from "./ConfirmDialog";
+export type { ConfirmDialogProps } from "./ConfirmDialog";
 export { FeedbackModal, KeyboardAwareModal } from "./FeedbackModal";
 export { BOTTOM_SHEET_HANDLE_HEIGHT, KeyboardAwareBottomSheet } from "./KeyboardAwareBottomSheet";
 export { NoticeContext, useHasOpenWindow } from "./openWindows";

@@ -1,7 +1,6 @@
 export * from "./colors";
 export { colorChannels, withAlpha } from "./color";
-export { useTheme, type ThemeContextValue, type ThemeMode } from "./context";
-export { loadThemeMode, saveThemeMode } from "./themeMode";
+export { useTheme, type ThemeContextValue } from "./context";
 export { OstrelLogo } from "./OstrelLogo";
 export { ostrelLogoGeometry } from "./logoGeometry";
 export { ThemeProvider } from "./ThemeProvider";

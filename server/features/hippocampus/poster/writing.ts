@@ -4,7 +4,7 @@ import { Font, type Glyph } from "./font";
 
 type Face = "serif" | "italic" | "plain";
 
-export interface Style {
+interface Style {
   size: number;
   color: Color;
   face?: Face;

@@ -8,7 +8,7 @@ import { Presentation, PresentationIcon } from "@/presentation/seam";
 
 const MEGABYTE = 1024 * 1024;
 
-export function sizeLabel(bytes: number): string {
+function sizeLabel(bytes: number): string {
   if (bytes >= MEGABYTE) return `${(bytes / MEGABYTE).toFixed(1)} MB`;
   return `${Math.max(1, Math.ceil(bytes / 1024))} KB`;
 }

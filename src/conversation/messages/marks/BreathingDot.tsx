@@ -15,7 +15,7 @@ const REST = 0.35;
 const duration = 420;
 
 /** Pulses as long as it is on screen. */
-export function BreathingDot({ delay, color, size = 4 }: BreathingDotProps) {
+function BreathingDot({ delay, color, size = 4 }: BreathingDotProps) {
   const progress = useSharedValue(REST);
   useEffect(() => {
     const breath = withSequence(withTiming(1, { duration }), withTiming(REST, { duration }));

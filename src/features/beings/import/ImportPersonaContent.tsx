@@ -19,8 +19,7 @@ const analysingStages = [
   { until: Infinity, key: "import.persona.analyzingCompose" },
 ];
 
-export const personaAnalysingStageKeyAt = (seconds: number) =>
-  analysingStages.find(({ until }) => seconds < until)!.key;
+const personaAnalysingStageKeyAt = (seconds: number) => analysingStages.find(({ until }) => seconds < until)!.key;
 
 type ImportPersonaContentProps = {
   source?: string;

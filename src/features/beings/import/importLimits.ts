@@ -1,7 +1,7 @@
 import { useClientSettings, type ClientSettings } from "@/core/settings/clientSettings";
 
-export const CHAT_IMPORT_DEFAULT_MAX_MB = 20;
-export const PERSONA_IMPORT_MAX_MB = 20;
+const CHAT_IMPORT_DEFAULT_MAX_MB = 20;
+const PERSONA_IMPORT_MAX_MB = 20;
 
 const limits = {
   chat: ({ upload }: ClientSettings) => upload.chatImportMaxFileSizeMb || CHAT_IMPORT_DEFAULT_MAX_MB,

@@ -9,7 +9,7 @@ export interface ChatImportFile {
   content: Uint8Array<ArrayBuffer>;
 }
 
-export interface ChatImportResult {
+interface ChatImportResult {
   beingId: string;
   beingName: string;
   /** "" while the device doesn't have the chat yet. */

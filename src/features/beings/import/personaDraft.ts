@@ -3,8 +3,8 @@ import { systemClock } from "@/platform/clock";
 import { askForImport } from "./askForImport";
 import type { PersonaDraft } from "./importStores";
 
-export const PERSONA_DRAFT_POLL_INTERVAL_MS = 2000;
-export const PERSONA_DRAFT_TIMEOUT_MS = 175_000;
+const PERSONA_DRAFT_POLL_INTERVAL_MS = 2000;
+const PERSONA_DRAFT_TIMEOUT_MS = 175_000;
 
 /** Reads a document on the server and waits until it has become a draft. Fails with the reason code of the analysis. */
 export async function previewPersonaDraft(fileName: string, content: Uint8Array<ArrayBuffer>): Promise<PersonaDraft> {
@@ -14,7 +14,7 @@ export async function previewPersonaDraft(fileName: string, content: Uint8Array<
   return { fileName, name, description, instruction, sourceChars: Number(sourceChars), truncated };
 }
 
-export async function waitForPersonaDraft(recordId: string): Promise<PersonaImportDraft> {
+async function waitForPersonaDraft(recordId: string): Promise<PersonaImportDraft> {
   const deadline = systemClock.now() + PERSONA_DRAFT_TIMEOUT_MS;
   while (systemClock.now() < deadline) {
     await new Promise<void>((resolve) => systemClock.setTimeout(resolve, PERSONA_DRAFT_POLL_INTERVAL_MS));

@@ -25,7 +25,7 @@ export function modelCards(catalog: ModelCatalogEntry[], familyOf: (entry: Model
   return [...cards.values()];
 }
 
-export interface StoredChoice {
+interface StoredChoice {
   modelId: string;
   reasoningOption: string;
   /** Not known of the assistant, whose choice may also be none. */

@@ -29,7 +29,7 @@ export function MemoryStrengthMenu({ anchor, container, ...content }: MemoryStre
   );
 }
 
-export function MemoryStrengthMenuContent(props: MemoryStrengthMenuContentProps) {
+function MemoryStrengthMenuContent(props: MemoryStrengthMenuContentProps) {
   const { t } = useTranslation();
   const items = MEMORY_LEVELS.map((level) => {
     const unavailable = level === "off" && props.memoryOffUnavailable;

@@ -2,7 +2,7 @@ import { keepsakeReference } from "@/conversation/keepsake/references";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 
 /** The messages on which it depends what the others offer; "" for none. */
-export type Landmarks = {
+type Landmarks = {
   latestReplyId: string;
   latestQuestionId: string;
   /** Of the whole chat: unknown, and "", while older messages aren't loaded. */

@@ -16,7 +16,7 @@ import type { ReplyReplacement } from "./chatView";
 
 const STOP_DEADLINE_MS = 8_000;
 
-export interface ChatIdentity {
+interface ChatIdentity {
   accessToken: string;
   beingId: string;
   chatId: string;
@@ -26,7 +26,7 @@ export interface ChatIdentity {
 }
 
 /** What the screen holds of its own while an action runs. */
-export interface ChatScreen {
+interface ChatScreen {
   /** Oldest first, as stored now. */
   storedMessages(): ChatMessage[];
   currentRequestId(): string;

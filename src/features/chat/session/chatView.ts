@@ -25,7 +25,7 @@ export interface ChatSources {
 }
 
 /** What the screen needs to know besides the list itself. */
-export interface ChatStatus {
+interface ChatStatus {
   currentRequestId: string;
   storedCopy: ChatMessage | undefined;
   showPending: boolean;

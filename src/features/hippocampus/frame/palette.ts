@@ -32,7 +32,7 @@ function paletteOf(colors: ThemeColors, scheme: PresentationColorScheme) {
 
 export type HippocampusPalette = ReturnType<typeof paletteOf>;
 
-export const hippocampusPalette = paletteOf;
+const hippocampusPalette = paletteOf;
 
 export function useHippocampusPalette(): HippocampusPalette {
   const { colors, resolvedTheme } = useTheme();

@@ -1,6 +1,6 @@
 import type { LoomProposal, LoomUsage } from "@/core/rpc/gen/companion/v1/companion_pb";
 
-export interface LoomChangePart {
+interface LoomChangePart {
   title:
     "personaChange" | "memoryCreate" | "impressionCorrect" | "contextCorrect" | "memoryUpdate" | "retireImpression";
   before: string;

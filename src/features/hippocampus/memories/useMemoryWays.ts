@@ -2,7 +2,7 @@ import { useRouter } from "expo-router";
 import type { HippocampusEntry } from "@/core/rpc/gen/companion/v1/companion_pb";
 
 /** Where a return from the memories leads. */
-export type MemoryOrigin = "memories" | "personality";
+type MemoryOrigin = "memories" | "personality";
 
 /** The ways between the pages of a being's memories. */
 export function useMemoryWays(beingId: string, origin: MemoryOrigin = "memories") {

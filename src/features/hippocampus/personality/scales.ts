@@ -11,7 +11,7 @@ export function markerPlace({ typeCode, dimensionScores }: PersonalityAssessment
   return Math.max(1, Math.min(99, share * 100));
 }
 
-export interface ChoiceRow {
+interface ChoiceRow {
   key: string;
   level?: string;
   text: string;

@@ -24,7 +24,7 @@ type VersionAssetViewProps<Usage extends string> = {
 };
 
 /** Draws a published file in whatever state it is. */
-export function VersionAssetView<Usage extends string>(props: VersionAssetViewProps<Usage>): ReactNode {
+function VersionAssetView<Usage extends string>(props: VersionAssetViewProps<Usage>): ReactNode {
   const { state, retry } = useVersionAsset(props.client, props.asset, props.active);
   const view = props.views[props.usage];
   if (state.status === "ready") return view.ready(state.local, retry);

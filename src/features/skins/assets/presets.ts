@@ -14,7 +14,7 @@ export type PresetCatalogEntry = { name: string; manifest: VersionAsset; overvie
 
 type Versions = { definitionVersion: string; protocolVersion: string };
 
-export type PresetCatalog = Versions & { skins: Record<string, PresetCatalogEntry> };
+type PresetCatalog = Versions & { skins: Record<string, PresetCatalogEntry> };
 
 export type PresetRelease = Versions & {
   key: string;

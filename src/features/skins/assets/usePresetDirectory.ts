@@ -2,7 +2,7 @@ import { useCallback, useEffect, useState } from "react";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { loadPresetDirectory } from "../workspace/workspace";
 
-export type PresetDirectoryStatus = "loading" | "ready" | "failed";
+type PresetDirectoryStatus = "loading" | "ready" | "failed";
 
 /** Keeps the list of presets filled while a page needs it. */
 export function usePresetDirectory(active: boolean): { status: PresetDirectoryStatus; retry: () => void } {

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState, useSyncExternalStore } from "react";
 import type { LocalAsset, VersionAsset, VersionAssets } from "./versionAssets";
 
-export type VersionAssetState =
+type VersionAssetState =
   | { status: "ready"; local: LocalAsset }
   | { status: "unready"; phase: "idle" | "loading" }
   | { status: "unready"; phase: "failed"; error: unknown };

@@ -10,7 +10,7 @@ export type VersionAsset = { sha256: string; bytes: number; mimeType: string };
 /** The address can be shown as an image. */
 export type LocalAsset = { uri: string; text: () => Promise<string> };
 
-export type AssetStorage = {
+type AssetStorage = {
   read(asset: VersionAsset): Promise<LocalAsset | undefined>;
   download(asset: VersionAsset, address: string, signal: AbortSignal): Promise<LocalAsset>;
 };
@@ -79,7 +79,7 @@ const localAsset = async (uri: string): Promise<LocalAsset> => ({
 });
 let partialFiles = 0;
 
-export const assetStorage: AssetStorage = {
+const assetStorage: AssetStorage = {
   async read({ sha256, bytes }) {
     const uri = files.join(folder, sha256);
     return (await files.info(uri))?.size === bytes ? localAsset(uri) : undefined;

@@ -1,2 +1,2 @@
 export { clientCompiler } from "./clientCompiler";
-export type { ModuleTypes, ProjectExports, SourceLocation, UICompileInput, UICompileResult } from "./types";
+export type { UICompileResult } from "./types";

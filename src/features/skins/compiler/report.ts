@@ -2,7 +2,7 @@ import type { UIDiagnostic } from "@ostrel/loom-ui";
 import type ts from "typescript";
 import { PROJECT_FOLDER } from "./paths";
 
-export type Position = { line: number; column: number };
+type Position = { line: number; column: number };
 
 /** Counted from 1. */
 export function positionOf(file: ts.SourceFile, offset: number): Position {

@@ -6,7 +6,7 @@ import { projectPath } from "./report";
 import type { ModuleTypes, ProjectExports, SourceLocation, TypeScript, VirtualFiles } from "./types";
 
 /** False: where the exports are. True: and what they use. "transitive": and what that uses in turn, imports included. */
-export type ReferenceMode = boolean | "transitive";
+type ReferenceMode = boolean | "transitive";
 
 const fail = (message: string): never => {
   throw new Error(`UI_TYPES: ${message}`);

@@ -3,7 +3,7 @@ import { ASSET_MANIFEST, normalizePath } from "./paths";
 import type { UICompileInput } from "./types";
 
 /** The images that the host keeps for a project, and those that it has cleared away. */
-export type AssetManifest = { files: Record<string, UIAssetEntry>; discarded: string[] };
+type AssetManifest = { files: Record<string, UIAssetEntry>; discarded: string[] };
 
 export type ValidProject = {
   contract: UIProjectContract;

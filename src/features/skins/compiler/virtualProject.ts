@@ -91,7 +91,7 @@ function nodeTypes(nodes: NonNullable<UIProjectContract["nodes"]>, diagnostics: 
   return { props, visuals: record(visuals) };
 }
 
-export type VirtualProject = { sources: VirtualFiles; library: VirtualFiles; hostModule: HostModule };
+type VirtualProject = { sources: VirtualFiles; library: VirtualFiles; hostModule: HostModule };
 
 /** The project with the files that tie it to its host, and the declarations that it is checked with. */
 export function createVirtualProject(

@@ -20,7 +20,7 @@ export const startAnswers = ({ questions, answers }: SkinQuestionGroup): Questio
 });
 
 /** In a question with one answer, an option and the user's own words exclude each other. */
-export function chooseOption(draft: QuestionDraft, { id, multiple }: SkinQuestion, optionId: string): QuestionDraft {
+function chooseOption(draft: QuestionDraft, { id, multiple }: SkinQuestion, optionId: string): QuestionDraft {
   const choose = (answer: SkinAnswer): SkinAnswer => {
     if (answer.questionId !== id) return answer;
     if (!multiple) return { ...answer, optionIds: [optionId], other: "" };
@@ -32,7 +32,7 @@ export function chooseOption(draft: QuestionDraft, { id, multiple }: SkinQuestio
   return { answers: draft.answers.map(choose), otherOpen };
 }
 
-export function toggleOther({ answers, otherOpen }: QuestionDraft, { id, multiple }: SkinQuestion): QuestionDraft {
+function toggleOther({ answers, otherOpen }: QuestionDraft, { id, multiple }: SkinQuestion): QuestionDraft {
   const isOpen = otherOpen.includes(id);
   const optionIds = (answer: SkinAnswer) => (multiple || isOpen ? answer.optionIds : []);
   return {

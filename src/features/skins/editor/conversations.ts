@@ -39,7 +39,7 @@ useCompanionRealtimeStore.subscribe(({ connectionState }, before) => {
   refreshSkinConversations().catch(() => undefined);
 });
 
-export const isRunOpen = (status: string) => status === "running" || status === "queued";
+const isRunOpen = (status: string) => status === "running" || status === "queued";
 
 const assistantOf = (items: SkinConversationItem[], runId: string) =>
   items.find((item) => item.role === "assistant" && item.runId === runId);
@@ -218,7 +218,7 @@ function remainingStream(items: SkinConversationItem[], stream: SkinStream): Ski
 }
 
 /** The items with the text that is being written. */
-export function mergeStreamingText(items: SkinConversationItem[], stream: SkinStream): SkinConversationItem[] {
+function mergeStreamingText(items: SkinConversationItem[], stream: SkinStream): SkinConversationItem[] {
   const { runId } = stream;
   const known = assistantOf(items, runId);
   const empty = { text: "", events: [], images: [], previews: [] };

@@ -11,7 +11,7 @@ export type OptimisticRun = {
   question?: { id: string; answers: SkinAnswer[] };
 };
 
-export type PageFlags = {
+type PageFlags = {
   submitting: boolean;
   stopPending: boolean;
   stoppedRunId?: string;

@@ -133,7 +133,7 @@ async function pair(editor: SkinEditor, skin: SkinRecord): Promise<void> {
 }
 
 /** Pairs the skin with the designer and makes it ready for work, once for everybody who asks. */
-export async function connectSkinEditor(skin: SkinRecord, environment: () => string): Promise<SkinEditor> {
+async function connectSkinEditor(skin: SkinRecord, environment: () => string): Promise<SkinEditor> {
   const editor = editorOf(skin, environment);
   editor.activated = true;
   if (editor.connecting) await editor.connecting;

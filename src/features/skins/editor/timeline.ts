@@ -46,7 +46,7 @@ export function groupSkinMessages(items: readonly SkinConversationItem[]): SkinM
   return groups;
 }
 
-export type TimelineRun = { tool: boolean; events: SkinEvent[]; previews: SkinPreviewPicture[] };
+type TimelineRun = { tool: boolean; events: SkinEvent[]; previews: SkinPreviewPicture[] };
 
 /** Neighbours of one kind stand together; an event with pictures stands alone. */
 export function timelineRuns({ events, previews }: SkinConversationItem): TimelineRun[] {

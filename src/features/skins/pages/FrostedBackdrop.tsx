@@ -7,7 +7,7 @@ import { useTheme } from "@/presentation/theme";
 /** From this version on the installed app can blur. */
 const BLURS_FROM = [1, 0, 8];
 
-export function canBlur(version: string): boolean {
+function canBlur(version: string): boolean {
   const parts = version.split(".").map((part) => Number.parseInt(part, 10) || 0);
   const differing = BLURS_FROM.findIndex((part, index) => part !== (parts[index] ?? 0));
   return differing < 0 || (parts[differing] ?? 0) > BLURS_FROM[differing]!;

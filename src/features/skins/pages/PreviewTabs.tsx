@@ -102,7 +102,7 @@ type PreviewSceneTabProps = {
   onPress: () => void;
 };
 
-export function PreviewSceneTab({ title, position, progress, reducedTransparency, ...press }: PreviewSceneTabProps) {
+function PreviewSceneTab({ title, position, progress, reducedTransparency, ...press }: PreviewSceneTabProps) {
   const { colors } = useTheme();
   const emphasis = useDerivedValue(() => Math.max(0, 1 - Math.abs(progress.value - position)));
   const shown = useAnimatedStyle(() => ({ opacity: emphasis.value }));

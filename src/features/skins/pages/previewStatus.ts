@@ -1,7 +1,7 @@
 /** What the device knows of one page's picture. */
 export type PageImage = { uri: string; fingerprint: string; failed: boolean };
 
-export type PreviewSituation = {
+type PreviewSituation = {
   isPreset: boolean;
   /** The skin can be drawn by this version of the app. */
   isUsable: boolean;

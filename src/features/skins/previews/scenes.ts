@@ -2,7 +2,7 @@ import { Dimensions } from "react-native";
 import { exists, t } from "@/core/i18n";
 import type { Insets } from "@/presentation/seam";
 
-export type PreviewState = { id: string; title: string; description?: string; components?: string[] };
+type PreviewState = { id: string; title: string; description?: string; components?: string[] };
 export type PreviewScene = PreviewState & { states?: PreviewState[] };
 
 /** Texts follow the app's language: each is looked up when it is read. */
@@ -125,7 +125,7 @@ export const requiredPreviewScenes: { scene: string; state?: string }[] = [
   { scene: "Composer", state: "streaming" },
 ];
 
-export type PreviewPage = { id: string; scene: string; state?: string; title: string };
+type PreviewPage = { id: string; scene: string; state?: string; title: string };
 
 /** Each scene and each of its states as a page of its own. */
 export const skinPreviewPages = (scenes: PreviewScene[]): PreviewPage[] =>

@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "94d8afaee78cf7be7db4f780a83683c31428d5df2aba584e8a40620c9d18bf31";
+export const skinCompilerVersion = "e28a29fd3db8a08e393b078487af453d541bc3e093a61093798a4ff950d563be";

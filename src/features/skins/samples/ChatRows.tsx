@@ -16,7 +16,7 @@ import type { PreviewConversation } from "../previews/previewConversation";
 import { action, ignore } from "./actions";
 import { portraits, SampleAvatar } from "./people";
 
-export type SampleMessage = PreviewConversation["messages"][number];
+type SampleMessage = PreviewConversation["messages"][number];
 
 const SAMPLE_TIME = Date.UTC(2026, 11, 22, 1, 41);
 

@@ -246,7 +246,7 @@ export function useConversationHeaderData(): PhoneConversationHeaderPresentation
   };
 }
 
-export type SamplePhoneMessage = {
+type SamplePhoneMessage = {
   role: "user" | "assistant";
   kind: PhoneMessageKind | "withdrawn";
   text: string;

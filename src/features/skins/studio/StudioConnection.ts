@@ -5,7 +5,7 @@ import type { ClientStudio } from "./ClientStudio";
 import { textOfFailure } from "./studioErrors";
 import { STUDIO_PROTOCOL, type StudioAnswer, type StudioRequest } from "./toolContract";
 
-export type StudioConnectionStatus = {
+type StudioConnectionStatus = {
   readonly phase: "disconnected" | "connecting" | "connected" | "failed";
   /** Given by the studio's welcome. */
   readonly clientId: string;

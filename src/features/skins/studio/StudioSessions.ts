@@ -15,7 +15,7 @@ import {
   textOfFailure,
 } from "./studioErrors";
 
-export type Size = { width: number; height: number };
+type Size = { width: number; height: number };
 export type PreviewTarget = { scene: string; state?: string };
 export type RenderedPreview = { request: PreviewRequest; image: PreviewImage };
 
@@ -30,7 +30,7 @@ export type StudioDraft = {
 
 type Keep = (sessionId: string, draft: StudioDraft, signal: AbortSignal) => Promise<void>;
 
-export type ClientStudioOptions = {
+type ClientStudioOptions = {
   surface?: string;
   compiler: Pick<typeof clientCompiler, "describeProjectTypes" | "locateProjectExports" | "readModuleTypes">;
   compile: (

@@ -8,7 +8,7 @@ import { ClientStudio } from "./ClientStudio";
 import { StudioConnection } from "./StudioConnection";
 
 /** Lets a developer's studio work on the look that the whole app wears at the moment. Nothing of it is kept. */
-export const localStudio = new ClientStudio(uiRuntime, {
+const localStudio = new ClientStudio(uiRuntime, {
   surface: "chat",
   compiler: clientCompiler,
   compile: (surface, project, lifetime) =>

@@ -6,7 +6,7 @@ import type { UIDiagnostic } from "@ostrel/loom-ui";
  */
 export const STUDIO_PROTOCOL = "10";
 
-export type StudioToolContent = { type: "text"; text: string } | { type: "image"; data: string; mimeType: string };
+type StudioToolContent = { type: "text"; text: string } | { type: "image"; data: string; mimeType: string };
 
 /** The first text is JSON, or a sentence about what went wrong. */
 export type StudioToolResult = { content: StudioToolContent[]; isError?: true };

@@ -75,7 +75,7 @@ function fileOf({ files }: SkinProject, path: string): string {
 }
 
 /** Gives the project as the studio wants it, or says which of the changes can't be made. */
-export function changeProject(project: SkinProject, given: Record<string, unknown>) {
+function changeProject(project: SkinProject, given: Record<string, unknown>) {
   const files = new Map(Object.entries(project.files));
   const changed = new Set<string>();
   const { edits, write } = given;

@@ -82,7 +82,7 @@ export const availableSkins = ({ skins, presetSkins = [] }: SkinWorkspace): (Ski
 ];
 
 /** Something about the user's skins has changed with the app, and they haven't looked since. */
-export const skinStudioNeedsAttention = (state: SkinState): boolean =>
+const skinStudioNeedsAttention = (state: SkinState): boolean =>
   state.seenPresentationVersion !== chatDefinition.version &&
   (state.localFallbackSkinId !== null ||
     Object.values(state.compatibility).some(({ status }) => ["outdated", "unverified", "invalid"].includes(status)));

@@ -9,7 +9,7 @@ import { createResolver, createScope } from "./scope";
 import { createStyleVisibility } from "./styleVisibility";
 import { CONDITION_FILE, createSyntax } from "./syntax";
 
-export type BindingInput = Pick<UIProjectContract, "bindings" | "nodes" | "styleExports"> & {
+type BindingInput = Pick<UIProjectContract, "bindings" | "nodes" | "styleExports"> & {
   ts: TypeScript;
   program: ts.Program;
   /** The file whose exports are the skin. */

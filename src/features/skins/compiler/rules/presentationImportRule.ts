@@ -7,7 +7,7 @@ type Role = "container" | "decoration" | "utility" | "node";
 const members = (role: Role, names: string) => Object.fromEntries(names.split(" ").map((name) => [name, role]));
 
 /** What a controlled project may import, and what each part is for. "default" is a module's default export. */
-export const projectModuleCapabilities: Record<string, Record<string, Role>> = {
+const projectModuleCapabilities: Record<string, Record<string, Role>> = {
   react: {
     ...members("container", "Fragment"),
     ...members(

@@ -1,4 +1,3 @@
-import type { UIDiagnostic } from "@ostrel/loom-ui";
 import { loadTypeScript } from "../loadTypeScript";
 import { PROJECT_FOLDER } from "../paths";
 import { createProgramCache } from "../programCache";
@@ -14,10 +13,3 @@ export function programOf(text: string, library = typeLibrary) {
   const program = programs.build({ [path]: text }, library);
   return { program, entry: program.getSourceFile(path)! };
 }
-
-/** What the diagnostics say, with the text that they stand at. */
-export const findings = (text: string, diagnostics: UIDiagnostic[]) =>
-  diagnostics.map(({ message, line = 1, column = 1 }) => ({
-    message,
-    at: text.split("\n")[line - 1]!.slice(column - 1),
-  }));
