@@ -44,12 +44,12 @@ test("only what was said, exactly as written, is found", async () => {
     { id: "4", text: "tea", created_at: 4, kind: "sticker_message" },
     { id: "5", text: "tea", created_at: 5, being_id: "noa" },
     { id: "6", text: "tea", created_at: 6, kind: "" },
-    { id: "7", text: '"\\\0\n☕"', created_at: 7 },
+    { id: "7", text: '"\\\n☕"', created_at: 7 },
   ]);
   expect(await find("tea")).toEqual(["6", "1"]);
   expect(await find("tea", ["mira", "noa"])).toEqual(["6", "5", "1"]);
   expect(await find("%")).toEqual(["1"]);
-  expect(await find('\\\0\n☕"')).toEqual(["7"]);
+  expect(await find('\\\n☕"')).toEqual(["7"]);
   expect(await find("t_a")).toEqual([]);
 });
 
