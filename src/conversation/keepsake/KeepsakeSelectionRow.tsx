@@ -6,10 +6,17 @@ import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import type { KeepsakeSelection } from "./useKeepsakeSelection";
 
-type KeepsakeSelectionRowProps = { selection: KeepsakeSelection; id: string; eligible: boolean; children: ReactNode };
+type KeepsakeSelectionRowProps = {
+  selection: KeepsakeSelection;
+  id: string;
+  /** What the message says, for those who hear the screen. */
+  text: string;
+  eligible: boolean;
+  children: ReactNode;
+};
 
 /** A message's row; while messages are chosen, a tap anywhere on it chooses it. */
-export function KeepsakeSelectionRow({ selection, id, eligible, children }: KeepsakeSelectionRowProps) {
+export function KeepsakeSelectionRow({ selection, id, text, eligible, children }: KeepsakeSelectionRowProps) {
   const { active, selected, begin, toggle } = selection;
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -44,7 +51,7 @@ export function KeepsakeSelectionRow({ selection, id, eligible, children }: Keep
           <Pressable
             accessibilityRole="checkbox"
             aria-checked={checked}
-            accessibilityLabel={t("growth.selectMessage")}
+            accessibilityLabel={[t("growth.selectMessage"), text].filter(Boolean).join(", ")}
             onPress={() => toggle(id)}
             style={StyleSheet.absoluteFill}
           />

@@ -55,6 +55,7 @@ test("signs in with the whole number, and keeps what was typed on the way to reg
   expect(screen.getByRole("alert")).toHaveTextContent("Choose your region and enter your phone number");
 
   await press("Sign up");
+  expect(screen.queryByRole("alert")).toBeNull();
   await press("Sign in");
   expect(screen.getByRole("alert")).toHaveTextContent("Wrong account or password.");
   expect(screen.getByLabelText("Password").props).toMatchObject({ value: "secret", secureTextEntry: true });

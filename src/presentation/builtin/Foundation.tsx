@@ -325,6 +325,8 @@ export function ListRow(ui: SlotProps<"ListRow">) {
   return (
     <Pressable
       {...ui.action}
+      // A label silences the texts inside.
+      aria-valuetext={ui.action.accessibilityLabel && ui.value}
       style={({ pressed }) => [
         frame,
         { backgroundColor: pressed && !ui.action?.disabled ? ui.colors.hover : undefined },

@@ -47,6 +47,7 @@ export function PhoneList(ui: ListProps) {
 function Contact(props: { ui: ListProps; item: PhoneListItem }) {
   const { ui, item } = props;
   const { text } = ui.appearance ?? defaultAppearance;
+  const spoken = [item.preview, item.time, item.muted && item.muteLabel, item.unread].filter(Boolean).join(", ");
   return (
     <View
       style={{
@@ -62,6 +63,8 @@ function Contact(props: { ui: ListProps; item: PhoneListItem }) {
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={item.open.label}
+        // The label silences the texts inside.
+        aria-valuetext={spoken}
         disabled={item.open.disabled}
         onPress={item.open.onPress}
         style={({ pressed }) => ({

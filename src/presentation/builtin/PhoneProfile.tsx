@@ -64,7 +64,7 @@ function Entry(props: { ui: ProfileProps; item: PhoneProfileItem }) {
       icon={item.icon}
       action={{
         accessibilityRole: "button",
-        accessibilityLabel: item.label,
+        accessibilityLabel: item.badge ? `${item.label}, ${item.badge}` : item.label,
         disabled: item.disabled,
         onPress: item.onPress,
       }}

@@ -35,6 +35,7 @@ function Tab(props: { ui: TabBarProps; item: PhoneTabBarItem }) {
     <Pressable
       accessibilityRole="tab"
       accessibilityLabel={item.label}
+      aria-valuetext={item.badge || undefined}
       aria-selected={item.active}
       disabled={item.disabled}
       onPress={item.onPress}

@@ -109,6 +109,12 @@ test("the page me opens a group at its first entry and wherever one begins", asy
   expect(screen.getAllByRole("button")).toHaveLength(5);
 });
 
+test("a contact's row tells its latest message and how many wait, not the name alone", async () => {
+  const mira = { id: "1", name: "Mira", preview: "Tofu pushed it", time: "08:22", unread: "3", avatar: null };
+  await draw("PhoneList", { title: "Chats", count: "1", items: [{ ...mira, open: action("Mira") }] });
+  screen.getByRole("button", { name: "Mira", value: { text: "Tofu pushed it, 08:22, 3" } });
+});
+
 test("a partial appearance keeps the defaults it doesn't speak of", () => {
   const { text, radius } = resolveAppearance({ text: { title: { fontSize: 20 } }, radius: { sheet: 8 } });
   expect(text).toEqual({ ...defaultAppearance.text, title: { ...defaultAppearance.text.title, fontSize: 20 } });

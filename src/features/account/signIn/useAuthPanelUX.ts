@@ -8,10 +8,13 @@ export function useAuthPanelUX(serverError: string) {
   const [localError, setLocalError] = useState("");
   const [loginPhoneRegionOpen, setLoginPhoneRegionOpen] = useState(false);
   const [registrationPhoneRegionOpen, setRegistrationPhoneRegionOpen] = useState(false);
+  // What the server refused in one form says nothing about the other.
+  const [refused, setRefused] = useState({ error: serverError, mode });
+  if (refused.error !== serverError) setRefused({ error: serverError, mode });
   return {
     mode,
     localError,
-    visibleError: localError || serverError,
+    visibleError: localError || (refused.mode === mode ? refused.error : ""),
     setLocalError,
     selectMode(next: AuthMode) {
       setMode(next);

@@ -133,10 +133,11 @@ const Conversation = memo(function Conversation(props: ConversationProps & { row
   const renderItem = useCallback(
     ({ item: { message }, index }: { item: ChatRow; index: number }) => {
       if (!message) return <StreamingReplyRow {...surroundings} />;
-      const actionsVisible = message.id === actionMessageId && message.delivery_status !== "sending";
+      const actionsVisible =
+        message.id === actionMessageId && message.delivery_status !== "sending" && !selection.active;
       const canKeep = canBeKept(message);
       return (
-        <KeepsakeSelectionRow selection={selection} id={message.id} eligible={canKeep}>
+        <KeepsakeSelectionRow selection={selection} id={message.id} text={message.text} eligible={canKeep}>
           <CanonicalChatRow
             message={message}
             previous={rows[index - 1]?.message}

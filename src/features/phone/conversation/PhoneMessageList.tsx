@@ -131,7 +131,7 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
           />
         )}
         <View style={{ marginTop: spacing, paddingHorizontal: 14 }}>
-          <KeepsakeSelectionRow selection={props.selection} id={id} eligible={canKeep}>
+          <KeepsakeSelectionRow selection={props.selection} id={id} text={text} eligible={canKeep}>
             <PhoneMessageRow
               message={message}
               being={being}
