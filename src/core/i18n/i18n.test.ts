@@ -31,6 +31,14 @@ test("values go in as they are: not escaped, not filled again, no way to other t
   for (const url of ["<a&b>", "{{url}} $&", "$t(common.cancel)"]) expect(open(url)).toContain(url);
 });
 
+test("a Chinese text sets Latin names apart, but not Chinese ones", () => {
+  const chinese = translatorFor("zh-CN");
+  const texts = ["米拉", "Juno"].flatMap((name) =>
+    ["hippocampus.introTitle", "being.editAccessibility"].map((key) => chinese(key, { name })),
+  );
+  expect(texts).toEqual(["想让米拉有什么不同？", "编辑米拉", "想让 Juno 有什么不同？", "编辑 Juno"]);
+});
+
 test("a key without a text shows itself or the default, and a group of texts is no text", () => {
   expect([t("common.nothing"), t("common.nothing", { defaultValue: "x" }), t("errors.ws")]).toEqual([
     "common.nothing",

@@ -37,6 +37,19 @@ void i18n.init({
   interpolation: { escapeValue: false },
 });
 
+/** Stands on both sides of a value that goes into a Chinese text, until its neighbours are known. */
+const EDGE = "\uE000";
+
+const withEdges = (values: TextValues): TextValues =>
+  Object.fromEntries(Object.entries(values).map(([name, value]) => [name, `${EDGE}${value ?? ""}${EDGE}`]));
+
+/** Chinese sets Latin words and digits apart by a space, but not its own words; a name may be either. */
+const spaceValues = (text: string) =>
+  text
+    .replace(/(?<=\p{Script=Han}) ?\uE000 ?(?=\p{Script=Han})/gu, "")
+    .replace(/(?<=\p{Script=Han}) ?\uE000 ?(?=[\p{L}\p{N}])|(?<=[\p{L}\p{N}]) ?\uE000 ?(?=\p{Script=Han})/gu, " ")
+    .replaceAll(EDGE, "");
+
 const translateTo =
   (lng: AppLanguage): Translate =>
   (key, values) => {
@@ -44,9 +57,11 @@ const translateTo =
     // Nearly every text, in every row of a list: the way through the library costs more than drawing it.
     if (fixed && !fixed.includes("{{")) return fixed;
     const { count, defaultValue } = values ?? {};
+    const replace = values && lng === "zh-CN" ? withEdges(values) : values;
     // Apart from the options, or a placeholder named like an option would change how the text is looked up; and never
     // nested, or a user's name could pull in another text.
-    return i18n.t(key, { lng, count, defaultValue, replace: values ?? {}, nest: false });
+    const text = i18n.t(key, { lng, count, defaultValue, replace: replace ?? {}, nest: false });
+    return lng === "en" ? text : spaceValues(text);
   };
 const translators = { "zh-CN": translateTo("zh-CN"), en: translateTo("en") };
 
