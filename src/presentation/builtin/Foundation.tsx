@@ -460,7 +460,7 @@ export function Option(ui: SlotProps<"Option">) {
         {
           minHeight: 44,
           justifyContent: "center",
-          paddingHorizontal: chip ? 16 : 12,
+          paddingHorizontal: chip ? 16 : segment ? 6 : 12,
           paddingVertical: 8,
           borderRadius: corners,
           borderWidth: segment ? 1.5 : 1,
@@ -487,7 +487,16 @@ export function Option(ui: SlotProps<"Option">) {
         />
       ) : null}
       {ui.children ?? (
-        <View style={{ flexDirection: "row", alignItems: "center", justifyContent: "center", gap: 6 }}>
+        // With large fonts the mark stands above the label.
+        <View
+          style={{
+            flexDirection: "row",
+            flexWrap: "wrap",
+            alignItems: "center",
+            justifyContent: "center",
+            columnGap: 6,
+          }}
+        >
           {segment && ui.selected ? (
             <Text aria-hidden style={[text.label, { color: ui.colors.accent }]}>
               ✓

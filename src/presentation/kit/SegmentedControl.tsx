@@ -35,6 +35,8 @@ export function SegmentedControl<Value extends string>(props: SegmentedControlPr
                 role="label"
                 tone={selected ? "accent" : "secondary"}
                 numberOfLines={1}
+                // Three tabs share the width of a phone.
+                maxFontSizeMultiplier={1.2}
                 className={`text-center ${textClassName}`}
               >
                 {option.label}

@@ -23,7 +23,7 @@ export default {
     "Your account is deleted, but some data on this device couldn't be cleared. Uninstall the app to remove it.",
   ],
   password: ["登录密码", "Password"],
-  passwordPlaceholder: ["输入密码以确认身份", "Enter your password to confirm it's you"],
+  passwordPlaceholder: ["输入密码以确认身份", "Enter your password to confirm"],
   registration: [
     "注销后，原手机号或邮箱可以重新注册，但不会恢复任何数据。",
     "You can sign up again with the same phone number or email, but nothing will be restored.",
