@@ -1,5 +1,5 @@
+import { withDeadline } from "@/core/shared/deadline";
 import { isRecord, textOf } from "@/core/shared/json";
-import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
 
 const DEADLINE_MS = 20_000;
@@ -19,23 +19,18 @@ export async function getDownloadPlan(manifest: unknown): Promise<DownloadPlan> 
   if (!identity || !launchAsset || !Array.isArray(assets)) throw new Error("Invalid OTA manifest");
   const addresses = new Map([launchAsset, ...assets].map(readAsset));
 
-  const abort = new AbortController();
-  const timer = systemClock.setTimeout(() => abort.abort(), DEADLINE_MS);
-  try {
-    const waiting = [...addresses.values()];
-    let bytes = 0;
+  const waiting = [...addresses.values()];
+  let bytes = 0;
+  await withDeadline(DEADLINE_MS, (signal) => {
     const work = async () => {
       for (let address = waiting.shift(); address; address = waiting.shift()) {
-        const size = await sizeOf(address, abort.signal);
+        const size = await sizeOf(address, signal);
         bytes += size;
       }
     };
-    await Promise.all(Array.from({ length: Math.min(WORKERS, waiting.length) }, work));
-    return { identity, bytes };
-  } finally {
-    systemClock.clearTimeout(timer);
-    abort.abort();
-  }
+    return Promise.all(Array.from({ length: Math.min(WORKERS, waiting.length) }, work));
+  });
+  return { identity, bytes };
 }
 
 /** The manifest names where code comes from: only the update service's own hosts are asked. */

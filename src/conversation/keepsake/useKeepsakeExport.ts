@@ -2,8 +2,9 @@ import { useEffect, useRef, useState } from "react";
 import { PixelRatio, type HostInstance } from "react-native";
 import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
+import { withDeadline } from "@/core/shared/deadline";
 import type { BeingIdentity } from "@/data/projections/chats";
-import { nextFrame, systemClock } from "@/platform/clock";
+import { nextFrame } from "@/platform/clock";
 import { growthBackground } from "@/presentation/growth/pictures";
 import type { Size } from "@/presentation/media/placement";
 import { askServer } from "@/session/askServer";
@@ -71,23 +72,11 @@ export function useKeepsakeExport({ beingId, being, references, savedWorkId, onD
 
   /** Ends with the drawn page, or fails within the deadline. */
   function prepare(): Promise<void> {
-    prepared.current ??= (async () => {
-      const attempt = new AbortController();
-      const timer = systemClock.setTimeout(() => attempt.abort(), DEADLINE_MS);
-      const late = new Promise<never>((_, reject) =>
-        attempt.signal.addEventListener("abort", () => reject(new Error("late"))),
-      );
-      try {
-        await Promise.race([load(attempt.signal), late]);
-      } catch (error) {
-        attempt.abort();
-        prepared.current = undefined;
-        setContent(undefined);
-        throw error;
-      } finally {
-        systemClock.clearTimeout(timer);
-      }
-    })();
+    prepared.current ??= withDeadline(DEADLINE_MS, load).catch((failure: unknown) => {
+      prepared.current = undefined;
+      setContent(undefined);
+      throw failure;
+    });
     return prepared.current;
   }
 

@@ -1,11 +1,16 @@
 import { usePreventRemove } from "expo-router";
 import { useState } from "react";
 
-/** Holds back whatever would take a screen with unsaved changes away, until the user has decided. */
-export function useLeaveGuard(hasChanges: boolean) {
+/**
+ * Holds back whatever would take a screen with unsaved changes away, until the user has decided. In the middle of a save,
+ * whose end decides what there is to ask, it does so without a question.
+ */
+export function useLeaveGuard(hasChanges: boolean, isSaving = false) {
   const [isLeaving, setLeaving] = useState(false);
   const [held, setHeld] = useState<{ repeat(): void } | null>(null);
-  const release = usePreventRemove(hasChanges && !isLeaving, setHeld);
+  const release = usePreventRemove(hasChanges && !isLeaving, (attempt) => {
+    if (!isSaving) setHeld(attempt);
+  });
   return {
     /** The user was about to leave: ask what becomes of the changes. */
     isAsking: held !== null,

@@ -1,14 +1,29 @@
 import { withDeadline } from "./deadline";
 
-const ended = (signal: AbortSignal) =>
-  new Promise<string>((resolve) => signal.addEventListener("abort", () => resolve("ended")));
+/** Notes how its signal stood at the end, and never answers. */
+const silent = (ends: string[]) => (signal: AbortSignal) => {
+  signal.addEventListener("abort", () => ends.push("ended"));
+  return new Promise<string>(() => undefined);
+};
 
 test("a job that hears nothing ends by itself, or with whoever waits for it", async () => {
-  expect(await withDeadline(10, new AbortController().signal, ended)).toBe("ended");
+  const ends: string[] = [];
+  await expect(withDeadline(10, silent(ends))).rejects.toThrow("out of time");
 
   const leaving = new AbortController();
-  const job = withDeadline(60_000, leaving.signal, ended);
+  const job = withDeadline(60_000, silent(ends), leaving.signal);
   leaving.abort();
-  expect(await job).toBe("ended");
-  expect(await withDeadline(60_000, leaving.signal, async ({ aborted }) => aborted)).toBe(true);
+  await expect(job).rejects.toThrow("out of time");
+  expect(ends).toEqual(["ended", "ended"]);
+  await expect(withDeadline(60_000, async () => "too late", leaving.signal)).rejects.toThrow("out of time");
+});
+
+test("what a job leaves running ends with it", async () => {
+  const ends: string[] = [];
+  const job = async (signal: AbortSignal) => {
+    void silent(ends)(signal);
+    return "done";
+  };
+  expect(await withDeadline(60_000, job)).toBe("done");
+  expect(ends).toEqual(["ended"]);
 });

@@ -1,23 +1,27 @@
 import { systemClock } from "@/platform/clock";
 
 /**
- * Ends a job's signal after a while, or when whoever waits has left. On a connection that died without a word the phone
- * itself would wait for ever.
+ * Fails once a job takes too long or whoever waits has left: on a connection that died without a word the phone itself
+ * would wait for ever. The job's signal ends with it.
  */
 export async function withDeadline<Result>(
   milliseconds: number,
-  left: AbortSignal,
   job: (signal: AbortSignal) => Promise<Result>,
+  left?: AbortSignal,
 ): Promise<Result> {
   const ending = new AbortController();
   const end = () => ending.abort();
+  const ended = new Promise<never>((_, reject) => {
+    ending.signal.addEventListener("abort", () => reject(new Error("out of time")));
+  });
   const timer = systemClock.setTimeout(end, milliseconds);
-  left.addEventListener("abort", end);
-  if (left.aborted) end();
+  left?.addEventListener("abort", end);
+  if (left?.aborted) end();
   try {
-    return await job(ending.signal);
+    return await Promise.race([ended, job(ending.signal)]);
   } finally {
     systemClock.clearTimeout(timer);
-    left.removeEventListener("abort", end);
+    left?.removeEventListener("abort", end);
+    end();
   }
 }

@@ -5,7 +5,7 @@ import { openedAddresses } from "@/platform/openAddress.node";
 import { Nothing, openPage } from "@/presentation/kit/openPage.testing";
 import { PrivacyStatementPage } from "./PrivacyStatementPage";
 
-const retry = () => screen.queryByRole("button", { name: /Retry|重试/ });
+const retry = () => screen.queryByRole("button", { name: /Try again|重试/ });
 
 test("the statement waits for the server's settings, and comes only in the user's language", async () => {
   await changeLanguage("en");

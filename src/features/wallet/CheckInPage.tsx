@@ -6,12 +6,12 @@ import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import type { DailyCheckInDay, DailyCheckInStatus } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
 import { formatInZone } from "@/core/shared/zonedDates";
-import { PrimaryButton, ProductSurface, ProductText } from "@/presentation/kit";
+import { LoadFailure, Loading, PrimaryButton, ProductSurface, ProductText } from "@/presentation/kit";
 import { usePageData } from "@/presentation/page";
 import { useTheme } from "@/presentation/theme";
 import { askServer } from "@/session/askServer";
 import { calendarWeeks } from "./calendarWeeks";
-import { FailureNote, formatServerTime, PageState, WalletFrame } from "./parts";
+import { FailureNote, formatServerTime, WalletFrame } from "./parts";
 
 /** The month with its check-ins, and the button for today's. */
 export function CheckInPage() {
@@ -73,9 +73,9 @@ export function CheckInPage() {
           />
         </>
       ) : month.isLoading ? (
-        <PageState isLoading text={t("account.checkIn.loading")} />
+        <Loading text={t("account.checkIn.loading")} />
       ) : (
-        <PageState text={month.failure || t("account.checkIn.loadFailed")} onRetry={() => void month.reload()} />
+        <LoadFailure text={month.failure || t("account.checkIn.loadFailed")} onRetry={() => void month.reload()} />
       )}
     </WalletFrame>
   );

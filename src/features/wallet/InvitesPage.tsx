@@ -6,9 +6,17 @@ import { useClientSettings, waitForClientSettings } from "@/core/settings/client
 import { formatInteger } from "@/core/shared/modelLabels";
 import { initials } from "@/core/shared/text";
 import { copyText } from "@/presentation/copyText";
-import { IconBadge, ProductButton, ProductListGroup, ProductSurface, ProductText } from "@/presentation/kit";
+import {
+  IconBadge,
+  LoadFailure,
+  Loading,
+  ProductButton,
+  ProductListGroup,
+  ProductSurface,
+  ProductText,
+} from "@/presentation/kit";
 import { usePagedData } from "@/presentation/page";
-import { PageState, FailureNote, Section, TextLink, WalletFrame } from "./parts";
+import { FailureNote, Section, TextLink, WalletFrame } from "./parts";
 
 const CALL = { timeoutMs: 15_000 };
 
@@ -36,9 +44,15 @@ export function InvitesPage() {
   const reload = () => void invitations.reload();
 
   const content = () => {
-    if (!data && failure) return <PageState text={failure} onRetry={reload} />;
-    if (!data || (isLoading && !data.feedback)) return <PageState isLoading text={t("common.loading")} />;
-    if (!data.feedback) return <PageState text={t("account.invitations.unavailable")} />;
+    if (!data && failure) return <LoadFailure text={failure} onRetry={reload} />;
+    if (!data || (isLoading && !data.feedback)) return <Loading />;
+    if (!data.feedback) {
+      return (
+        <ProductText tone="secondary" className="py-16 text-center">
+          {t("account.invitations.unavailable")}
+        </ProductText>
+      );
+    }
     const { inviteCode, invitedCount, activatedCount, receivedInvitation } = data.feedback;
     const hidesEarnings = [...items, ...(receivedInvitation ? [receivedInvitation] : [])].some(
       ({ resonanceAvailable }) => !resonanceAvailable,

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
-import { ActivityIndicator, Pressable, View } from "react-native";
+import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { formatInZone } from "@/core/shared/zonedDates";
-import { ProductButton, ProductHeader, ProductPage, ProductText, ScrollArea, useGoBack } from "@/presentation/kit";
+import { ProductHeader, ProductPage, ProductText, ScrollArea, useGoBack } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 
@@ -20,21 +20,6 @@ export function WalletFrame({ title, children }: { title: string; children: Reac
         <View className="w-full max-w-[600px] grow gap-5">{children}</View>
       </ScrollArea>
     </ProductPage>
-  );
-}
-
-/** In place of a page that has nothing to show yet: what it waits for, or why it can't. */
-export function PageState({ text, isLoading, onRetry }: { text: string; isLoading?: boolean; onRetry?: () => void }) {
-  const { t } = useTranslation();
-  const { colors } = useTheme();
-  return (
-    <View className="grow items-center justify-center gap-4 px-6 py-16" aria-live="polite">
-      {isLoading && <ActivityIndicator color={colors.accent} accessibilityLabel={t("common.loading")} />}
-      <ProductText tone="secondary" className="text-center">
-        {text}
-      </ProductText>
-      {onRetry && <ProductButton pill variant="secondary" label={t("common.retry")} action={{ onPress: onRetry }} />}
-    </View>
   );
 }
 

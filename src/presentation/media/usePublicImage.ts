@@ -31,7 +31,7 @@ export function usePublicImage(path: string): PublicImage & { retry: () => void 
   const [attempt, setAttempt] = useState(0);
   const key = accessToken && path && JSON.stringify([accessToken, path, attempt]);
   const image = useLoaded(key ?? "", (left) =>
-    withDeadline(PATIENCE_MS, left, (signal) => fetchImage(path, accessToken ?? "", signal)).then(
+    withDeadline(PATIENCE_MS, (signal) => fetchImage(path, accessToken ?? "", signal), left).then(
       (uri) => ({ uri, failed: false }),
       () => ({ uri: "", failed: true }),
     ),

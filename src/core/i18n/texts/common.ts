@@ -21,7 +21,7 @@ export default {
   optional: ["选填", "Optional"],
   preparingApp: ["正在准备…", "Getting ready…"],
   required: ["必填", "Required"],
-  retry: ["重试", "Retry"],
+  retry: ["重试", "Try again"],
   save: ["保存", "Save"],
   saving: ["保存中…", "Saving…"],
   sending: ["发送中", "Sending"],

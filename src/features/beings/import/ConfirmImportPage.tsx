@@ -1,14 +1,21 @@
 import { useLocalSearchParams, useNavigation, useRouter } from "expo-router";
 import { useState } from "react";
-import { ActivityIndicator, View } from "react-native";
+import { View } from "react-native";
 import { useWebsiteChatImport } from "@/conversation/chatImport/useWebsiteChatImport";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
-import { ProductButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
-import { useTheme } from "@/presentation/theme";
+import {
+  LoadFailure,
+  Loading,
+  ProductButton,
+  ProductHeader,
+  ProductPage,
+  ProductText,
+  useGoBack,
+} from "@/presentation/kit";
 import { useAppStore } from "@/session/store";
 import { askForImport, ImportAbandoned } from "./askForImport";
 import { ChatImportForm, type ChatImportFormValues } from "./ChatImportForm";
@@ -17,7 +24,6 @@ import { useChatImportStore } from "./importStores";
 /** The last look at what comes along, from a file or from the account on the earlier website. */
 export function ConfirmImportPage() {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   const router = useRouter();
   const root = useNavigation<RootNavigation>("/");
   const isWebsite = useLocalSearchParams<{ source?: string }>().source === "website";
@@ -75,13 +81,11 @@ export function ConfirmImportPage() {
     <ProductPage>
       <ProductHeader title={t("import.confirmTitle")} onBack={isSubmitting ? undefined : goBack} />
       {isWebsite && !website.preview ? (
-        <Notice text={website.error || t("common.loading")}>
-          {website.error ? (
-            <ProductButton label={t("common.retry")} icon="refresh-cw" action={{ onPress: website.retry }} />
-          ) : (
-            <ActivityIndicator color={colors.accent} />
-          )}
-        </Notice>
+        website.error ? (
+          <LoadFailure text={website.error} onRetry={website.retry} />
+        ) : (
+          <Loading text={t("common.loading")} />
+        )
       ) : conversations.length === 0 || (!isWebsite && !file) ? (
         <Notice text={t(isWebsite ? "import.websiteEmpty" : "import.previewExpired")}>
           {!isWebsite && (

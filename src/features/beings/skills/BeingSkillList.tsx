@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { ActivityIndicator, Pressable, View } from "react-native";
+import { Pressable, View } from "react-native";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
@@ -7,6 +7,8 @@ import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import {
   IconBadge,
+  LoadFailure,
+  Loading,
   PrimaryButton,
   ProductButton,
   ProductHeader,
@@ -37,15 +39,14 @@ export function BeingSkillList({ beingId }: { beingId: string }) {
   const [isDiscarding, setDiscarding] = useState(false);
   const [isRunning, setRunning] = useState(false);
   const isDirty = editor !== undefined && !isSame(editor.initial, editor.draft);
-  const guard = useLeaveGuard(isDirty || isRunning);
+  const guard = useLeaveGuard(isDirty || isRunning, isRunning);
   const edit = (skill: Skill) => setEditor({ initial: skill, draft: skill });
 
-  /** One change at a time; it holds the page, and whoever wanted to leave meanwhile can do so afterwards. */
+  /** One change at a time; it holds the page. */
   async function run<Result>(ask: (client: CompanionClient) => Promise<Result>, failureKey: string) {
     setRunning(true);
     const answer = await askServer(ask);
     setRunning(false);
-    guard.stay();
     if (answer.kind === "answered") return answer.data;
     if (answer.kind === "failed") {
       showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, failureKey) });
@@ -122,8 +123,10 @@ export function BeingSkillList({ beingId }: { beingId: string }) {
           />
         ) : list.data ? (
           <SkillRows skills={list.data} disabled={isRunning} onEdit={edit} onDelete={setDeleted} />
+        ) : list.failure ? (
+          <LoadFailure text={list.failure} onRetry={() => void list.reload()} />
         ) : (
-          <NoSkillsYet failure={list.failure} onRetry={() => void list.reload()} />
+          <Loading />
         )}
       </ScrollArea>
       <ConfirmDialog
@@ -138,7 +141,7 @@ export function BeingSkillList({ beingId }: { beingId: string }) {
         onConfirm={() => deleted && void remove(deleted)}
       />
       <ConfirmDialog
-        visible={!isRunning && (isDiscarding || guard.isAsking)}
+        visible={isDiscarding || guard.isAsking}
         variant="destructive"
         title={t("beingSkills.discardTitle")}
         message={t("beingSkills.discardMessage")}
@@ -199,21 +202,5 @@ function SkillRows({ skills, disabled, onEdit, onDelete }: SkillRowsProps) {
       ))}
       <PrimaryButton icon="plus" label={t("beingSkills.add")} disabled={disabled} onPress={() => onEdit(newSkill)} />
     </>
-  );
-}
-
-/** Stands in for the list until it has come, or has failed to. */
-function NoSkillsYet({ failure, onRetry }: { failure: string; onRetry: () => void }) {
-  const { t } = useTranslation();
-  const { colors } = useTheme();
-  if (!failure)
-    return <ActivityIndicator accessibilityLabel={t("common.loading")} color={colors.accent} className="pt-16" />;
-  return (
-    <View className="items-center gap-4 px-6 pt-16">
-      <ProductText tone="secondary" className="text-center">
-        {failure}
-      </ProductText>
-      <ProductButton variant="secondary" label={t("common.retry")} action={{ onPress: onRetry }} />
-    </View>
   );
 }

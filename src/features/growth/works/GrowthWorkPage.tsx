@@ -31,7 +31,7 @@ export function GrowthWorkPage() {
   const [isExporting, setExporting] = useState(false);
   const [sheet, setSheet] = useState<"details" | "delete">();
   const isSending = busy === "save" || busy === "delete";
-  const guard = useLeaveGuard((page.isChanged || isSending) && !page.isDeleted);
+  const guard = useLeaveGuard((page.isChanged || isSending) && !page.isDeleted, isSending);
   const isBusy = busy !== undefined || isExporting;
   useEffect(() => {
     if (page.isDeleted) goBack();
@@ -180,7 +180,7 @@ export function GrowthWorkPage() {
         onConfirm={() => void page.remove()}
       />
       <ConfirmDialog
-        visible={guard.isAsking && !isSending}
+        visible={guard.isAsking}
         title={t("growth.leaveTitle")}
         message={t("growth.leaveHint")}
         confirmLabel={t("growth.discard")}

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { ProductButton, ProductHeader, ProductOption, ProductPage, useGoBack } from "@/presentation/kit";
+import { LoadFailure, ProductButton, ProductHeader, ProductOption, ProductPage, useGoBack } from "@/presentation/kit";
 import type { HippocampusTab } from "../hippocampus";
 import { useFreshHippocampus } from "../HippocampusNavigationProvider";
 import { LoomConversation } from "../loom/LoomConversation";
@@ -9,7 +9,7 @@ import { NeuralMemoryNetwork } from "../memories/NeuralMemoryNetwork";
 import { useMemoryWays } from "../memories/useMemoryWays";
 import { PersonalityTab } from "../personality/PersonalityTab";
 import { useHippocampusPalette } from "./palette";
-import { LoadFailure, Loading } from "./parts";
+import { Loading } from "./parts";
 
 const TABS: HippocampusTab[] = ["loom", "personality"];
 

@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from "expo-router";
 import { ActivityIndicator, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { ProductButton, ProductText } from "@/presentation/kit";
+import { ProductText } from "@/presentation/kit";
 import { useAvailableBeings } from "@/session/available";
 import { useHippocampusPalette } from "./palette";
 
@@ -26,19 +26,6 @@ export function Loading() {
       <ProductText role="caption" tone="secondary">
         {t("hippocampus.loading")}
       </ProductText>
-    </View>
-  );
-}
-
-/** In place of what couldn't be loaded. */
-export function LoadFailure({ text, onRetry }: { text: string; onRetry: () => void }) {
-  const { t } = useTranslation();
-  return (
-    <View role="alert" className="flex-1 items-center justify-center gap-4 px-8 py-16">
-      <ProductText tone="secondary" className="text-center">
-        {text}
-      </ProductText>
-      <ProductButton compact pill variant="secondary" label={t("hippocampus.retry")} action={{ onPress: onRetry }} />
     </View>
   );
 }

@@ -2,9 +2,17 @@ import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { codePointCount } from "@/core/shared/text";
-import { ProductHeader, ProductOption, ProductPage, ProductText, ScrollArea, useGoBack } from "@/presentation/kit";
+import {
+  LoadFailure,
+  ProductHeader,
+  ProductOption,
+  ProductPage,
+  ProductText,
+  ScrollArea,
+  useGoBack,
+} from "@/presentation/kit";
 import { usePageData } from "@/presentation/page";
-import { LoadFailure, Loading, useBeingName, useParameter } from "../frame/parts";
+import { Loading, useBeingName, useParameter } from "../frame/parts";
 import { buildLoomChangeParts } from "./loomChange";
 
 const SIDES = ["before", "after"] as const;

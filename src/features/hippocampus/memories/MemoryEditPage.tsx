@@ -5,6 +5,7 @@ import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import { codePointCount } from "@/core/shared/text";
 import { useKeyboardVisible } from "@/platform/keyboard";
 import {
+  LoadFailure,
   ProductButton,
   ProductHeader,
   ProductPage,
@@ -17,7 +18,7 @@ import { usePageData, useSaveAndLeave } from "@/presentation/page";
 import { ConfirmDialog } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
 import { hippocampusSerif, useHippocampusPalette } from "../frame/palette";
-import { LoadFailure, Loading, useBeingName, useParameter } from "../frame/parts";
+import { Loading, useBeingName, useParameter } from "../frame/parts";
 import { saveMemory } from "./saveMemory";
 
 /** Where a memory is written, or written anew. */
@@ -42,8 +43,8 @@ export function MemoryEditPage() {
   const [isGone, setGone] = useState(false);
   if (stored === undefined && memory.data) setStored(memory.data.content);
   const text = draft ?? stored ?? "";
-  const guard = useLeaveGuard(stored !== undefined && text !== stored);
   const { isSaving, failure, save } = useSaveAndLeave(() => guard.leave(goBack));
+  const guard = useLeaveGuard(stored !== undefined && text !== stored, isSaving);
   const content = text.trim();
   // Small phones need the room for the words.
   const isTyping = useKeyboardVisible();
@@ -118,7 +119,7 @@ export function MemoryEditPage() {
         </View>
       )}
       <ConfirmDialog
-        visible={guard.isAsking && !isSaving}
+        visible={guard.isAsking}
         variant="destructive"
         title={t("settings.unsavedTitle")}
         message={t("memory.unsavedText")}

@@ -1,9 +1,9 @@
 import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
-import { ProductHeader, ProductPage, useGoBack } from "@/presentation/kit";
+import { LoadFailure, ProductHeader, ProductPage, useGoBack } from "@/presentation/kit";
 import { usePageData } from "@/presentation/page";
 import { HippocampusPage } from "../frame/HippocampusPage";
 import { useHippocampusPalette } from "../frame/palette";
-import { LoadFailure, Loading, useParameter } from "../frame/parts";
+import { Loading, useParameter } from "../frame/parts";
 import { HippocampusMemories } from "./HippocampusMemories";
 import { useMemoryWays } from "./useMemoryWays";
 

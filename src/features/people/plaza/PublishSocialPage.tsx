@@ -41,7 +41,7 @@ export function PublishSocialPage() {
   const fail = (error: string) => setState({ busy: false, error });
   const limit = useClientSettings(({ values }) => values.upload.maxImageCount) || DEFAULT_CHAT_IMAGE_COUNT;
   const hasContent = text.trim() !== "" || images.length > 0;
-  const guard = useLeaveGuard(hasContent);
+  const guard = useLeaveGuard(hasContent, state.busy);
   const isMounted = useIsMounted();
 
   const pick = useRecoverableImagePicker({
@@ -151,7 +151,7 @@ export function PublishSocialPage() {
         }}
       />
       <ConfirmDialog
-        visible={guard.isAsking && !state.busy}
+        visible={guard.isAsking}
         variant="destructive"
         title={t("social.unsavedTitle")}
         message={t("social.unsavedMessage")}

@@ -6,6 +6,8 @@ import { cutCharacters } from "@/core/shared/text";
 import { formatInZone } from "@/core/shared/zonedDates";
 import { AppFeedback } from "@/presentation/feedback";
 import {
+  LoadFailure,
+  Loading,
   ProductButton,
   ProductHeader,
   ProductListGroup,
@@ -20,7 +22,6 @@ import { ConfirmDialog } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
 import { useTimeZone } from "@/session/useTimeZone";
 import { ConversationScreen } from "../conversation/ConversationScreen";
-import { LoadFailure, Loading } from "../parts";
 import { useRoleplayRevision } from "../refreshBus";
 import { theaterPage } from "../theaterPage";
 import { useCardData } from "./useCardData";
@@ -98,7 +99,9 @@ function CardConversations({ cardId }: { cardId: string }) {
             className="flex-1"
             contentContainerClassName="w-full max-w-[560px] grow self-center gap-3 px-5 pb-8"
           >
-            {page.failure !== "" && <LoadFailure text={page.failure} onRetry={() => void page.reload()} />}
+            {page.failure !== "" && (
+              <LoadFailure inline={data !== undefined} text={page.failure} onRetry={() => void page.reload()} />
+            )}
             {!data && !page.failure && <Loading />}
             {data && (
               <>

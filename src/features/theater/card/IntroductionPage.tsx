@@ -3,6 +3,8 @@ import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { AppFeedback } from "@/presentation/feedback";
 import {
+  LoadFailure,
+  Loading,
   PrimaryButton,
   ProductHeader,
   ProductPage,
@@ -11,7 +13,6 @@ import {
   ScrollArea,
   useGoBack,
 } from "@/presentation/kit";
-import { LoadFailure, Loading } from "../parts";
 import { CardCover } from "../shelf/CardCover";
 import { theaterPage } from "../theaterPage";
 import { useCardData } from "./useCardData";
@@ -31,7 +32,9 @@ function CardIntroduction({ cardId }: { cardId: string }) {
     <ProductPage>
       <ProductHeader title={card?.name ?? t("roleplay.cardIntroduction")} onBack={goBack} />
       <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[560px] grow self-center gap-4 px-5 pb-8">
-        {page.failure !== "" && <LoadFailure text={page.failure} onRetry={() => void page.reload()} />}
+        {page.failure !== "" && (
+          <LoadFailure inline={card !== undefined} text={page.failure} onRetry={() => void page.reload()} />
+        )}
         {!card && !page.failure && <Loading />}
         {card && (
           <>

@@ -9,6 +9,8 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import { AppFeedback } from "@/presentation/feedback";
 import {
+  LoadFailure,
+  Loading,
   ProductHeader,
   ProductOption,
   ProductPage,
@@ -22,7 +24,6 @@ import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { askServer } from "@/session/askServer";
 import { GuardedTextSheet } from "../GuardedTextSheet";
-import { LoadFailure, Loading } from "../parts";
 import { useRoleplayRevision } from "../refreshBus";
 import { theaterPage } from "../theaterPage";
 import { DiscardDialog } from "./DiscardDialog";
@@ -175,7 +176,7 @@ function AuthorsNoteEditor(place: { cardId: string; chatId: string }) {
           <ProductText role="caption" tone="secondary">
             {t(`roleplay.noteHint_${scope}`)}
           </ProductText>
-          {page.failure !== "" && <LoadFailure text={page.failure} onRetry={() => void page.reload()} />}
+          {page.failure !== "" && <LoadFailure inline text={page.failure} onRetry={() => void page.reload()} />}
           {!page.data && !page.failure && <Loading />}
           {scope === "defaults" && !source && (
             <ProductText tone="secondary" className="py-10 text-center">

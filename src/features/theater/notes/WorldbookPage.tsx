@@ -4,9 +4,16 @@ import { useTranslation } from "@/core/i18n";
 import type { RoleplayWorldbookSettings } from "@/core/rpc/gen/companion/v1/roleplay_pb";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { useSettingsArrival } from "@/core/settings/useSettingsArrival";
-import { ProductHeader, ProductPage, ProductSurface, ProductText, SaveButton, useGoBack } from "@/presentation/kit";
+import {
+  LoadFailure,
+  ProductHeader,
+  ProductPage,
+  ProductSurface,
+  ProductText,
+  SaveButton,
+  useGoBack,
+} from "@/presentation/kit";
 import { useSaveAndLeave } from "@/presentation/page";
-import { LoadFailure } from "../parts";
 import { theaterPage } from "../theaterPage";
 import { DiscardDialog } from "./DiscardDialog";
 import { NumberField } from "./NumberField";
@@ -81,7 +88,7 @@ function WorldbookEditor() {
           right={<SaveButton isDirty={isDirty} isSaving={isSaving} onPress={() => void submit()} />}
         />
         <View className="w-full max-w-[560px] gap-3 self-center px-5">
-          {arrival.hasFailed && <LoadFailure text={t("roleplay.loadFailed")} onRetry={arrival.retry} />}
+          {arrival.hasFailed && <LoadFailure inline text={t("roleplay.loadFailed")} onRetry={arrival.retry} />}
           {!arrival.isReady && !arrival.hasFailed && <Note text={t("common.loading")} />}
           {arrival.isReady && !isAvailable && <Note text={t("roleplay.unavailable")} />}
           {draft && (

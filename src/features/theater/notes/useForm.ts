@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 
 /** A whole number as people type it: digits and nothing else. */
@@ -29,12 +29,7 @@ export function useForm<Source, Fields extends object>(
   const base = holds ? edit.source : source;
   const draft = holds ? edit.draft : base && fieldsOf(base);
 
-  const guard = useLeaveGuard(isDirty || isBusy || isOpen);
-  const { isAsking, stay } = guard;
-  // Nobody leaves in the middle of a save, whose end decides what there is to ask.
-  useEffect(() => {
-    if (isBusy && isAsking) stay();
-  });
+  const guard = useLeaveGuard(isDirty || isBusy || isOpen, isBusy);
   return {
     /** What the draft was made from. */
     source: base,
@@ -47,6 +42,6 @@ export function useForm<Source, Fields extends object>(
     /** The draft is on the server, which will publish it by itself. */
     keepSaved: () => base && draft && setEdit({ source: base, draft, saved: draft }),
     drop: () => setEdit(undefined),
-    guard: { ...guard, isAsking: isAsking && !isBusy },
+    guard,
   };
 }

@@ -6,6 +6,8 @@ import { useIsMounted } from "@/core/shared/useIsMounted";
 import { AppFeedback } from "@/presentation/feedback";
 import {
   IconBadge,
+  LoadFailure,
+  Loading,
   PrimaryButton,
   ProductButton,
   ProductHeader,
@@ -17,7 +19,7 @@ import { useDeletion, usePageData } from "@/presentation/page";
 import { PresentationIcon } from "@/presentation/seam";
 import { ConfirmDialog } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
-import { IconButton, LoadFailure, Loading } from "../parts";
+import { IconButton } from "../parts";
 import { useRoleplayRevision } from "../refreshBus";
 import { theaterPage } from "../theaterPage";
 import { CardCover } from "./CardCover";
@@ -102,7 +104,7 @@ function Shelf() {
                 action={{ onPress: retryImport }}
               />
             )}
-            {shelf.failure !== "" && <LoadFailure text={shelf.failure} onRetry={() => void shelf.reload()} />}
+            {shelf.failure !== "" && <LoadFailure inline text={shelf.failure} onRetry={() => void shelf.reload()} />}
           </View>
         }
         ListEmptyComponent={
