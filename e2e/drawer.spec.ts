@@ -81,6 +81,15 @@ test("a chat is renamed and copied from its menu", async ({ page, server }) => {
   await expect(page.getByRole("menuitem")).toHaveCount(0);
 });
 
+test("the drawer leads to what the being remembers, and back", async ({ page, server }) => {
+  await openHome(page, server);
+  await button(page, "Open your chats").click();
+  await button(page, "Mira's memories").click();
+  await expect(page).toHaveURL(/\/memories/);
+  await page.goBack();
+  await expect(button(page, "Open your chats")).toBeInViewport();
+});
+
 test("what a being writes in another chat leaves a mark until it is read", async ({ page, server }) => {
   const { userId, being, chats } = await openHome(page, server);
   const id = server.control.newId();

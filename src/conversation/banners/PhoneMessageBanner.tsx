@@ -1,4 +1,4 @@
-import { isAssistant } from "@/conversation/phone/PhoneBeingAvatar";
+import { isAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
 import { BeingAvatar } from "@/presentation/kit";
 import { MessagePreviewBanner } from "./MessagePreviewBanner";

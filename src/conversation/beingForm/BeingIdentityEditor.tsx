@@ -2,6 +2,7 @@ import { useRouter } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
 import { BeingChatBackgroundEditor } from "@/conversation/background";
+import { isAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { BeingAvatarEditor } from "@/presentation/crop/BeingAvatarEditor";
@@ -36,7 +37,6 @@ export function BeingIdentityEditor(props: BeingIdentityEditorProps) {
   const { being, draft, onChange, recovery, disabled = false, showProactiveFrequency = true } = props;
   const { t } = useTranslation();
   const router = useRouter();
-  const isAssistant = being?.sourceType === "ostrel_assistant";
   const [editor, setEditor] = useState<Editor>();
   const [recovered, setRecovered] = useState<Editor>();
   if (recovery.initialEditor !== recovered) {
@@ -62,7 +62,7 @@ export function BeingIdentityEditor(props: BeingIdentityEditorProps) {
         <AvatarCard
           {...shownAvatar}
           being={being}
-          frameName={isAssistant ? undefined : frameName}
+          frameName={isAssistant(being) ? undefined : frameName}
           disabled={disabled}
           onPress={() => setEditor("actions")}
         />
@@ -80,14 +80,14 @@ export function BeingIdentityEditor(props: BeingIdentityEditorProps) {
           name={draft.name}
           description={draft.description}
           instruction={draft.instruction}
-          assistant={isAssistant}
+          assistant={isAssistant(being)}
           disabled={disabled}
           onNameChange={(name) => onChange({ name })}
           onDescriptionChange={(description) => onChange({ description })}
           onInstructionChange={(instruction) => onChange({ instruction })}
         />
       </View>
-      {showProactiveFrequency && !isAssistant && (
+      {showProactiveFrequency && !isAssistant(being) && (
         <ProactiveFrequencyChoice
           instruction={draft.instruction}
           disabled={disabled}
@@ -110,7 +110,7 @@ export function BeingIdentityEditor(props: BeingIdentityEditorProps) {
         onClose={() => setEditor(undefined)}
         onChangeAvatar={() => setEditor("avatar")}
         onChooseFrame={
-          being && !isAssistant
+          being && !isAssistant(being)
             ? () =>
                 router.push({
                   pathname: "/growth/appearance",

@@ -1,4 +1,5 @@
 import { Pressable, View } from "react-native";
+import { isAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { BeingAvatar, ProductSurface, ProductText } from "@/presentation/kit";
@@ -82,7 +83,7 @@ export function AvatarCard({ being, name, previewUri, avatarRef, frameName, disa
           symbol={being.avatarSymbol}
           previewUri={previewUri}
           avatarRef={avatarRef}
-          fallback={being.sourceType === "ostrel_assistant" ? "brand" : undefined}
+          fallback={isAssistant(being) ? "brand" : undefined}
         />
         <Badge icon="edit-2" />
       </Pressable>

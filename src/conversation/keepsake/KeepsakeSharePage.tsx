@@ -1,6 +1,7 @@
 import { useState, type Ref } from "react";
 import { View, type HostInstance } from "react-native";
 import { useBubbleSkin } from "@/conversation/messages";
+import { isAssistant } from "@/core/assistant";
 import type { KeepsakeMaterial, PrepareKeepsakeShareResponse } from "@/core/rpc/gen/companion/v1/companion_pb";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { Text } from "@/presentation/kit";
@@ -70,7 +71,7 @@ export function KeepsakeSharePage(props: KeepsakeSharePageProps) {
                     material={material}
                     beingId={beingId}
                     symbol={being?.avatarSymbol ?? ""}
-                    brand={being?.sourceType === "ostrel_assistant"}
+                    brand={isAssistant(being)}
                   />
                 }
                 images={<MessageImages content={content} index={index} material={material} />}

@@ -1,16 +1,9 @@
 import { useRouter } from "expo-router";
 import { Pressable } from "react-native";
+import { isAssistant, useCanEditAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
-import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { BeingAvatar } from "@/presentation/kit";
-
-export const isAssistant = (being: Pick<BeingIdentity, "sourceType"> | null | undefined) =>
-  being?.sourceType === "ostrel_assistant";
-
-/** The product's own assistant can be edited only by those whom the server lets. */
-export const useCanEditAssistant = () =>
-  useClientSettings(({ values }) => values.contact?.canEditOstrelAssistant === true);
 
 type PhoneBeingAvatarProps = {
   being: BeingIdentity | null | undefined;

@@ -2,6 +2,7 @@ import { useRouter } from "expo-router";
 import { useEffect, useMemo, type ReactNode } from "react";
 import { BeingChatBackground } from "@/conversation/background";
 import { ChatHeader } from "@/conversation/header/ChatHeader";
+import { isAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
 import { queueChatResumeSnapshot } from "@/data/chatResume";
 import type { BeingIdentity } from "@/data/projections/chats";
@@ -10,7 +11,7 @@ import { PageCapabilitiesContext, Presentation } from "@/presentation/seam";
 import { ChatSurfaceProvider } from "@/presentation/surface";
 import { useGrowthAppearance } from "@/session/growth";
 import { useAppStore } from "@/session/store";
-import { isAssistant, PhoneBeingAvatar } from "./PhoneBeingAvatar";
+import { PhoneBeingAvatar } from "./PhoneBeingAvatar";
 import { PhonePageFrame } from "./PhonePageFrame";
 import { PhoneTabBar, type PhoneTab } from "./PhoneTabBar";
 

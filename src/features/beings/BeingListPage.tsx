@@ -1,6 +1,8 @@
 import { useLocalSearchParams, useRouter } from "expo-router";
 import { Pressable, View } from "react-native";
+import { isAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
+import { memoriesOf } from "@/core/navigation/addresses";
 import type { BeingIdentity } from "@/data/projections/chats";
 import {
   BeingAvatar,
@@ -16,7 +18,6 @@ import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
 import { useAppStore } from "@/session/store";
-import { memoriesOf } from "./addresses";
 import { CompanyArt } from "./CompanyArt";
 import { useMemoryCounts } from "./useMemoryCounts";
 
@@ -118,7 +119,7 @@ function BeingCard({ being, memoryCount, onOpen }: BeingCardProps) {
         </View>
         <PresentationIcon name="chevron-right" size={18} color={colors.muted} />
       </Pressable>
-      {being.sourceType !== "ostrel_assistant" && <Memories being={being} name={name} count={memoryCount} />}
+      {!isAssistant(being) && <Memories being={being} name={name} count={memoryCount} />}
     </ProductSurface>
   );
 }

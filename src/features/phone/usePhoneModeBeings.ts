@@ -1,5 +1,5 @@
 import { useMemo } from "react";
-import { isAssistant } from "@/conversation/phone/PhoneBeingAvatar";
+import { isAssistant } from "@/core/assistant";
 import { useLocalBeingIdentities, type BeingIdentity } from "@/data/projections/chats";
 
 /** The beings that have a number in the phone: the assistant first, then who changed last. */

@@ -1,3 +1,4 @@
+import { isAssistant } from "@/core/assistant";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { BeingAvatar } from ".";
 
@@ -21,7 +22,7 @@ export const IdentityAvatar = ({ being, size, uiEditable }: IdentityAvatarProps)
     size={size}
     shape="circle"
     tone="accent"
-    fallback={being?.sourceType === "ostrel_assistant" ? "brand" : undefined}
+    fallback={isAssistant(being) ? "brand" : undefined}
     uiEditable={uiEditable}
   />
 );

@@ -1,8 +1,8 @@
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
+import { isAssistant, useCanEditAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
 import { isAllowedInMode } from "@/core/minorModeRule";
-import { useClientSettings } from "@/core/settings/clientSettings";
 import { useLocalBeingIdentities, type BeingIdentity } from "@/data/projections/chats";
 import { useAppStore } from "@/session/store";
 import { MessagePage } from "../MessagePage";
@@ -20,11 +20,10 @@ function BeingDetail({ beingId }: { beingId: string }) {
   const beings = useLocalBeingIdentities();
   const being = useLastKnown(beings.find((one) => one.beingId === beingId));
   const minorMode = useAppStore((state) => state.me?.minorModeEnabled ?? false);
-  const mayEditAssistant = useClientSettings(({ values }) => values.contact.canEditOstrelAssistant);
+  const mayEditAssistant = useCanEditAssistant();
 
-  const isAssistant = being?.sourceType === "ostrel_assistant";
-  const isForbidden = isAssistant && (minorMode || !mayEditAssistant);
-  const isHidden = being && !isAssistant && !isAllowedInMode(being.sourceType, minorMode);
+  const isForbidden = isAssistant(being) && (minorMode || !mayEditAssistant);
+  const isHidden = being && !isAssistant(being) && !isAllowedInMode(being.sourceType, minorMode);
   if (isForbidden) {
     return <MessagePage title={t("being.editTitle")} message={t("errors.server.being.assistantEditForbidden")} />;
   }

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { contextOfTexts, hasChanges, textsOfContext, type BeingEdits } from "@/conversation/beingForm/beingEdits";
 import { BeingIdentityEditor } from "@/conversation/beingForm/BeingIdentityEditor";
 import { useImageRecovery } from "@/conversation/beingForm/imageRecovery";
+import { isAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
 import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
@@ -32,7 +33,6 @@ export function BeingForm({ being, isGone }: BeingFormProps) {
   const { source } = useLocalSearchParams<{ source?: string }>();
   const goBack = useGoBack({ pathname: "/beings", params: { source } });
   const { beingId } = being;
-  const isAssistant = being.sourceType === "ostrel_assistant";
   const minorMode = useAppStore((state) => state.me?.minorModeEnabled ?? false);
   const isSaving = useAppStore((state) => state.beingSaving);
   const assistantContext = useClientSettings(({ values }) => values.assistantContext);
@@ -46,12 +46,12 @@ export function BeingForm({ being, isGone }: BeingFormProps) {
     name: beingNameOf(being),
     description: being.description,
     instruction: being.customInstruction,
-    context: isAssistant ? textsOfContext(assistantContext) : undefined,
+    context: isAssistant(being) ? textsOfContext(assistantContext) : undefined,
   };
   const draft = { ...stored, ...edits };
   const context = draft.context && contextOfTexts(draft.context);
   const isDirty = !isGone && hasChanges(stored, edits);
-  const isValid = draft.name.trim() !== "" && (!isAssistant || context !== undefined);
+  const isValid = draft.name.trim() !== "" && (!isAssistant(being) || context !== undefined);
   const canSave = isDirty && isValid && !isSaving && !minorMode;
   const guard = useLeaveGuard(isDirty);
   // What is typed while the old text is on its way would be lost with the page.
@@ -102,7 +102,7 @@ export function BeingForm({ being, isGone }: BeingFormProps) {
           </ProductText>
         )}
         <BeingIdentityEditor being={being} draft={draft} onChange={change} recovery={recovery} disabled={isLocked} />
-        {isAssistant && draft.context && (
+        {isAssistant(being) && draft.context && (
           <AssistantSettings
             context={draft.context}
             isValid={context !== undefined}
@@ -112,7 +112,7 @@ export function BeingForm({ being, isGone }: BeingFormProps) {
           />
         )}
         <BeingPlaces being={being} name={name || t("common.being")} disabled={isGone} />
-        {!isAssistant && !minorMode && <DeleteBeing being={being} disabled={isGone} onDeleted={leaveDeleted} />}
+        {!isAssistant(being) && !minorMode && <DeleteBeing being={being} disabled={isGone} onDeleted={leaveDeleted} />}
       </ScrollArea>
       <ConfirmDialog
         visible={guard.isAsking}

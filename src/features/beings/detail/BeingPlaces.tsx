@@ -1,12 +1,13 @@
 import { useRouter } from "expo-router";
+import { isAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
+import { memoriesOf } from "@/core/navigation/addresses";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { useLocalBeingStickers } from "@/data/projections/stickers";
 import { ProductListGroup, ProductRow } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
-import { memoriesOf } from "../addresses";
 import { useMemoryCounts } from "../useMemoryCounts";
 
 type BeingPlacesProps = {
@@ -34,7 +35,7 @@ export function BeingPlaces({ being, name, disabled }: BeingPlacesProps) {
       items={[
         {
           key: "memories",
-          visible: being.sourceType !== "ostrel_assistant",
+          visible: !isAssistant(being),
           content: (
             <Place
               icon="book-open"

@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from "expo-router";
 import { useMemo, useState } from "react";
 import { ScrollView, View } from "react-native";
+import { isAssistant, useCanEditAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { modelFamily, modelFamilyDisplayName } from "@/core/shared/modelLabels";
@@ -21,8 +22,8 @@ export function ModelPickerPage() {
   const { t } = useTranslation();
   const { beingId } = useLocalSearchParams<{ beingId?: string }>();
   const being = usePickedBeing(beingId);
-  const mayEditAssistant = useClientSettings(({ values }) => values.contact.canEditOstrelAssistant);
-  if (being?.sourceType === "ostrel_assistant" && !mayEditAssistant) {
+  const mayEditAssistant = useCanEditAssistant();
+  if (isAssistant(being) && !mayEditAssistant) {
     return <MessagePage title={t("model.select")} message={t("errors.server.being.assistantEditForbidden")} />;
   }
   // Another being is another choice.
@@ -35,7 +36,7 @@ function usePickedBeing(beingId: string | undefined): BeingIdentity | undefined 
   const activeBeingId = useAppStore((state) => state.activeBeingId);
   const find = (id: string | null) => available.find((being) => being.beingId === id);
   if (!beingId) return find(activeBeingId) ?? available.find(({ isCurrent }) => isCurrent);
-  const isIt = (being: BeingIdentity) => being.beingId === beingId && being.sourceType === "ostrel_assistant";
+  const isIt = (being: BeingIdentity) => being.beingId === beingId && isAssistant(being);
   return find(beingId) ?? all.find(isIt);
 }
 
@@ -43,10 +44,9 @@ function ModelPicker({ being }: { being: BeingIdentity | undefined }) {
   const { t } = useTranslation();
   const goBack = useGoBack("/chat");
   const catalog = useLocalModelCatalog();
-  const isAssistant = being?.sourceType === "ostrel_assistant";
   const setting = useClientSettings(({ values }) => values.assistantModel);
   const hasSettings = useClientSettings(({ ready }) => ready);
-  const isReady = being !== undefined && (isAssistant ? hasSettings : catalog.length > 0);
+  const isReady = being !== undefined && (isAssistant(being) ? hasSettings : catalog.length > 0);
   const balances = useTargetedBalances();
   const { isSaving, save } = useSaveAndLeave(goBack);
 
@@ -56,7 +56,7 @@ function ModelPicker({ being }: { being: BeingIdentity | undefined }) {
   }, [catalog, t]);
   const cardOf = (modelId: string) => cards.find(({ variants }) => variants.some(({ id }) => id === modelId));
 
-  const stored = initialChoice(catalog, isAssistant || !being ? setting : being, isAssistant);
+  const stored = initialChoice(catalog, isAssistant(being) || !being ? setting : being, isAssistant(being));
   // Until the user chooses, the page shows what is stored, whatever arrives meanwhile.
   const [chosen, setChosen] = useState<ModelChoice>();
   const [chosenFamily, setFamily] = useState<string>();
@@ -66,7 +66,7 @@ function ModelPicker({ being }: { being: BeingIdentity | undefined }) {
   const reasoning = choice.reasoning ?? selected?.reasoningDefaultOption ?? "";
   const family = chosenFamily ?? cardOf(stored.modelId)?.family;
   const shownCards = family ? cards.filter((card) => card.family === family) : cards;
-  const canSave = isReady && !isSaving && (selected !== undefined || (isAssistant && !choice.modelId));
+  const canSave = isReady && !isSaving && (selected !== undefined || (isAssistant(being) && !choice.modelId));
 
   const choose = (entry: ModelCatalogEntry) => setChosen({ modelId: entry.id });
   const chooseCard = (card: ModelCard) => choose(variantFor(card, selected));
@@ -83,7 +83,7 @@ function ModelPicker({ being }: { being: BeingIdentity | undefined }) {
       modelId: choice.modelId,
       reasoningEnabled: reasoningOption !== "" && reasoningOption !== "off",
       reasoningOption,
-      qualityEnabled: !isAssistant && being.qualityEnabled,
+      qualityEnabled: !isAssistant(being) && being.qualityEnabled,
     };
     void save((client) => client.updateBeingModelOptions(options), "model.saveFailed");
   }
@@ -114,7 +114,7 @@ function ModelPicker({ being }: { being: BeingIdentity | undefined }) {
         }}
       />
       <View className="w-full max-w-[560px] flex-1 self-center" pointerEvents={isSaving ? "none" : "auto"}>
-        {isAssistant && (
+        {isAssistant(being) && (
           <View className="items-start gap-3 px-5 pb-3">
             <ProductText role="caption" tone="secondary">
               {t("being.assistantModel.hint")}

@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from "expo-router";
+import { isAssistant, useCanEditAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
-import { useClientSettings } from "@/core/settings/clientSettings";
 import { useLocalBeingIdentities } from "@/data/projections/chats";
 import { useAppStore } from "@/session/store";
 import { MessagePage } from "../MessagePage";
@@ -12,8 +12,8 @@ export function BeingSkillsPage() {
   const { beingId = "" } = useLocalSearchParams<{ beingId: string }>();
   const userId = useAppStore((state) => state.userId);
   const being = useLocalBeingIdentities().find((one) => one.beingId === beingId);
-  const mayEditAssistant = useClientSettings(({ values }) => values.contact.canEditOstrelAssistant);
-  if (being && (being.sourceType !== "ostrel_assistant" || mayEditAssistant)) {
+  const mayEditAssistant = useCanEditAssistant();
+  if (being && (!isAssistant(being) || mayEditAssistant)) {
     return <BeingSkillList key={`${userId}:${beingId}`} beingId={beingId} />;
   }
   const reason = being ? "errors.server.being.assistantEditForbidden" : "errors.server.being.notFound";

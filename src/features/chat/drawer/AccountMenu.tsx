@@ -1,4 +1,4 @@
-import { useRouter } from "expo-router";
+import { useRouter, type Href } from "expo-router";
 import type { RefObject } from "react";
 import type { HostInstance } from "react-native";
 import { ChatAnchoredMenu, MenuCard, MenuEntry } from "@/conversation/menus";
@@ -17,6 +17,10 @@ export function AccountMenu({ anchor, container, onOpenContact, onLeave }: Accou
   const { t } = useTranslation();
   const router = useRouter();
   const unread = useMailboxStore(({ unreadCount }) => unreadCount);
+  const leaveFor = (page: Href) => () => {
+    onLeave();
+    router.navigate(page);
+  };
   return (
     <ChatAnchoredMenu above anchor={anchor} container={container} width={302}>
       <MenuCard>
@@ -24,10 +28,7 @@ export function AccountMenu({ anchor, container, onOpenContact, onLeave }: Accou
           icon="gift"
           label={t("benefits.title")}
           description={t("benefits.menuHint")}
-          onPress={() => {
-            onLeave();
-            router.navigate("/benefits");
-          }}
+          onPress={leaveFor("/benefits")}
         />
         <MenuEntry
           icon="mail"
@@ -35,55 +36,37 @@ export function AccountMenu({ anchor, container, onOpenContact, onLeave }: Accou
           description={
             unread > 0 ? t("chat.accountMenu.unreadMailbox", { count: unread }) : t("chat.accountMenu.inboxDescription")
           }
-          onPress={() => {
-            onLeave();
-            router.navigate("/inbox");
-          }}
+          onPress={leaveFor("/inbox")}
         />
         <MenuEntry
           icon="calendar"
           label={t("chat.accountMenu.checkIn")}
           description={t("chat.accountMenu.checkInDescription")}
-          onPress={() => {
-            onLeave();
-            router.navigate("/check-in");
-          }}
+          onPress={leaveFor("/check-in")}
         />
         <MenuEntry
           icon="user-plus"
           label={t("chat.accountMenu.invitations")}
           description={t("chat.accountMenu.invitationsDescription")}
-          onPress={() => {
-            onLeave();
-            router.navigate("/invites");
-          }}
+          onPress={leaveFor("/invites")}
         />
         <MenuEntry
           icon="credit-card"
           label={t("chat.accountMenu.wallet")}
           description={t("chat.accountMenu.walletDescription")}
-          onPress={() => {
-            onLeave();
-            router.navigate("/wallet");
-          }}
+          onPress={leaveFor("/wallet")}
         />
         <MenuEntry
           icon="gift"
           label={t("benefits.levelBenefits")}
           description={t("growth.progressHint")}
-          onPress={() => {
-            onLeave();
-            router.navigate("/growth");
-          }}
+          onPress={leaveFor("/growth")}
         />
         <MenuEntry
           icon="bookmark"
           label={t("growth.works")}
           description={t("growth.collectionHint")}
-          onPress={() => {
-            onLeave();
-            router.navigate("/growth/works");
-          }}
+          onPress={leaveFor("/growth/works")}
         />
         <MenuEntry
           icon="message-circle"
@@ -95,10 +78,7 @@ export function AccountMenu({ anchor, container, onOpenContact, onLeave }: Accou
           icon="settings"
           label={t("chat.accountMenu.settings")}
           description={t("chat.accountMenu.settingsDescription")}
-          onPress={() => {
-            onLeave();
-            router.navigate("/settings");
-          }}
+          onPress={leaveFor("/settings")}
         />
       </MenuCard>
     </ChatAnchoredMenu>

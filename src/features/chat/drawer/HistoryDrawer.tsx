@@ -1,10 +1,12 @@
-import { useRouter } from "expo-router";
+import { useRouter, type Href } from "expo-router";
 import { memo, startTransition, useDeferredValue, useEffect, useRef, useState } from "react";
 import { StyleSheet, View, type HostInstance } from "react-native";
 import { ChatAnchoredMenu, MenuBackdrop, MenuCard, MenuEntry } from "@/conversation/menus";
 import { countBadge } from "@/conversation/phone/countBadge";
 import { usePhoneNotificationCount } from "@/conversation/unread/notificationCounts";
+import { isAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
+import { memoriesOf } from "@/core/navigation/addresses";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
 import { systemClock } from "@/platform/clock";
@@ -18,10 +20,10 @@ import { useAppNavigation } from "@/session/appNavigation";
 import { useAppStore } from "@/session/store";
 import { AccountAvatar } from "./AccountAvatar";
 import { AccountMenu } from "./AccountMenu";
-import { chatGroup, chatHasUnreadReply, currentBeing, startOfToday } from "./chatHistory";
 import { copyChat, downloadChat } from "./chatOperations";
 import { LegacyChatImport } from "./LegacyChatImport";
 import { LegacyMemoryImport } from "./LegacyMemoryImport";
+import { chatGroup, chatHasUnreadReply, currentBeing, startOfToday } from "./listedChats";
 import { RenameChatDialog } from "./RenameChatDialog";
 
 type HistoryDrawerProps = {
@@ -62,6 +64,10 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
   const [renamed, setRenamed] = useState<ChatSummary | null>(null);
   const [busy, setBusy] = useState<ChatAction | null>(null);
   const closeMenu = () => setMenu(null);
+  const leaveFor = (page: Href) => () => {
+    onClose();
+    router.navigate(page);
+  };
 
   const drawer = useRef<HostInstance>(null);
   const beingSelector = useRef<HostInstance>(null);
@@ -156,10 +162,7 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
           },
           search: {
             disabled: !being,
-            onPress: () => {
-              onClose();
-              router.navigate({ pathname: "/chat/search", params: { beingId: being?.beingId } });
-            },
+            onPress: leaveFor({ pathname: "/chat/search", params: { beingId: being?.beingId } }),
           },
           // This stands where the list begins.
           survey: (
@@ -179,14 +182,7 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
           accountAvatar: <AccountAvatar />,
           accountLabel: userLabel,
           accountExpanded: menu?.of === "account",
-          skinStudio: isSkinEntryVisible
-            ? {
-                onPress: () => {
-                  onClose();
-                  router.navigate("/skins");
-                },
-              }
-            : undefined,
+          skinStudio: isSkinEntryVisible ? { onPress: leaveFor("/skins") } : undefined,
           skinNotice: <SkinStudioNotice />,
           phoneEntry: {
             accessibilityLabel: t("chat.phoneMode"),
@@ -196,29 +192,17 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
             },
           },
           phoneUnread: countBadge(unseenOnPhone),
-          // Without a press these places don't exist yet, and the drawer leaves them out.
-          memoryEntry: {},
-          import: {
-            accessibilityLabel: t("import.title"),
-            onPress: () => {
-              onClose();
-              router.navigate("/beings/import");
-            },
-          },
+          // Without a press it isn't drawn: the assistant has no memories of its own.
+          memoryEntry: being && !isAssistant(being) ? { onPress: leaveFor(memoriesOf(being.beingId)) } : {},
+          import: { accessibilityLabel: t("import.title"), onPress: leaveFor("/beings/import") },
           theaterEntry: hasTheater
-            ? {
-                accessibilityLabel: t("roleplay.title"),
-                onPress: () => {
-                  onClose();
-                  router.navigate("/theater");
-                },
-              }
+            ? { accessibilityLabel: t("roleplay.title"), onPress: leaveFor("/theater") }
             : undefined,
           labels: {
             newChat: t("chat.newConversation"),
             search: t("chat.searchConversations"),
             unread: t("chat.unreadReply"),
-            memory: "",
+            memory: t("hippocampus.ofBeing", { name: beingNameOf(being) }),
             phone: t("chat.phoneMode"),
             studio: t("skinStudio.title"),
             theater: t("roleplay.title"),
@@ -243,15 +227,7 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
                 }}
               />
             ))}
-            <MenuEntry
-              icon="users"
-              label={t("phone.manageBeings")}
-              onPress={() => {
-                closeMenu();
-                onClose();
-                router.navigate("/beings");
-              }}
-            />
+            <MenuEntry icon="users" label={t("phone.manageBeings")} onPress={leaveFor("/beings")} />
           </MenuCard>
         </ChatAnchoredMenu>
       )}

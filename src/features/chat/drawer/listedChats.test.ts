@@ -1,5 +1,5 @@
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
-import { chatGroup, chatHasUnreadReply, currentBeing, startOfToday } from "./chatHistory";
+import { chatGroup, chatHasUnreadReply, currentBeing, startOfToday } from "./listedChats";
 
 const HOUR = 3_600_000;
 const midnight = startOfToday(new Date(2026, 11, 22, 18, 40));

@@ -1,0 +1,8 @@
+import { useClientSettings } from "./settings/clientSettings";
+
+/** The product's own assistant: a being with the company's mark, which most people can't change. */
+export const isAssistant = (being: { sourceType: string } | null | undefined) =>
+  being?.sourceType === "ostrel_assistant";
+
+/** Only those whom the server lets. */
+export const useCanEditAssistant = () => useClientSettings(({ values }) => values.contact.canEditOstrelAssistant);
