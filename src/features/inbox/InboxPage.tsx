@@ -109,10 +109,13 @@ export function InboxPage() {
           <Pressable
             accessibilityRole="button"
             onPress={() => void (failure ? reload() : loadMore())}
-            className="rounded-2xl bg-ostrel-danger-soft p-4 active:opacity-65"
+            className="flex-row items-center gap-3 rounded-2xl bg-ostrel-danger-soft p-4 active:opacity-65"
           >
-            <ProductText tone="danger" aria-live="polite">
+            <ProductText tone="danger" aria-live="polite" className="flex-1">
               {failure || moreFailure}
+            </ProductText>
+            <ProductText role="label" tone="danger">
+              {t("common.retry")}
             </ProductText>
           </Pressable>
         )}
