@@ -86,10 +86,14 @@ test("nobody is held on the page by a dead network, nor after their session has 
   await page.route("**/StopSkinAgent", () => undefined);
   await wish(page, "Make it green");
   await expect(page.getByText(/^Checking: /)).toBeVisible(patience);
+  // The check outlasts the wait for an answer.
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send("Emulation.setCPUThrottlingRate", { rate: 6 });
   await button(page, "Back").click();
   await button(page, "Stop and leave").click();
   await expect(button(page, "Stopping…")).toBeDisabled();
   await button(page, "Leave anyway").click();
+  await devtools.send("Emulation.setCPUThrottlingRate", { rate: 1 });
 
   await button(page, "Design “Rainy window”").click();
   await button(page, "Go on designing").click();

@@ -241,7 +241,7 @@ test("a sticker keeps its file until an edge is dragged, and a refused one is ha
   const left = (await boxOf(page.getByTestId("crop-frame"))).width / frame.width;
   expect(left).toBeLessThan(0.6);
   await page.getByRole("button", { name: "Done" }).click();
-  await expect(page.getByTestId("result")).toContainText("3");
+  await expect(page.getByTestId("result")).toHaveText(/ 3$/);
   const { pixels, ...size } = await resultPixels(page, [...places]);
   expect(size).toEqual({ width: Math.round(left * WIDTH), height: HEIGHT });
   expectSameColors(

@@ -62,6 +62,8 @@ test("a skin is leafed through by finger and put on; it is there after a restart
   await button(page, "Use this skin").click();
   await expect(button(page, "In use").last()).toBeDisabled();
   await expect.poll(() => isInkPop(page)).toBe(true);
+  // The look is on as soon as the server has taken it; the device's own copy follows.
+  await page.waitForTimeout(600);
 
   await server.goAway();
   try {
