@@ -37,7 +37,7 @@ test("gives the whole result at once, then only when rows enter, leave, move or 
 
 test("unchanged rows keep their objects", async () => {
   await write({ chats: { created: [chat("1", 10), chat("2", 20)] } });
-  const results: (typeof chats.$inferSelect)[][] = [];
+  const results: ChatModel[][] = [];
   const query = companionDatabase.db.select().from(chats).orderBy(chats.id);
   const stop = observeQuery(query, (rows) => results.push(rows), { columns: ["title"] });
   await settle();

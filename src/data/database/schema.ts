@@ -253,8 +253,16 @@ export const companionDBSchema = {
 export type TableName = keyof typeof companionDBSchema.tables;
 export const tableNames = Object.keys(companionDBSchema.tables) as TableName[];
 
+export type SyncCollectionStateModel = typeof syncCollectionStates.$inferSelect;
+export type SkinModel = typeof uiSkins.$inferSelect;
+export type SkinSelectionModel = typeof uiSkinSelection.$inferSelect;
+export type SocialConversationModel = typeof socialConversations.$inferSelect;
+export type SocialMessageModel = typeof socialMessages.$inferSelect;
+export type BeingStickerModel = typeof beingStickers.$inferSelect;
+export type UserModel = typeof users.$inferSelect;
 export type BeingModel = typeof beings.$inferSelect;
 export type ChatModel = typeof chats.$inferSelect;
 export type MessageModel = typeof messages.$inferSelect;
 export type PhoneModeMessageModel = typeof phoneModeMessages.$inferSelect;
+export type PhoneStickerModel = typeof phoneStickers.$inferSelect;
 export type ModelCatalogModel = typeof models.$inferSelect;

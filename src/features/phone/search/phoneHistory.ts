@@ -105,7 +105,7 @@ export function createPhoneHistory(being: string, messageId: string) {
   const store = createStore(() => unread);
   const isOfBeing = eq(beingId, being);
   const running = new Set<Side>();
-  let rows: (typeof phoneModeMessages.$inferSelect)[] = [];
+  let rows: PhoneModeMessageModel[] = [];
 
   async function extend(side: Side): Promise<void> {
     const isOlder = side === "older";
