@@ -1,6 +1,6 @@
 import { desc, eq, inArray } from "drizzle-orm";
 import { observeQuery } from "./observe";
-import { beings, chats } from "./schema";
+import { beings, chats, type ChatModel } from "./schema";
 import { companionDatabase, type ChangeSet } from "./index";
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 5));
