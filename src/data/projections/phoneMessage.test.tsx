@@ -99,7 +99,7 @@ test("screens of one conversation share its query, which brings older messages o
 
   await act(() => store(rows(1080, 1081)));
   await waitFor(() => expect(shown().at(-1)).toBe("1080"));
-  expect(shown()).toContain("1035");
+  expect([shown()[0], shown().length]).toEqual(["1035", 46]);
   await act(() => one.result.current.loadOlder());
   await waitFor(() => expect(shown()[0]).toBe("1000"));
   expect(one.result.current.hasOlder).toBe(false);

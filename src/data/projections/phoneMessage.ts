@@ -151,8 +151,8 @@ function isShown({ kind, version, role, text, payloadJSON }: typeof phoneModeMes
     else ${kind} in ('sticker_message', 'image_message', 'voice_message', 'friend_request') and ${hasPayload} end`;
 }
 
-const compareRows = (message: PhoneModeMessage, row: PhoneModeMessageModel) =>
-  message.created_at - row.createdAt || (message.id < row.id ? -1 : message.id > row.id ? 1 : 0);
+const isOlder = (a: PhoneModeMessageModel, b: PhoneModeMessageModel) =>
+  a.createdAt < b.createdAt || (a.createdAt === b.createdAt && a.id < b.id);
 
 const newestFirst = [desc(phoneModeMessages.createdAt), desc(phoneModeMessages.id)];
 
@@ -171,15 +171,19 @@ const NONE: LocalPhoneModeMessages = { ...LOADING, ready: true };
 export function openPhoneMessages(beingId: string, publish: (state: LocalPhoneModeMessages) => void) {
   const project = createPhoneMessageProjector();
   let state = LOADING;
-  let limit = PAGE_SIZE;
+  /** So many rows are shown; more only to keep what is in view. */
+  let wanted = PAGE_SIZE;
+  let limit = 0;
+  let oldest: PhoneModeMessageModel | undefined;
   let stopRows = () => {};
 
   const show = (next: LocalPhoneModeMessages) => {
     state = next;
     publish(next);
   };
-  const follow = () => {
+  const follow = (rowsToRead: number) => {
     stopRows();
+    limit = rowsToRead;
     // One more than shown tells whether there are older ones.
     const newest = companionDatabase.db
       .select()
@@ -193,24 +197,22 @@ export function openPhoneMessages(beingId: string, publish: (state: LocalPhoneMo
     });
   };
   const build = (rows: PhoneModeMessageModel[]) => {
-    const oldest = state.messages[0];
-    const firstLeftOut = rows[limit];
-    if (oldest && firstLeftOut && compareRows(oldest, firstLeftOut) <= 0) {
-      limit += PAGE_SIZE;
-      return follow();
-    }
-    const messages = project(rows.slice(0, limit));
-    const hasOlder = rows.length > limit;
+    const inView = oldest ? rows.filter((row) => !isOlder(row, oldest!)).length : 0;
+    if (inView > limit) return follow(limit + PAGE_SIZE);
+    const shown = rows.slice(0, Math.max(inView, wanted));
+    oldest = shown.at(-1);
+    const messages = project(shown);
+    const hasOlder = rows.length > shown.length;
     const isNews = messages !== state.messages || hasOlder !== state.hasOlder || !state.ready || state.error;
     if (isNews) show({ messages, hasOlder, ready: true, error: false });
   };
-  follow();
+  follow(wanted);
   return {
     loadOlder() {
       // A list that scrolls asks again and again until the page is there.
-      if (!state.hasOlder || state.messages.length < limit) return;
-      limit += PAGE_SIZE;
-      follow();
+      if (!state.hasOlder || state.messages.length < wanted) return;
+      wanted = state.messages.length + PAGE_SIZE;
+      follow(Math.max(limit, wanted));
     },
     stop: () => stopRows(),
   };
