@@ -19,7 +19,7 @@ import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
 import { useAppStore } from "@/session/store";
 import { CompanyArt } from "./CompanyArt";
-import { useMemoryCounts } from "./useMemoryCounts";
+import { useBeingMemoryCounts } from "./useBeingMemoryCounts";
 
 /** Everyone who keeps the user company. */
 export function BeingListPage() {
@@ -28,7 +28,7 @@ export function BeingListPage() {
   const goBack = useGoBack("/chat");
   const { source } = useLocalSearchParams<{ source?: string }>();
   const beings = useAvailableBeings();
-  const counts = useMemoryCounts();
+  const counts = useBeingMemoryCounts();
   return (
     <ProductPage>
       <ProductHeader title={t("being.manageTitle")} onBack={goBack} />

@@ -1,10 +1,10 @@
-import type { AccountGrowth, ClientGrowth, GrowthRoute } from "@/core/rpc/gen/companion/v1/companion_pb";
+import type { AccountGrowth, GrowthRoute, GrowthSettings } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { systemClock } from "@/platform/clock";
 
 type Growth = AccountGrowth | null;
 
 /** The thresholds that hold for the account: those it is enrolled in, else the current ones. */
-export function getGrowthRoute(settings: ClientGrowth | undefined, state: Growth): GrowthRoute | undefined {
+export function getGrowthRoute(settings: GrowthSettings | undefined, state: Growth): GrowthRoute | undefined {
   const version = state?.enrolled ? state.versionId : settings?.currentVersionId;
   return version ? settings?.routes.find(({ versionId }) => versionId === version) : undefined;
 }

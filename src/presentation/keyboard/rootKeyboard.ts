@@ -7,9 +7,9 @@ import {
 
 // What the root layout knows of the keyboard. Every step runs on the UI thread and gives the next state.
 
-const CHECK_DELAY_FRAMES = 2;
-const MAX_CHECKS = 5;
-const TOLERANCE = 1;
+const KEYBOARD_OCCLUSION_CHECK_DELAY_FRAMES = 2;
+const KEYBOARD_OCCLUSION_MAX_CHECKS = 5;
+const KEYBOARD_LAYOUT_TOLERANCE = 1;
 
 export type RootKeyboard = {
   /** The root without a keyboard; of height 0 until it was seen so. */
@@ -134,7 +134,7 @@ export function takenOver(root: RootKeyboard, offset: number, progress: number):
 
 export function laidOut(root: RootKeyboard, layout: Frame, windowHeight: number): RootKeyboard {
   "worklet";
-  const avoids = !root.closed && layout.height <= root.frame.height - root.openedHeight + TOLERANCE;
+  const avoids = !root.closed && layout.height <= root.frame.height - root.openedHeight + KEYBOARD_LAYOUT_TOLERANCE;
   return {
     ...root,
     layout,
@@ -159,14 +159,19 @@ export function checkFrame(
 ): { root: RootKeyboard; step: CheckStep } {
   "worklet";
   const checkFrames = root.checkFrames + 1;
-  if (checkFrames < CHECK_DELAY_FRAMES) return { root: { ...root, checkFrames }, step: "counting" };
+  if (checkFrames < KEYBOARD_OCCLUSION_CHECK_DELAY_FRAMES) return { root: { ...root, checkFrames }, step: "counting" };
   const checkAttempts = root.checkAttempts + 1;
   const next = { ...root, checkFrames: 0, checkAttempts };
-  const limit = avoidingHeight(root) + TOLERANCE;
+  const limit = avoidingHeight(root) + KEYBOARD_LAYOUT_TOLERANCE;
   if (root.layout.height > 0 && root.layout.height <= limit) {
     return { root: { ...next, check: "over" }, step: "avoids" };
   }
-  if (root.correction === 0 && progress > 0 && root.layout.height > limit && checkAttempts < MAX_CHECKS - 1) {
+  if (
+    root.correction === 0 &&
+    progress > 0 &&
+    root.layout.height > limit &&
+    checkAttempts < KEYBOARD_OCCLUSION_MAX_CHECKS - 1
+  ) {
     return { root: next, step: "deferred" };
   }
   if (hasInput) return { root: { ...next, check: "measuring" }, step: "measure" };
@@ -187,7 +192,9 @@ export function examine(root: RootKeyboard, target: number, rootSpan: Span, inpu
   const keyboardTop = rootSpan.y + root.frame.height - root.openedHeight;
   const inputBottom = input.y + input.height;
   const expectedHeight = Math.max(root.frame.height - root.openedHeight, 1);
-  const inputInsideRoot = input.y >= rootSpan.y - TOLERANCE && inputBottom <= rootSpan.y + rootSpan.height + TOLERANCE;
+  const inputInsideRoot =
+    input.y >= rootSpan.y - KEYBOARD_LAYOUT_TOLERANCE &&
+    inputBottom <= rootSpan.y + rootSpan.height + KEYBOARD_LAYOUT_TOLERANCE;
   const layout = { absoluteY: input.y, height: input.height };
   const overlap = resolveKeyboardOcclusion({ target, layout }, keyboardTop);
   const correction = resolveKeyboardRootShift(
@@ -196,7 +203,7 @@ export function examine(root: RootKeyboard, target: number, rootSpan: Span, inpu
     expectedHeight,
     overlap ?? 0,
     inputInsideRoot,
-    TOLERANCE,
+    KEYBOARD_LAYOUT_TOLERANCE,
   );
   return { keyboardTop, inputBottom, expectedHeight, inputInsideRoot, overlap, correction };
 }

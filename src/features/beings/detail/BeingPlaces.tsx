@@ -8,7 +8,7 @@ import { useLocalBeingStickers } from "@/data/projections/stickers";
 import { ProductListGroup, ProductRow } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
-import { useMemoryCounts } from "../useMemoryCounts";
+import { useBeingMemoryCounts } from "../useBeingMemoryCounts";
 
 type BeingPlacesProps = {
   being: BeingIdentity;
@@ -22,7 +22,7 @@ export function BeingPlaces({ being, name, disabled }: BeingPlacesProps) {
   const { t } = useTranslation();
   const router = useRouter();
   const { beingId } = being;
-  const memoryCount = useMemoryCounts()?.get(beingId);
+  const memoryCount = useBeingMemoryCounts()?.get(beingId);
   const stickers = useLocalBeingStickers().filter((sticker) => sticker.beingId === beingId);
   const hasSkills = useClientSettings(({ values }) => values.contact.showBeingSkillEntry);
   const memories =

@@ -13,13 +13,14 @@ import { usePersonaImportStore } from "./importStores";
 import { previewPersonaDraft } from "./personaDraft";
 import { useFileImport } from "./useFileImport";
 
-const analysingStages = [
+const personaAnalysingStageKeys = [
   { until: 4, key: "import.persona.analyzingRead" },
   { until: 12, key: "import.persona.analyzingUnderstand" },
   { until: Infinity, key: "import.persona.analyzingCompose" },
 ];
 
-const personaAnalysingStageKeyAt = (seconds: number) => analysingStages.find(({ until }) => seconds < until)!.key;
+const personaAnalysingStageKeyAt = (seconds: number) =>
+  personaAnalysingStageKeys.find(({ until }) => seconds < until)!.key;
 
 type ImportPersonaContentProps = {
   source?: string;

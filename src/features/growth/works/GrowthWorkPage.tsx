@@ -12,7 +12,7 @@ import { ConfirmDialog, ProductBottomSheet, SheetHead } from "@/presentation/she
 import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
 import { assetName, GrowthAssetPreview } from "../GrowthAssetPreview";
-import { GrowthFrame } from "../GrowthShell";
+import { KeepsakeShell } from "../KeepsakeShell";
 import { KeepsakePaper } from "../paper/KeepsakePaper";
 import { FORWARDED } from "../paper/paperLook";
 import { paginateKeepsake } from "./keepsakePages";
@@ -110,7 +110,7 @@ export function GrowthWorkPage() {
   };
 
   return (
-    <GrowthFrame
+    <KeepsakeShell
       title={t(isEditing ? "growth.makeCollection" : "growth.works")}
       onBack={goBack}
       right={
@@ -188,7 +188,7 @@ export function GrowthWorkPage() {
         onCancel={guard.stay}
         onConfirm={() => guard.leave(goBack)}
       />
-    </GrowthFrame>
+    </KeepsakeShell>
   );
 }
 

@@ -10,7 +10,7 @@ import { ProductBottomSheet } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
 import { useGrowthStore } from "@/session/growth";
-import { GrowthFrame } from "../GrowthShell";
+import { KeepsakeShell } from "../KeepsakeShell";
 import { FORWARDED } from "../paper/paperLook";
 
 const kindLabel = (t: Translate, { kind }: ChatKeepsake) => t(`growth.${kind}`);
@@ -48,7 +48,7 @@ export function GrowthWorksPage() {
   const failure = list.failure || list.moreFailure;
   const isLoading = list.isLoading || list.isLoadingMore;
   return (
-    <GrowthFrame
+    <KeepsakeShell
       title={t("growth.works")}
       onBack={() => !deletion.isDeleting && goBack()}
       right={
@@ -103,7 +103,7 @@ export function GrowthWorksPage() {
         />
       )}
       <DeleteSheet deletion={deletion} />
-    </GrowthFrame>
+    </KeepsakeShell>
   );
 }
 

@@ -10,7 +10,7 @@ const fixed = {
   dark: { glow: "#827A9B", filament: "#B9ACC9", mist: "#77978F" },
 };
 
-function paletteOf(colors: ThemeColors, scheme: PresentationColorScheme) {
+function hippocampusPalette(colors: ThemeColors, scheme: PresentationColorScheme) {
   // Whoever has chosen an accent of their own meets it here too.
   const warm = colors.accent === themeColors[scheme].accent ? colors.inner : colors.accent;
   return {
@@ -30,9 +30,7 @@ function paletteOf(colors: ThemeColors, scheme: PresentationColorScheme) {
   };
 }
 
-export type HippocampusPalette = ReturnType<typeof paletteOf>;
-
-const hippocampusPalette = paletteOf;
+export type HippocampusPalette = ReturnType<typeof hippocampusPalette>;
 
 export function useHippocampusPalette(): HippocampusPalette {
   const { colors, resolvedTheme } = useTheme();

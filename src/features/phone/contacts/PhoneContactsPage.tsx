@@ -24,11 +24,11 @@ const AVATAR_SIZE = 44;
 /** Everyone whom the user can write to on the phone. */
 export const PhoneContactsPage = () => (
   <PresentationScope pageKind="phone-list">
-    <PhoneContacts />
+    <PhoneContactsContent />
   </PresentationScope>
 );
 
-function PhoneContacts() {
+function PhoneContactsContent() {
   const { t } = useTranslation();
   const router = useRouter();
   const ofBeings = useBeingContacts();

@@ -46,13 +46,13 @@ export function PhoneConversationPage() {
   const userId = useAppStore((state) => state.userId);
   return (
     <PresentationScope pageKind="phone-conversation">
-      <PhoneConversation key={phoneDraftKey(userId, beingId)} beingId={beingId} />
+      <PhoneConversationContent key={phoneDraftKey(userId, beingId)} beingId={beingId} />
     </PresentationScope>
   );
 }
 
 /** Another user or being takes another one, so nothing here ever passes from one conversation to the next. */
-function PhoneConversation({ beingId }: { beingId: string }) {
+function PhoneConversationContent({ beingId }: { beingId: string }) {
   const focused = useScreenFocused();
   const being = usePhoneModeBeings().find((identity) => identity.beingId === beingId);
   const models = useLocalModelCatalog();
@@ -77,7 +77,7 @@ function PhoneConversation({ beingId }: { beingId: string }) {
               identityContent={isTyping ? <TypingIndicator /> : undefined}
               right={trigger}
             >
-              <ConversationContent beingId={beingId} being={being} menu={menu} />
+              <ConversationBody beingId={beingId} being={being} menu={menu} />
             </PhoneConversationChrome>
           )}
         </PhoneChatMenu>
@@ -108,9 +108,9 @@ function TypingIndicator() {
   );
 }
 
-type ConversationContentProps = { beingId: string; being: BeingIdentity | undefined; menu: MessageMenuController };
+type ConversationBodyProps = { beingId: string; being: BeingIdentity | undefined; menu: MessageMenuController };
 
-function ConversationContent({ beingId, being, menu }: ConversationContentProps) {
+function ConversationBody({ beingId, being, menu }: ConversationBodyProps) {
   const userId = useAppStore((state) => state.userId) ?? "";
   const accessToken = useAppStore((state) => state.accessToken) ?? "";
   const draftKey = phoneDraftKey(userId || null, beingId);

@@ -16,11 +16,11 @@ import type { PhoneProfileEntry } from "./profileEntries";
 /** The user's own page on the phone. */
 export const PhoneMePage = () => (
   <PresentationScope pageKind="phone-me">
-    <PhoneMe />
+    <PhoneMeContent />
   </PresentationScope>
 );
 
-function PhoneMe() {
+function PhoneMeContent() {
   const [contactOpen, setContactOpen] = useState(false);
   const groups = useClientSettings(({ values }) => values.contact.officialQqGroups);
   return (

@@ -1,5 +1,5 @@
 /** What the device knows of one page's picture. */
-export type PageImage = { uri: string; fingerprint: string; failed: boolean };
+export type GalleryPageImage = { uri: string; fingerprint: string; failed: boolean };
 
 type PreviewSituation = {
   isPreset: boolean;
@@ -10,7 +10,7 @@ type PreviewSituation = {
   planError?: string;
   /** What the page's picture is to show. */
   planned?: string;
-  image?: PageImage;
+  image?: GalleryPageImage;
 };
 
 /** The key of the line below the pictures, or nothing when there is nothing to say. */

@@ -10,9 +10,9 @@ import {
   type SkinPreviewInput,
   type SkinPreviewPlan,
 } from "../previews/skinPreviews";
-import type { PageImage } from "./previewStatus";
+import type { GalleryPageImage } from "./previewStatus";
 
-type Images = { owner: string; pages: Record<string, PageImage> };
+type Images = { owner: string; pages: Record<string, GalleryPageImage> };
 type Plan = { input: SkinPreviewInput; value?: SkinPreviewPlan; error?: string };
 
 const place = (pageId: string) => skinPreviewResources.findIndex(({ id }) => id === pageId);
@@ -45,7 +45,7 @@ export function useGalleryImages(gallery: GalleryInput) {
   const isActive = isFocused && !isPreset && accountId !== "" && source !== "";
 
   const change = useCallback(
-    (pageId: string, next: (before: PageImage | undefined) => PageImage | undefined) =>
+    (pageId: string, next: (before: GalleryPageImage | undefined) => GalleryPageImage | undefined) =>
       setImages((current) => {
         const pages = current.owner === owner ? current.pages : {};
         const image = next(pages[pageId]);

@@ -24,7 +24,7 @@ const MOST_PIXELS_PER_POINT = 2;
 
 type Size = { width: number; height: number };
 
-type RenderJob = Size & {
+type PreviewRenderJob = Size & {
   id: number;
   request: PreviewRequest;
   runtime: UIRuntime;
@@ -41,7 +41,7 @@ const nextFrame = () => new Promise<void>((resolve) => requestAnimationFrame(() 
 
 /** Draws previews beside the screen, one at a time, and takes their pictures. */
 export function StudioPreviewHost() {
-  const [job, setJob] = useState<RenderJob>();
+  const [job, setJob] = useState<PreviewRenderJob>();
   const target = useRef<HostInstance>(null);
   useEffect(() => {
     const { render, dispose } = createRenderer(setJob, target);
@@ -87,7 +87,7 @@ export function StudioPreviewHost() {
 
 type Target = { current: HostInstance | null };
 
-function createRenderer(setJob: (job: RenderJob | undefined) => void, target: Target) {
+function createRenderer(setJob: (job: PreviewRenderJob | undefined) => void, target: Target) {
   let isDisposed = false;
   let isBusy = false;
   let jobs = 0;
@@ -194,7 +194,7 @@ type MountInput = {
   request: PreviewRequest;
   id: number;
   signal: AbortSignal;
-  setJob: (job: RenderJob) => void;
+  setJob: (job: PreviewRenderJob) => void;
 };
 
 /** How long a page may take to lay out to something, once its skin is in use. */

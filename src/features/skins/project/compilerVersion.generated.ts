@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "e28a29fd3db8a08e393b078487af453d541bc3e093a61093798a4ff950d563be";
+export const skinCompilerVersion = "4bbd3b64dee390dccea43a36ae0d9bd5846693637a4108e39d1373711b36c6e0";

@@ -42,7 +42,7 @@ export function bindingAnalysis(input: BindingInput): void {
   const checkStyleVisibility = createStyleVisibility(syntax, folder);
 
   const reported = new Set<string>();
-  const report = (node: ts.Node, code: string, message: string) => {
+  const reportOnce = (node: ts.Node, code: string, message: string) => {
     const diagnostic = finding(node, code, message);
     const text = JSON.stringify(diagnostic);
     if (!reported.has(text)) diagnostics.push(diagnostic);
@@ -54,7 +54,9 @@ export function bindingAnalysis(input: BindingInput): void {
 
   const declarationOfExport = (name: string): ts.Node | undefined => {
     const declaration = syntax.target(exports.find((symbol) => symbol.name === name))?.valueDeclaration;
-    return declaration && ts.isVariableDeclaration(declaration) ? syntax.unwrap(declaration.initializer) : declaration;
+    return declaration && ts.isVariableDeclaration(declaration)
+      ? syntax.unwrapExpression(declaration.initializer)
+      : declaration;
   };
 
   for (const [exportName, requirements] of requirementsOf(input)) {
@@ -64,11 +66,11 @@ export function bindingAnalysis(input: BindingInput): void {
       syntax.isFunction(declaration) && declaration.parameters[0] && ts.isIdentifier(declaration.parameters[0].name);
     if (!isComponent) {
       const message = `${exportName} 必须使用具名 props 参数的函数组件，以验证必要功能接入。`;
-      report(declaration ?? entry, "UI_BINDING_STRUCTURE", message);
+      reportOnce(declaration ?? entry, "UI_BINDING_STRUCTURE", message);
       continue;
     }
     if (styleExports.includes(exportName)) {
-      checkStyleVisibility(declaration.body, new Map(), { exportName, isStyleExport: true, report });
+      checkStyleVisibility(declaration.body, new Map(), { exportName, isStyleExport: true, reportOnce });
     }
 
     const resolver = createResolver(syntax);
@@ -91,18 +93,25 @@ export function bindingAnalysis(input: BindingInput): void {
         if (!match || matches.length > 1) {
           const count = `当前 ${matches.length} 次。使用 ${sources.map(nameOfSource).join(" 或 ")}。`;
           const message = `${exportName} 必须在每个适用的返回分支保留一次「${description}」，${count}`;
-          report(declaration, "UI_REQUIRED_BINDING", message);
+          reportOnce(declaration, "UI_REQUIRED_BINDING", message);
         } else if (group) {
           const control = controls.get(group);
           if (control && control !== match.target) {
             const message = `${exportName} 的「${group}」必须在同一个控件上绑定「${description}」及其关联功能。`;
-            report(match.target, "UI_REQUIRED_BINDING", message);
+            reportOnce(match.target, "UI_REQUIRED_BINDING", message);
           }
           controls.set(group, match.target);
         }
       }
     };
-    const analyse = createRenderAnalysis({ syntax, resolver, exportName, requirements, checkStyleVisibility, report });
+    const analyse = createRenderAnalysis({
+      syntax,
+      resolver,
+      exportName,
+      requirements,
+      checkStyleVisibility,
+      reportOnce,
+    });
     analyse(declaration, new Map()).forEach(checkBranch);
   }
 }

@@ -31,7 +31,7 @@ const arithmetic: Record<string, (a: number, b: number) => number> = {
 };
 
 /** Works out what an expression must be, from the source alone; what can't be known stays as it is written. */
-export function createFolder({ ts, checker, unwrap, declarationOf, isConst, isDeclaredIn, nameOf }: Syntax) {
+export function createFolder({ ts, checker, unwrapExpression, declarationOf, isConst, isDeclaredIn, nameOf }: Syntax) {
   let steps = 0;
 
   function numericValue(node: Folded): number | undefined {
@@ -49,7 +49,7 @@ export function createFolder({ ts, checker, unwrap, declarationOf, isConst, isDe
 
   /** One fold: `path` holds the nodes that led here, so that what names itself ends. */
   function fold(expression: ts.Expression | undefined, values: Values, path: ReadonlySet<ts.Node>): Folded {
-    const node = unwrap(expression);
+    const node = unwrapExpression(expression);
     if (!node || path.has(node) || path.size > DEEPEST || ++steps > MOST_STEPS) return node;
     const seen = new Set(path).add(node);
     const next = (inner: ts.Expression | undefined) => fold(inner, values, seen);

@@ -35,7 +35,7 @@ type Analysis = {
   exportName: string;
   requirements: readonly UIBindingRequirement[];
   checkStyleVisibility: CheckStyleVisibility;
-  report: (node: ts.Node, code: string, message: string) => void;
+  reportOnce: (node: ts.Node, code: string, message: string) => void;
 };
 
 const MOST_BRANCHES = 128;
@@ -58,17 +58,17 @@ export function createRenderAnalysis({
   exportName,
   requirements,
   checkStyleVisibility,
-  report,
+  reportOnce,
 }: Analysis) {
-  const { ts, unwrap, declarationOf, functionOf, isFunction, isReactCall, attributeName, nameOf } = syntax;
-  const { memberPath, pass, passed, spreads, pathOf, originOf, conditionGuards } = resolver;
+  const { ts, unwrapExpression, declarationOf, functionOf, isFunction, isReactCall, attributeName, nameOf } = syntax;
+  const { memberPath, pass, passed, spreads, propsPathOf, originOf, conditionGuards } = resolver;
   const sources = requirements.flatMap((requirement) => requirement.sources);
   let instances = 0;
   let steps = 0;
   let depth = 0;
 
   const tooMany = (node: ts.Node): readonly Branch[] => {
-    report(node, "UI_BINDING_STRUCTURE", `${exportName} 的功能分支超过 128 条，请简化必要功能的返回结构。`);
+    reportOnce(node, "UI_BINDING_STRUCTURE", `${exportName} 的功能分支超过 128 条，请简化必要功能的返回结构。`);
     return PLAIN;
   };
 
@@ -137,7 +137,7 @@ export function createRenderAnalysis({
     const found = new Map<string, Occurrence>();
     const visit = (node: ts.Node): void => {
       if (ts.isCallExpression(node)) {
-        for (const occurrence of bindingOccurrences(pathOf(node.expression, scope), name, target)) {
+        for (const occurrence of bindingOccurrences(propsPathOf(node.expression, scope), name, target)) {
           found.set(occurrence.path, occurrence);
         }
       }
@@ -149,7 +149,7 @@ export function createRenderAnalysis({
 
   function valueBranches(name: string, value: ts.Expression, scope: Scope, target: ts.Node): readonly Branch[] {
     return step(value, () => {
-      const path = pathOf(value, scope);
+      const path = propsPathOf(value, scope);
       const found = bindingOccurrences(path, name, target);
       if (found.length > 0) return branchOf(found);
       const origin = originOf(value, scope);
@@ -166,7 +166,7 @@ export function createRenderAnalysis({
     const given = new Map<string, readonly Branch[]>();
     for (const { name, value, spread } of attributes) {
       if (name !== undefined) given.set(name, value ? valueBranches(name, value, scope, node) : PLAIN);
-      const path = spread && pathOf(spread, scope);
+      const path = spread && propsPathOf(spread, scope);
       if (path === undefined) continue;
       for (const { prop } of sources) {
         const found = prop === undefined ? [] : bindingOccurrences(memberPath(path, prop), prop, node);
@@ -179,8 +179,8 @@ export function createRenderAnalysis({
   /** A control that carries a feature, or stands around one, must be seen and touched. */
   function checkReach({ node, attributes }: Element, carriesFeature: boolean, scope: Scope): void {
     for (const { name, value } of attributes) {
-      if (name === "style" && value) checkStyleVisibility(value, scope.values, { exportName, report });
-      const constant = unwrap(value);
+      if (name === "style" && value) checkStyleVisibility(value, scope.values, { exportName, reportOnce });
+      const constant = unwrapExpression(value);
       const isOff =
         name === "disabled"
           ? carriesFeature && (!constant || constant.kind === ts.SyntaxKind.TrueKeyword)
@@ -189,7 +189,7 @@ export function createRenderAnalysis({
             ts.isStringLiteralLike(constant) &&
             /^(none|box-only)$/.test(constant.text);
       if (!isOff) continue;
-      report(value ?? node, "UI_VISIBILITY", `${exportName} 的必要功能及其祖先的触摸不能通过 ${name} 关闭。`);
+      reportOnce(value ?? node, "UI_VISIBILITY", `${exportName} 的必要功能及其祖先的触摸不能通过 ${name} 关闭。`);
     }
   }
 
@@ -201,7 +201,7 @@ export function createRenderAnalysis({
   const attributesOf = (properties: readonly (ts.JsxAttributeLike | ts.ObjectLiteralElementLike)[]): Attribute[] =>
     properties.flatMap((property): Attribute[] => {
       if (ts.isJsxSpreadAttribute(property) || ts.isSpreadAssignment(property)) {
-        const literal = unwrap(property.expression);
+        const literal = unwrapExpression(property.expression);
         return ts.isObjectLiteralExpression(literal) ? attributesOf(literal.properties) : [{ spread: literal }];
       }
       const name = attributeName(property);
@@ -237,7 +237,7 @@ export function createRenderAnalysis({
     const component = functionOf(element.tag);
     if (component) return componentBranches(component, element, scope);
     const name = nodeName(element);
-    const own = name === undefined ? pathOf(element.tag, scope) : `#node:${name}`;
+    const own = name === undefined ? propsPathOf(element.tag, scope) : `#node:${name}`;
     const carried = [branchOf(bindingOccurrences(own, undefined, element.node)), attributeBranches(element, scope)];
     const around = element.children.map((child) => renderBranches(child, scope));
     const branches = combineAll([...carried, ...around], element.node);
@@ -257,7 +257,7 @@ export function createRenderAnalysis({
         pass(`${instance}.${name}`, value, scope);
       } else if (spread) {
         isComplete = false;
-        const path = pathOf(spread, scope) ?? `%${++instances}`;
+        const path = propsPathOf(spread, scope) ?? `%${++instances}`;
         spreads.set(instance, [
           ...(spreads.get(instance) ?? []),
           { path, type: syntax.checker.getTypeAtLocation(spread) },
@@ -304,16 +304,16 @@ export function createRenderAnalysis({
     const [first, ...others] = call.arguments;
     if (isReactCall(call, "createElement") && first) {
       const [props, ...children] = others;
-      const literal = unwrap(props);
+      const literal = unwrapExpression(props);
       const attributes = literal && ts.isObjectLiteralExpression(literal) ? attributesOf(literal.properties) : [];
       return elementBranches({ node: call, tag: first, attributes, children }, scope);
     }
     if (isReactCall(call, "cloneElement") && first) return renderBranches(first, scope);
 
-    const callee = unwrap(call.expression);
+    const callee = unwrapExpression(call.expression);
     if (ts.isPropertyAccessExpression(callee) && callee.name.text === "map") {
       const draw = functionOf(first);
-      const list = pathOf(callee.expression, scope) ?? `%${++instances}`;
+      const list = propsPathOf(callee.expression, scope) ?? `%${++instances}`;
       if (!draw || scope.visiting.has(draw)) return PLAIN;
       const [item] = draw.parameters;
       return bodyBranches(draw.body, enter(scope, draw, item ? [[item, list, undefined]] : []));
@@ -329,13 +329,13 @@ export function createRenderAnalysis({
       return bodyBranches(callable.body, enter(scope, callable, given));
     }
     // A function of the host that draws: what it is given may be drawn inside.
-    const path = pathOf(callee, scope);
+    const path = propsPathOf(callee, scope);
     const inside = path === undefined ? [] : call.arguments.map((argument) => renderBranches(argument, scope));
     return combineAll([branchOf(bindingOccurrences(path, undefined, call)), ...inside], call);
   }
 
   function expressionBranches(expression: ts.Expression, scope: Scope): readonly Branch[] {
-    const drawn = bindingOccurrences(pathOf(expression, scope), undefined, expression);
+    const drawn = bindingOccurrences(propsPathOf(expression, scope), undefined, expression);
     if (drawn.length > 0) return branchOf(drawn);
     const origin = originOf(expression, scope);
     if (origin.nodes.length !== 1) {
@@ -358,7 +358,7 @@ export function createRenderAnalysis({
 
   function renderBranches(drawn: ts.Node | undefined, scope: Scope): readonly Branch[] {
     const node = drawn && ts.isJsxExpression(drawn) ? drawn.expression : drawn;
-    const inner = node && ts.isExpression(node) ? unwrap(node) : node;
+    const inner = node && ts.isExpression(node) ? unwrapExpression(node) : node;
     if (!inner || ts.isJsxText(inner) || ts.isLiteralExpression(inner)) return PLAIN;
     const known = scope.drawn.get(inner);
     if (known) return known;
@@ -409,7 +409,7 @@ export function createRenderAnalysis({
           guards = [NO_GUARDS];
         }
       } else if (!isPassive(statement)) {
-        report(
+        reportOnce(
           statement,
           "UI_BINDING_STRUCTURE",
           `${exportName} 的必要功能使用 return、if 或条件表达式；循环内容使用完整数组的 map，不能跳过未分析的返回路径。`,

@@ -34,7 +34,7 @@ const MOST_GUARDS = 64;
 const join = (path: string, name: string): string => [path, name].filter(Boolean).join(".");
 
 /** Knows what the names in one export stand for, and which conditions exclude each other. */
-export function createResolver({ ts, checker, unwrap, declarationOf, isConst, nameOf }: Syntax) {
+export function createResolver({ ts, checker, unwrapExpression, declarationOf, isConst, nameOf }: Syntax) {
   const replacements = new Map<string, string>();
   const passed = new Map<string, Passed>();
   const spreads = new Map<string, { path: string; type: ts.Type }[]>();
@@ -45,7 +45,7 @@ export function createResolver({ ts, checker, unwrap, declarationOf, isConst, na
     if (known !== undefined || passed.has(member)) return known ?? member;
     // Part of an object that was written out where it was passed.
     const owner = passed.get(path);
-    const literal = owner?.nodes.length === 1 ? unwrap(owner.nodes[0] as ts.Expression) : undefined;
+    const literal = owner?.nodes.length === 1 ? unwrapExpression(owner.nodes[0] as ts.Expression) : undefined;
     if (owner && literal && ts.isObjectLiteralExpression(literal)) {
       const property = literal.properties.findLast((one) => one.name && nameOf(one.name as ts.PropertyName) === name);
       const value = property && (ts.isPropertyAssignment(property) ? property.initializer : property.name);
@@ -57,17 +57,17 @@ export function createResolver({ ts, checker, unwrap, declarationOf, isConst, na
 
   /** Notes what a path was given, and answers the path that it stands for from now on. */
   function pass(path: string, expression: ts.Expression, scope: Scope): string {
-    const origin = pathOf(expression, scope);
+    const origin = propsPathOf(expression, scope);
     if (origin === undefined) passed.set(path, { nodes: [expression], scope });
     else replacements.set(path, origin);
     return origin ?? path;
   }
 
-  function pathOf(expression: ts.Expression | undefined, scope: Scope, depth = 0): string | undefined {
-    const node = unwrap(expression);
+  function propsPathOf(expression: ts.Expression | undefined, scope: Scope, depth = 0): string | undefined {
+    const node = unwrapExpression(expression);
     if (!node || depth > DEEPEST) return undefined;
     const owner = (inner: ts.Expression, name: string) => {
-      const path = pathOf(inner, scope, depth + 1);
+      const path = propsPathOf(inner, scope, depth + 1);
       return path === undefined ? undefined : memberPath(path, name);
     };
     if (ts.isPropertyAccessExpression(node)) return owner(node.expression, node.name.text);
@@ -80,7 +80,7 @@ export function createResolver({ ts, checker, unwrap, declarationOf, isConst, na
     const declaration = declarationOf(node);
     const known = scope.paths.get(declaration ?? node.text);
     if (known !== undefined || !declaration) return known;
-    if (isConst(declaration)) return pathOf(declaration.initializer, scope, depth + 1);
+    if (isConst(declaration)) return propsPathOf(declaration.initializer, scope, depth + 1);
     if (!ts.isBindingElement(declaration) || !ts.isObjectBindingPattern(declaration.parent)) return undefined;
     const variable = declaration.parent.parent;
     const name = nameOf(declaration.propertyName ?? declaration.name);
@@ -91,10 +91,10 @@ export function createResolver({ ts, checker, unwrap, declarationOf, isConst, na
 
   /** What stands behind a name: a constant's value, or what was passed for a parameter. */
   function originOf(expression: ts.Expression, scope: Scope, depth = 0): Passed {
-    const node = unwrap(expression);
+    const node = unwrapExpression(expression);
     const itself = { nodes: [node], scope };
     if (depth > DEEPEST) return itself;
-    const path = pathOf(node, scope);
+    const path = propsPathOf(node, scope);
     const given = path === undefined ? undefined : passed.get(path);
     if (given)
       return given.nodes.length === 1 ? originOf(given.nodes[0] as ts.Expression, given.scope, depth + 1) : given;
@@ -105,8 +105,8 @@ export function createResolver({ ts, checker, unwrap, declarationOf, isConst, na
   }
 
   function conditionKey(expression: ts.Expression, scope: Scope, depth = 0): string {
-    const node = unwrap(expression);
-    const path = pathOf(node, scope);
+    const node = unwrapExpression(expression);
+    const path = propsPathOf(node, scope);
     if (path !== undefined) return path;
     if (ts.isStringLiteral(node)) return JSON.stringify(node.text);
     if (ts.isBinaryExpression(node) && depth < DEEPEST) {
@@ -127,7 +127,7 @@ export function createResolver({ ts, checker, unwrap, declarationOf, isConst, na
     if (!ts.isExpression(node)) return undefined;
     if (ts.isIdentifier(node) && node.text === "undefined") return false;
     // An attribute of a component that nobody has passed.
-    const [attribute] = /^\$\d+\.[^.]+/.exec(pathOf(node, scope) ?? "") ?? [];
+    const [attribute] = /^\$\d+\.[^.]+/.exec(propsPathOf(node, scope) ?? "") ?? [];
     return attribute !== undefined && !passed.has(attribute) ? false : undefined;
   }
 
@@ -174,7 +174,7 @@ export function createResolver({ ts, checker, unwrap, declarationOf, isConst, na
     return answer;
   }
 
-  return { memberPath, pass, passed, spreads, pathOf, originOf, conditionGuards };
+  return { memberPath, pass, passed, spreads, propsPathOf, originOf, conditionGuards };
 }
 
 export type Resolver = ReturnType<typeof createResolver>;

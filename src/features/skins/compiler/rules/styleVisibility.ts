@@ -7,7 +7,7 @@ type Check = {
   exportName: string;
   /** Every style in the value counts, also one that stands under a name of its own. */
   isStyleExport?: boolean;
-  report: (node: ts.Node, code: string, message: string) => void;
+  reportOnce: (node: ts.Node, code: string, message: string) => void;
 };
 
 /** Where a style can't be followed any further within these, it passes. */
@@ -37,7 +37,7 @@ export function createStyleVisibility(
   return function checkStyleVisibility(
     style: ts.Node | undefined,
     styleValues: Values,
-    { exportName, isStyleExport, report }: Check,
+    { exportName, isStyleExport, reportOnce }: Check,
   ): void {
     let steps = 0;
 
@@ -77,7 +77,7 @@ export function createStyleVisibility(
       if (name === "transform") return check(initializer, values, seen);
       if (isStyleExport && name !== "shadowOffset" && name !== "textShadowOffset") check(initializer, values, seen);
       if (hides(name, foldValue(initializer, values), values, new Set())) {
-        report(property, "UI_VISIBILITY", `${exportName} 的必要功能及其祖先不能通过 ${name} 隐藏。`);
+        reportOnce(property, "UI_VISIBILITY", `${exportName} 的必要功能及其祖先不能通过 ${name} 隐藏。`);
       }
     };
 

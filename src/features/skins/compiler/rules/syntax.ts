@@ -13,9 +13,9 @@ export type LocalFunction = (ts.FunctionDeclaration | ts.FunctionExpression | ts
 /** Questions about syntax that the rules share. */
 export function createSyntax(ts: TypeScript, checker: ts.TypeChecker) {
   /** Without parentheses, type assertions and "!". */
-  function unwrap(node: ts.Expression): ts.Expression;
-  function unwrap(node: ts.Expression | undefined): ts.Expression | undefined;
-  function unwrap(node: ts.Expression | undefined): ts.Expression | undefined {
+  function unwrapExpression(node: ts.Expression): ts.Expression;
+  function unwrapExpression(node: ts.Expression | undefined): ts.Expression | undefined;
+  function unwrapExpression(node: ts.Expression | undefined): ts.Expression | undefined {
     let inner = node;
     while (
       inner &&
@@ -67,7 +67,7 @@ export function createSyntax(ts: TypeScript, checker: ts.TypeChecker) {
 
   /** The function of the project that an expression stands for, also where React wraps it. */
   function functionOf(node: ts.Expression | undefined, depth = 0): LocalFunction | undefined {
-    const inner = unwrap(node);
+    const inner = unwrapExpression(node);
     if (!inner || depth > 20) return undefined;
     if (isFunction(inner)) return inner;
     for (const wrapper of ["memo", "forwardRef", "useCallback"]) {
@@ -92,7 +92,7 @@ export function createSyntax(ts: TypeScript, checker: ts.TypeChecker) {
   return {
     ts,
     checker,
-    unwrap,
+    unwrapExpression,
     target,
     declarationOf,
     isConst,

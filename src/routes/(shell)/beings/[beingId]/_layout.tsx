@@ -1,1 +1,1 @@
-export { BeingLayout as default } from "@/app/navigation/BeingLayout";
+export { BeingDetailLayout as default } from "@/app/navigation/BeingDetailLayout";

@@ -1,7 +1,7 @@
 import { usePageData } from "@/presentation/page";
 
 /** How much each being remembers, by its id; undefined until the server has told. */
-export function useMemoryCounts(): Map<string, number> | undefined {
+export function useBeingMemoryCounts(): Map<string, number> | undefined {
   return usePageData({
     async load(client) {
       const { counts } = await client.listBeingMemoryCounts({});

@@ -6,7 +6,7 @@ import { useAppStore } from "@/session/store";
 import { AppStack } from "./AppStack";
 
 /** Everything about one being: its own page, with those that it leads to above. */
-export function BeingLayout() {
+export function BeingDetailLayout() {
   const { beingId } = useLocalSearchParams<{ beingId: string }>();
   const userId = useAppStore((state) => state.userId);
   return (

@@ -1,0 +1,52 @@
+import { useEffect, type ReactNode } from "react";
+import { View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { PrimaryButton, ProductHeader, ProductPage, ProductText, ScrollArea } from "@/presentation/kit";
+import { useTheme } from "@/presentation/theme";
+import { useGrowthStore } from "@/session/growth";
+
+type KeepsakeShellProps = {
+  title: string;
+  /** No way back without it. */
+  onBack?: () => void;
+  right?: ReactNode;
+  footer?: ReactNode;
+  children?: ReactNode;
+};
+
+/** The frame of keepsakes, and of growth around them: the newest state, and its failure with the way to try again. */
+export function KeepsakeShell({ title, onBack, right, footer, children }: KeepsakeShellProps) {
+  const { colors } = useTheme();
+  useEffect(() => void useGrowthStore.getState().refresh(), []);
+  return (
+    <ProductPage>
+      <ProductHeader title={title} onBack={onBack} right={right} />
+      <ScrollArea className="flex-1" contentContainerClassName="grow items-center px-5 pb-8 pt-2">
+        <View className="w-full max-w-[640px] grow gap-4">
+          <RefreshFailure />
+          {children}
+        </View>
+      </ScrollArea>
+      {footer && (
+        <View className="items-center border-t px-5 py-3" style={{ borderColor: colors.border }}>
+          <View className="w-full max-w-[640px] gap-2">{footer}</View>
+        </View>
+      )}
+    </ProductPage>
+  );
+}
+
+function RefreshFailure() {
+  const { t } = useTranslation();
+  const error = useGrowthStore((store) => store.error);
+  const refresh = useGrowthStore((store) => store.refresh);
+  if (!error) return null;
+  return (
+    <View className="gap-2">
+      <ProductText tone="danger" aria-live="polite">
+        {error}
+      </ProductText>
+      <PrimaryButton label={t("growth.retry")} onPress={() => void refresh()} />
+    </View>
+  );
+}
