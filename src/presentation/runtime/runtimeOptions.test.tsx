@@ -26,5 +26,5 @@ it("lets skins draw images only through the app's own", async () => {
   const skin = `const toolkit = require("react-native"); exports.own = Object.keys(toolkit); exports.parts = [toolkit.Image, toolkit.View]`;
   await runtime.receive(await handMadeSkin(runtimeOptions, { "index.tsx": skin }));
   const { exports } = runtime.getState("chat")?.pending?.render ?? {};
-  expect(exports).toEqual({ own: ["Image"], parts: [PresentationImage, expect.anything()] });
+  expect(exports).toEqual({ own: ["Image", "Text"], parts: [PresentationImage, expect.anything()] });
 });

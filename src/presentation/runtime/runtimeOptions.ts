@@ -5,6 +5,7 @@ import * as svg from "react-native-svg";
 import { sha256 } from "@/platform/crypto";
 import { device } from "@/platform/device";
 import { updates } from "@/platform/updates";
+import { Text } from "../kit/Text";
 import { canCaptureScreen, canRenderPreview, captureScreen } from "./capture";
 import { chatDefinition } from "./chatDefinition";
 import { presentationFonts } from "./fonts";
@@ -16,6 +17,8 @@ import { styleProperties } from "./styleProperties";
 // eslint-disable-next-line @typescript-eslint/no-require-imports
 const reactNative: object = Object.create(require("react-native") as object, {
   Image: { value: PresentationImage, enumerable: true },
+  // Else the system's largest fonts would burst a skin's fixed shapes.
+  Text: { value: Text, enumerable: true },
 });
 
 const modules = { "react-native": reactNative, "react-native-svg": svg, "expo-blur": blur };

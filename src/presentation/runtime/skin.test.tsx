@@ -34,7 +34,9 @@ it("recolours a page and redraws one slot of it; a theme that fails ends the ski
     exports.theme = () => ({ colorScheme: "dark", colors: { ink: "#123456" } });
     exports.Notice = (ui) => jsx(Text, { style: { color: ui.colors.ink }, children: ui.colorScheme + ": " + ui.text });
   `);
-  expect(screen.getByText("dark: Nothing here yet")).toHaveStyle({ color: "#123456" });
+  const shown = screen.getByText("dark: Nothing here yet");
+  expect(shown).toHaveStyle({ color: "#123456" });
+  expect(shown).toHaveProp("maxFontSizeMultiplier", 1.3);
   expect(screen.getByLabelText("Back")).toBeOnTheScreen();
 
   const results = new Set<unknown>();
