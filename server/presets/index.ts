@@ -1,7 +1,7 @@
 import { globSync, readdirSync, readFileSync } from "node:fs";
 import { basename, join } from "node:path";
 import {
-  artifactIdentity,
+  artifactContent,
   createLoaderScript,
   LOOM_UI_VERSION,
   UI_PROTOCOL_VERSION,
@@ -53,7 +53,7 @@ export async function presetArtifact(project: UIProject, platform: string) {
     fonts: [],
     modules: ["react", "react-native", "react-native-svg"],
   };
-  return { ...content, version: sha256(Buffer.from(artifactIdentity(content))) };
+  return { ...content, version: sha256(Buffer.from(artifactContent(content))) };
 }
 
 /** The size that a WebP file tells of itself. */

@@ -27,7 +27,7 @@ export type UIArtifact = {
   fonts: string[];
   modules?: string[];
   assets?: Record<string, UIAssetEntry>;
-  /** The digest of `artifactIdentity`. */
+  /** The digest of `artifactContent`. */
   version: string;
 };
 
@@ -35,7 +35,7 @@ export type UIArtifact = {
 export type UIDiagnostic = { code: string; message: string; file?: string; line?: number; column?: number };
 
 /** The text whose digest is the artifact's version: writer and readers must agree on it byte for byte. */
-export function artifactIdentity(artifact: Omit<UIArtifact, "version">): string {
+export function artifactContent(artifact: Omit<UIArtifact, "version">): string {
   const { assets } = artifact;
   return JSON.stringify([
     artifact.loomUIVersion,

@@ -1,4 +1,4 @@
-export { artifactIdentity, LOOM_UI_VERSION, UI_PROTOCOL_VERSION } from "./artifact";
+export { artifactContent, LOOM_UI_VERSION, UI_PROTOCOL_VERSION } from "./artifact";
 export type { UIArtifact, UIAssetEntry, UIDiagnostic, UIProject } from "./artifact";
 export { createLoaderScript } from "./loaderScript";
 export { createUIRuntime } from "./runtime";

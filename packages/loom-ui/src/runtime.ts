@@ -1,4 +1,4 @@
-import { artifactIdentity, UI_PROTOCOL_VERSION, type UIArtifact } from "./artifact";
+import { artifactContent, UI_PROTOCOL_VERSION, type UIArtifact } from "./artifact";
 import { evaluate } from "./evaluate";
 import type { UIApplyPhase, UIApplyResult, UIRuntime, UIRuntimeOptions, UISkin, UISurfaceState } from "./types";
 
@@ -66,7 +66,7 @@ export function createUIRuntime(options: UIRuntimeOptions): UIRuntime {
       artifact.definitionVersion === definition.version &&
       artifact.surface in definition.surfaces;
     if (!fits) throw new Error("UI_SDK: 客户端协议或宿主契约不兼容");
-    const digest = await options.digest(artifactIdentity(artifact));
+    const digest = await options.digest(artifactContent(artifact));
     if (digest !== artifact.version) throw new Error("UI_ARTIFACT: 编译产物已损坏");
     check();
     const assets = await Promise.all(

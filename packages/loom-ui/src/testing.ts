@@ -1,4 +1,4 @@
-import { artifactIdentity, LOOM_UI_VERSION, UI_PROTOCOL_VERSION, type UIArtifact } from "./artifact";
+import { artifactContent, LOOM_UI_VERSION, UI_PROTOCOL_VERSION, type UIArtifact } from "./artifact";
 import { createLoaderScript } from "./loaderScript";
 import type { UIRuntimeOptions } from "./types";
 
@@ -24,5 +24,5 @@ export async function handMadeSkin(
     modules: [],
     ...(assets && { assets }),
   };
-  return { ...content, version: await digest(artifactIdentity(content)) };
+  return { ...content, version: await digest(artifactContent(content)) };
 }

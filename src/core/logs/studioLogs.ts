@@ -1,4 +1,4 @@
-export interface StudioLogEvent {
+export interface StudioLogEntry {
   /** Epoch milliseconds. */
   at: number;
   /** Such as "preview.queued" or "connection.closed". */
@@ -9,11 +9,11 @@ export interface StudioLogEvent {
   [field: string]: unknown;
 }
 
-const listeners = new Set<(entry: StudioLogEvent) => void>();
+const listeners = new Set<(entry: StudioLogEntry) => void>();
 
 /** Tells the console and every subscriber what the skin compiler, the skin runtime and the studio do. */
 export function logStudio(stage: string, fields: Record<string, unknown> = {}): void {
-  const entry: StudioLogEvent = { at: Date.now(), stage, level: fields.error ? "error" : "info", ...fields };
+  const entry: StudioLogEntry = { at: Date.now(), stage, level: fields.error ? "error" : "info", ...fields };
   console.info("[LoomUI]", entry);
   for (const listener of [...listeners]) {
     try {
@@ -24,7 +24,7 @@ export function logStudio(stage: string, fields: Record<string, unknown> = {}): 
   }
 }
 
-export function subscribeStudioLogs(listener: (entry: StudioLogEvent) => void): () => void {
+export function subscribeStudioLogs(listener: (entry: StudioLogEntry) => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
 }

@@ -1,5 +1,5 @@
 import {
-  artifactIdentity,
+  artifactContent,
   createUIRuntime,
   UI_PROTOCOL_VERSION,
   type UIArtifact,
@@ -175,7 +175,7 @@ async function readBuild(
       artifact.project !== undefined &&
       sourceText(artifact.project) === source;
     if (!isWanted) return undefined;
-    return (await runtimeOptions.digest(artifactIdentity(artifact))) === artifact.version ? artifact : undefined;
+    return (await runtimeOptions.digest(artifactContent(artifact))) === artifact.version ? artifact : undefined;
   } catch {
     return undefined;
   }

@@ -1,4 +1,4 @@
-import { artifactIdentity } from "@ostrel/loom-ui";
+import { artifactContent } from "@ostrel/loom-ui";
 import { compileProject, type CompileMemory, type UnsignedResult } from "./compileProject";
 import { deepNesting, isStackOverflow } from "./deepNesting";
 import type { CompilerLibrary } from "./loadTypeScript";
@@ -52,7 +52,7 @@ export function createCompilerInstance({ ts, typeLibrary }: CompilerLibrary) {
       const { artifact, ...result } = state.compile(input);
       if (!artifact) return result;
       try {
-        return { ...result, artifact: { ...artifact, version: await digest(artifactIdentity(artifact)) } };
+        return { ...result, artifact: { ...artifact, version: await digest(artifactContent(artifact)) } };
       } catch (error) {
         state.reset();
         throw error;

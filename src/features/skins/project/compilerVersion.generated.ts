@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "4bbd3b64dee390dccea43a36ae0d9bd5846693637a4108e39d1373711b36c6e0";
+export const skinCompilerVersion = "22b5ad792cf2b7bef15f53c5d0c9e4b9f71e7a7928295eb23fb7f13183b44459";

@@ -1,4 +1,4 @@
-import { subscribeStudioLogs, type StudioLogEvent } from "@/core/logs/studioLogs";
+import { subscribeStudioLogs, type StudioLogEntry } from "@/core/logs/studioLogs";
 import { getCompanionClient } from "@/core/rpc/client";
 import { textOf } from "@/core/shared/json";
 import { cutCodePoints } from "@/core/shared/text";
@@ -10,7 +10,7 @@ const BATCH = 100;
 const FLUSH_MS = 2_000;
 const LONGEST_ERROR = 4_096;
 
-const eventOf = ({ at, stage, level, durationMs, error, ...fields }: StudioLogEvent) => ({
+const eventOf = ({ at, stage, level, durationMs, error, ...fields }: StudioLogEntry) => ({
   at: BigInt(Math.round(at)),
   stage,
   level,
@@ -24,7 +24,7 @@ const eventOf = ({ at, stage, level, durationMs, error, ...fields }: StudioLogEv
 
 /** Tells the server's studio what the device did. Gives the way to stop. */
 export function collectStudioLogs(accessToken: string): () => void {
-  let buffer: StudioLogEvent[] = [];
+  let buffer: StudioLogEntry[] = [];
   let isSending = false;
   const ending = new AbortController();
   const stopListening = subscribeStudioLogs((entry) => {
