@@ -11,7 +11,7 @@ export interface ImageCacheSnapshot {
 /** Server images of one kind, each kept under the reference that the account's rows name. */
 export type ImageCache = ReturnType<typeof createImageCache>;
 
-interface Entry {
+interface ImageCacheEntry {
   snapshot: ImageCacheSnapshot;
   /** Downloads and drafts on their way. */
   producers: number;
@@ -33,7 +33,7 @@ const EXTENSIONS = ["jpg", "png", "gif"];
 
 export function createImageCache({ resource, referenceParameter }: { resource: string; referenceParameter: string }) {
   const folder = createMediaFolder(resource);
-  const entries = new Map<string, Entry>();
+  const entries = new Map<string, ImageCacheEntry>();
   const listeners = new Map<string, Set<() => void>>();
 
   const storedUri = (reference: string) => {
@@ -43,16 +43,16 @@ export function createImageCache({ resource, referenceParameter }: { resource: s
   const notify = (reference: string) => {
     for (const listener of [...(listeners.get(reference) ?? [])]) listener();
   };
-  const show = (reference: string, entry: Entry, snapshot: ImageCacheSnapshot) => {
+  const show = (reference: string, entry: ImageCacheEntry, snapshot: ImageCacheSnapshot) => {
     entry.snapshot = snapshot;
     notify(reference);
   };
 
-  const entryFor = (reference: string): Entry => {
+  const entryFor = (reference: string): ImageCacheEntry => {
     const known = entries.get(reference);
     if (known) return known;
     const uri = storedUri(reference);
-    const entry: Entry = { snapshot: uri ? { uri, error: null } : EMPTY, producers: 0 };
+    const entry: ImageCacheEntry = { snapshot: uri ? { uri, error: null } : EMPTY, producers: 0 };
     entries.set(reference, entry);
     return entry;
   };
@@ -64,7 +64,7 @@ export function createImageCache({ resource, referenceParameter }: { resource: s
     }
   });
 
-  async function produce(reference: string, entry: Entry, write: WriteImage): Promise<string> {
+  async function produce(reference: string, entry: ImageCacheEntry, write: WriteImage): Promise<string> {
     const isCurrent = () => entries.get(reference) === entry;
     const stem = encodeURIComponent(reference);
     const outcome = (entry.outcome ??= createOutcome());

@@ -328,7 +328,7 @@ export function createHippocampus(parts: HippocampusParts) {
         if (viewers === 0) clock.clearTimeout(timer);
       };
     },
-    pickForRevision: (revisionEntry?: MemoryEntryRef) => set({ revisionEntry }),
+    setRevisionEntry: (revisionEntry?: MemoryEntryRef) => set({ revisionEntry }),
     openQuestionnaire: (questionnaireId: string) => set({ questionnaireId }),
     closePoster: () => set({ posterUri: "" }),
     /** Puts a failed turn's text back, to be sent again. */

@@ -120,7 +120,7 @@ function Editor(props: EditorProps) {
     }
   }
   const ready = size && !busy && (mode !== "fit" || isColor(color));
-  const confirm = () => {
+  const confirmCrop = () => {
     const seen = readCrop.current?.();
     if (ready && seen) void finish(() => crop({ mode, color, ...seen }), props.onConfirm);
   };
@@ -210,7 +210,7 @@ function Editor(props: EditorProps) {
             ))}
           </View>
         )}
-        <PrimaryButton label={t("common.done")} busy={busy} disabled={!ready} onPress={confirm} />
+        <PrimaryButton label={t("common.done")} busy={busy} disabled={!ready} onPress={confirmCrop} />
       </View>
       {composer}
     </KeyboardSafeAreaView>

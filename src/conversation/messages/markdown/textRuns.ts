@@ -10,16 +10,16 @@ type RunPiece =
   | { type: "space" }
   | { type: "inline"; children: PhrasingContent[] };
 
-const isContinuous = (block: RootContent): block is Paragraph | List =>
+const isContinuousTextBlock = (block: RootContent): block is Paragraph | List =>
   block.type === "paragraph" ||
-  (block.type === "list" && block.children.every((item) => item.children.every(isContinuous)));
+  (block.type === "list" && block.children.every((item) => item.children.every(isContinuousTextBlock)));
 
 /** Gathers the blocks that can be one selectable text; a lone paragraph stays what it is. */
 export function gatherTextRuns(blocks: RootContent[]): (RootContent | TextRun)[] {
   const gathered: (RootContent | TextRun)[] = [];
   let run: TextRun | undefined;
   for (const block of blocks) {
-    if (!isContinuous(block)) {
+    if (!isContinuousTextBlock(block)) {
       run = undefined;
       gathered.push(block);
     } else if (run) {

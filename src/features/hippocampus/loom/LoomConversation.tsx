@@ -137,7 +137,7 @@ export function LoomConversation({ beingId, name, header }: LoomConversationProp
 function PickedMemory() {
   const { t } = useTranslation();
   const palette = useHippocampusPalette();
-  const { view, pickForRevision } = useHippocampus();
+  const { view, setRevisionEntry } = useHippocampus();
   const { revisionEntry: picked, data } = view;
   const entry = data?.entries.find(({ id, kind }) => id === picked?.id && kind === picked.kind);
   if (!entry) return null;
@@ -149,7 +149,7 @@ function PickedMemory() {
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={t("hippocampus.stopRevising")}
-        onPress={() => pickForRevision()}
+        onPress={() => setRevisionEntry()}
         className="size-11 items-center justify-center active:opacity-65"
       >
         <PresentationIcon name="x" size={16} color={palette.muted} />

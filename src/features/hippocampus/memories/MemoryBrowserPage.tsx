@@ -14,7 +14,7 @@ export function MemoryBrowserPage() {
   const entryId = useParameter("entryId");
   const kind = useParameter("kind") || "editable";
   const origin = useParameter("origin") === "personality" ? "personality" : "memories";
-  const { pickForRevision } = useHippocampus();
+  const { setRevisionEntry } = useHippocampus();
   const canShape = useClientSettings(({ values }) => values.contact.shapeEnabled);
   const { onRead, onEdit } = useMemoryWays(beingId, origin);
   return (
@@ -28,7 +28,7 @@ export function MemoryBrowserPage() {
       onRevise={
         canShape
           ? (entry) => {
-              pickForRevision({ id: entry.id, kind: entry.kind });
+              setRevisionEntry({ id: entry.id, kind: entry.kind });
               if (origin === "personality") {
                 router.dismissTo({ pathname: "/beings/[beingId]/personality", params: { beingId } });
               } else {

@@ -211,12 +211,12 @@ function ConversationBody({ beingId, being, menu }: ConversationBodyProps) {
             : undefined
         }
         sendText={async (text) => {
-          const sent = await actions.send({ kind: "text", text, quote });
+          const sent = await actions.sendMessage({ kind: "text", text, quote });
           if (sent) setQuote(draftKey, null);
           return sent;
         }}
-        sendSticker={(stickerId) => actions.send({ kind: "sticker", stickerId })}
-        sendImage={(image) => actions.send({ kind: "image", image })}
+        sendSticker={(stickerId) => actions.sendMessage({ kind: "sticker", stickerId })}
+        sendImage={(image) => actions.sendMessage({ kind: "image", image })}
         voice={
           recordsVoice
             ? {
@@ -226,7 +226,7 @@ function ConversationBody({ beingId, being, menu }: ConversationBodyProps) {
                 onStart: speech.stop,
                 onBusyChange: setSpeechBusy,
                 onError: (text) => actions.show({ error: text }),
-                onAudio: (voice, signal) => actions.send({ kind: "voice", voice }, signal),
+                onAudio: (voice, signal) => actions.sendMessage({ kind: "voice", voice }, signal),
                 isAccepted: ({ id }) => isPhoneMessageStored(beingId, id),
               }
             : undefined

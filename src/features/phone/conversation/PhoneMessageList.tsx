@@ -144,9 +144,9 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
               onSpeak={speak()}
               onQuote={quotes ? () => props.onQuote({ text, role: isOwn ? "user" : "assistant" }) : undefined}
               onFailureDetails={failed[requestId] ? () => actions.showFailureDetails(message) : undefined}
-              onRetry={!sending && canSendAgain(message, failed) ? () => void actions.retry(message) : undefined}
+              onRetry={!sending && canSendAgain(message, failed) ? () => void actions.retryMessage(message) : undefined}
               onRegenerate={isOwn ? undefined : () => void actions.requestRegeneration(message)}
-              onWithdraw={isOwn && !withdrawn ? () => void actions.withdraw(message) : undefined}
+              onWithdraw={isOwn && !withdrawn ? () => void actions.withdrawMessage(message) : undefined}
               onKeepsake={canKeep ? () => props.selection.begin(id) : undefined}
             />
           </KeepsakeSelectionRow>

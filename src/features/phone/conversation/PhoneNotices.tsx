@@ -53,7 +53,7 @@ export function PhoneNotices({ beingId, draftKey, shown, rows, actions }: PhoneN
         onConfirm={() => {
           if (!mayResend) return;
           actions.show({ voiceToResend: undefined });
-          void actions.retry(voiceToResend);
+          void actions.retryMessage(voiceToResend);
         }}
       />
       <ConfirmDialog
@@ -80,7 +80,7 @@ export function PhoneNotices({ beingId, draftKey, shown, rows, actions }: PhoneN
           onDismiss={dismissFailures}
           onRetry={
             announced.message && !sending && canSendAgain(announced.message, failed)
-              ? () => void actions.retry(announced.message!)
+              ? () => void actions.retryMessage(announced.message!)
               : undefined
           }
           onEdit={announced.message?.kind === "text_message" && !sending ? () => edit(announced.message!) : undefined}
@@ -89,13 +89,13 @@ export function PhoneNotices({ beingId, draftKey, shown, rows, actions }: PhoneN
       <AppFeedback message={error} onDismiss={() => actions.show({ error: "" })} />
       <AppFeedback
         message={regenerationNotice?.text ?? ""}
-        actions={regenerationNotice?.retry && retry(() => void actions.regenerate(regenerationNotice.retry!))}
+        actions={regenerationNotice?.retry && retry(() => void actions.regenerateReply(regenerationNotice.retry!))}
         onDismiss={() => actions.show({ regenerationNotice: undefined })}
       />
       <AppFeedback
         kind={withdrawNotice?.retry ? "error" : "info"}
         message={withdrawNotice?.text ?? ""}
-        actions={withdrawNotice?.retry && retry(() => void actions.withdraw(withdrawNotice.retry!))}
+        actions={withdrawNotice?.retry && retry(() => void actions.withdrawMessage(withdrawNotice.retry!))}
         onDismiss={() => actions.show({ withdrawNotice: undefined })}
       />
     </>

@@ -81,22 +81,22 @@ const quiet = { bubbles: [] };
 
 test("a message shows at once and goes out alone; a refused one leaves nothing but the reason", async () => {
   server.control.scriptPhone(userId, quiet, quiet);
-  const sending = actions.send({ kind: "text", text: " Hi ", quote: { text: "Hello?", role: "assistant" } });
+  const sending = actions.sendMessage({ kind: "text", text: " Hi ", quote: { text: "Hello?", role: "assistant" } });
   expect(pending()).toMatchObject([{ text: "Hi", delivery_status: "sending", quote_role: "assistant" }]);
-  expect(await actions.send({ kind: "sticker", stickerId: "s" })).toBe(false);
+  expect(await actions.sendMessage({ kind: "sticker", stickerId: "s" })).toBe(false);
   expect(await sending).toBe(true);
   expect(pending()).toMatchObject([{ delivery_status: "accepted" }]);
   expect(own().map(({ text }) => text)).toEqual(["Hi"]);
 
   server.control.fault({ at: "SendPhoneMessage", does: "refuse", reason: "phone.withdrawExpired", code: "aborted" });
-  expect(await actions.send({ kind: "text", text: "Again" })).toBe(false);
+  expect(await actions.sendMessage({ kind: "text", text: "Again" })).toBe(false);
   expect(pending()).toHaveLength(1);
   expect(actions.store.getState()).toMatchObject({ sending: false, error: expect.stringMatching(/./) });
 });
 
 test("an app that opened offline says so when someone writes, and looks for the server at once", async () => {
   setSession({ authPhase: "offline_with_ticket", accessToken: null });
-  expect(await actions.send({ kind: "text", text: "Hi" })).toBe(false);
+  expect(await actions.sendMessage({ kind: "text", text: "Hi" })).toBe(false);
   expect(actions.store.getState().error).toBe(t("errors.local.serverUnavailable"));
   await until(() => session().authPhase === "authenticated");
 });
@@ -104,7 +104,7 @@ test("an app that opened offline says so when someone writes, and looks for the 
 test("a picture that the server couldn't use keeps its row and takes the new request", async () => {
   server.control.scriptPhone(userId, quiet, quiet);
   const voice = { id: "v1", scope: "", audio: new Uint8Array([1]), mimeType: "audio/mp4", durationMs: 900 };
-  expect(await actions.send({ kind: "voice", voice })).toBe(true);
+  expect(await actions.sendMessage({ kind: "voice", voice })).toBe(true);
   const [record] = own();
   const payload = { ...JSON.parse(record!.payload_json), error_code: "APP-IMAGE-001" };
   server.control.write(userId, { phone_mode_messages: [{ ...record!, payload_json: JSON.stringify(payload) }] });
@@ -114,10 +114,10 @@ test("a picture that the server couldn't use keeps its row and takes the new req
   // A refusal of the retry brings the failure back instead of losing it.
   usePhoneSendState.getState().restoreFailure("v1", beingId, { code: "APP-IMAGE-001", retryable: true });
   server.control.fault({ at: "SendPhoneMessage", does: "refuse", reason: "APP-CONTENT-001", code: "aborted" });
-  await actions.retry(failed!);
+  await actions.retryMessage(failed!);
   expect(usePhoneSendState.getState().failedByRequestId.v1).toMatchObject({ code: "APP-IMAGE-001", notify: true });
 
-  await actions.retry(failed!);
+  await actions.retryMessage(failed!);
   expect(own()).toHaveLength(1);
   expect(own()[0]!.id).toBe(record!.id);
   expect(JSON.parse(own()[0]!.payload_json).client_message_id).not.toBe("v1");
@@ -126,9 +126,9 @@ test("a picture that the server couldn't use keeps its row and takes the new req
 test("a message is withdrawn once the server has it, and stays as a row", async () => {
   server.control.fault({ at: "SendPhoneMessage", does: "delay", ms: 40 });
   server.control.scriptPhone(userId, quiet);
-  const sending = actions.send({ kind: "text", text: "Oops" });
+  const sending = actions.sendMessage({ kind: "text", text: "Oops" });
   await until(() => pending().length > 0);
-  await actions.withdraw(pending()[0]!);
+  await actions.withdrawMessage(pending()[0]!);
   expect(await sending).toBe(true);
   expect(await stored()).toMatchObject([{ withdrawn: true, text: "" }]);
 });
@@ -225,7 +225,7 @@ test("however the connection behaves, each message is on the server exactly once
     await insist(async () => {
       // What has turned up meanwhile has left the composer, or is seen in the conversation.
       if (content.kind === "text" ? !drafts().drafts[key] : rowOf(name)) return true;
-      const isSent = await actions.send(content);
+      const isSent = await actions.sendMessage(content);
       if (isSent && content.kind === "text") drafts().clearDraft(key);
       return isSent;
     });
@@ -234,7 +234,7 @@ test("however the connection behaves, each message is on the server exactly once
       withdrawn.add(name);
       await insist(async () => {
         const row = rowOf(name);
-        if (row) await actions.withdraw(row);
+        if (row) await actions.withdrawMessage(row);
         return !rowOf(name);
       });
     } else if (content.kind === "image" || content.kind === "voice") {
@@ -245,7 +245,7 @@ test("however the connection behaves, each message is on the server exactly once
       await until(() => rowOf(name)?.error_code);
       await insist(async () => {
         const row = rowOf(name)!;
-        if (row.error_code) await actions.retry(row);
+        if (row.error_code) await actions.retryMessage(row);
         return !rowOf(name)!.error_code;
       });
     }

@@ -78,7 +78,7 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
   const nameOf = (content: PhoneContent) => `${draftKey} ${contentName(content)}`;
 
   /** Gives true once the server has the message. Only a refused recording fails: its input throws it away then. */
-  async function send(content: PhoneContent, signal?: AbortSignal): Promise<boolean> {
+  async function sendMessage(content: PhoneContent, signal?: AbortSignal): Promise<boolean> {
     const { being, onSend } = screen();
     const isEmpty = content.kind === "text" && !content.text.trim();
     const canWrite = being && being.phoneFriendStatus !== "pending" && userId;
@@ -189,7 +189,7 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
   }
 
   /** A message that the server has couldn't use: it goes out again and keeps its row. */
-  async function retry(message: PhoneModeMessage): Promise<void> {
+  async function retryMessage(message: PhoneModeMessage): Promise<void> {
     const { client_message_id: requestId, image_status, kind } = message;
     if (store.getState().sending || image_status === "abandoned" || image_status === "pending") return;
     const { pendingByRequestId, failedByRequestId, remove, add, markFailed } = sendState();
@@ -202,7 +202,7 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
         : kind === "text_message"
           ? { kind: "text", text: message.text, quote }
           : { kind: "again", message };
-    if (await send(content).catch(() => false)) return;
+    if (await sendMessage(content).catch(() => false)) return;
     if (pending) add(pending);
     if (failure) markFailed(requestId, message.being_id, failure);
   }
@@ -216,7 +216,7 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
     } else if (failure) markFailed(message.client_message_id, beingId, failure);
   }
 
-  async function withdraw(message: PhoneModeMessage): Promise<void> {
+  async function withdrawMessage(message: PhoneModeMessage): Promise<void> {
     const { id, client_message_id: clientMessageId } = message;
     if (!session().accessToken || withdrawing.has(id)) return;
     const guard = currentSession();
@@ -258,16 +258,16 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
     } finally {
       regenerating = false;
     }
-    if (skipsQuestion && isLive()) await regenerate(request);
+    if (skipsQuestion && isLive()) await regenerateReply(request);
   }
 
   async function confirmRegeneration(doNotAskAgain: boolean): Promise<void> {
     const request = store.getState().regenerationToConfirm;
     if (doNotAskAgain) void keyValue.set(regenerationKey(userId), "1").catch(() => undefined);
-    if (request) await regenerate(request);
+    if (request) await regenerateReply(request);
   }
 
-  async function regenerate(request: RegenerationRequest): Promise<void> {
+  async function regenerateReply(request: RegenerationRequest): Promise<void> {
     if (!session().accessToken || regenerating) return;
     regenerating = true;
     show({ regenerationToConfirm: undefined, regenerationNotice: undefined });
@@ -300,14 +300,14 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
     store,
     show,
     displayedResponses,
-    send,
+    sendMessage,
     settleOpenSend,
-    retry,
+    retryMessage,
     showFailureDetails,
-    withdraw,
+    withdrawMessage,
     requestRegeneration,
     confirmRegeneration,
-    regenerate,
+    regenerateReply,
     acceptFriend,
     /** Call it again after its end: a screen may be taken away and put back. */
     open(): () => void {
