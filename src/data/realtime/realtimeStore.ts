@@ -72,6 +72,8 @@ interface RealtimeState {
   replyFailureByChatId: Record<string, ReplyFailure>;
   uiByChatId: Record<string, ChatUIState>;
   streamByChatId: Record<string, AssistantStream>;
+  /** The newest piece of each chat's last reply. It outlives the stream: what has been read stays on the screen. */
+  lastPieceByChatId: Record<string, AssistantStream>;
   stoppingRequestIdByChatId: Record<string, string>;
   /** The message being sent in each chat, until the server's copy is stored on the device. */
   pendingUserMessageByChatId: Record<string, ChatMessage>;
@@ -113,6 +115,7 @@ const initialState: RealtimeState = {
   replyFailureByChatId: {},
   uiByChatId: {},
   streamByChatId: {},
+  lastPieceByChatId: {},
   stoppingRequestIdByChatId: {},
   pendingUserMessageByChatId: {},
   pendingNewChatMessage: null,
@@ -150,7 +153,9 @@ export const useCompanionRealtimeStore = create<RealtimeState & RealtimeActions>
 
     setChatStream(chatId, stream) {
       const current = get().streamByChatId[chatId];
-      if (!stream || !current || isAccepted(stream, current)) put("streamByChatId", chatId, stream);
+      if (stream && current && !isAccepted(stream, current)) return;
+      put("streamByChatId", chatId, stream);
+      if (stream) put("lastPieceByChatId", chatId, stream);
     },
     clearChatStream(chatId, requestId) {
       if (get().streamByChatId[chatId]?.request_id === requestId) put("streamByChatId", chatId, null);

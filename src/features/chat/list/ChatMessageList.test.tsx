@@ -6,6 +6,7 @@ import type { KeepsakeSelection } from "@/conversation/keepsake";
 import { ChatFontSizeProvider } from "@/conversation/messages";
 import { changeLanguage } from "@/core/i18n";
 import type { ChatMessage } from "@/data/projections/chatMessage";
+import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { ThemeProvider } from "@/presentation/theme";
 import { ChatMessageList, type ChatMessageActions, type ChatMessageListProps } from "./ChatMessageList";
 
@@ -53,7 +54,7 @@ const chat = (props: Partial<ChatMessageListProps>) => (
     <ThemeProvider>
       <ChatFontSizeProvider>
         <ChatMessageList
-          {...({ messages, streamIdentity, typing: true, typingText: "", typingThinking: "" } as ChatMessageListProps)}
+          {...({ messages, streamIdentity, typing: true } as ChatMessageListProps)}
           {...actions}
           threadKey="1"
           initialMessagesReady
@@ -72,8 +73,10 @@ beforeAll(() => changeLanguage("en"));
 test("the words of a reply draw its own row anew and no other", async () => {
   const { rerender } = await render(chat({}));
   mockDrawn.length = 0;
-  await rerender(chat({ typingText: "Good" }));
-  await rerender(chat({ typingText: "Good evening" }));
+  const reply = { type: "assistant_stream", chat_id: "1", being_id: "2", request_id: "r", done: false } as const;
+  const { setChatStream } = useCompanionRealtimeStore.getState();
+  await act(async () => setChatStream("1", { ...reply, text: "Good" }));
+  await act(async () => setChatStream("1", { ...reply, text: "Good evening" }));
   expect(screen.getByText(/Good evening/, { includeHiddenElements: true })).toBeTruthy();
   expect(mockDrawn).toEqual([]);
 

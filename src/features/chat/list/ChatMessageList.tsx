@@ -7,16 +7,11 @@ import { useTranslation } from "@/core/i18n";
 import type { ChatPosition } from "@/data/chatResume";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { Presentation, useChatLayout } from "@/presentation/seam";
-import type { SessionStreamViewModel, StreamIdentity } from "../session/useSessionStreamViewModel";
+import type { SessionStreamViewModel } from "../session/useSessionStreamViewModel";
 import { CanonicalChatRow } from "./CanonicalChatRow";
 import { ChatNotice } from "./ChatNotice";
 import { canBeKept, findLandmarks, isHistorical, isStored, messageOptions } from "./messageOptions";
-import {
-  StreamingReplyContext,
-  StreamingReplyRow,
-  type ShownAssistant,
-  type StreamingReply,
-} from "./StreamingReplyRow";
+import { StreamingReplyRow, type ShownAssistant } from "./StreamingReplyRow";
 import { useChatRows } from "./useChatRows";
 import { useChatViewport } from "./useChatViewport";
 import { useRowSurroundings } from "./useRowSurroundings";
@@ -28,7 +23,7 @@ export type ChatMessageActions = {
   editMessage: (messageId: string) => void;
 };
 
-type ConversationProps = ShownAssistant &
+export type ChatMessageListProps = ShownAssistant &
   Pick<
     SessionStreamViewModel,
     | "messages"
@@ -38,6 +33,8 @@ type ConversationProps = ShownAssistant &
     | "deleteMessage"
     | "regenerateMessage"
     | "replyReplacementInFlight"
+    | "typing"
+    | "streamIdentity"
   > & {
     /** The chat's id. */
     threadKey: string;
@@ -62,40 +59,17 @@ type ConversationProps = ShownAssistant &
     onEditSendingMessage: (message: ChatMessage) => void;
   };
 
-export type ChatMessageListProps = ConversationProps & StreamingReply & { streamIdentity: StreamIdentity };
-
-/** The conversation of one chat. While a reply streams in, only its own row is drawn again. */
-export function ChatMessageList(props: ChatMessageListProps) {
-  const {
-    typingText,
-    typingThinking,
-    typingThinkingDurationMS,
-    typingReasoningEnabled,
-    typingRecallCount,
-    typingMemoryLevel,
-    retrying,
-    retryAttempt,
-    retryMaxAttempts,
-    streamIdentity,
-    ...conversation
-  } = props;
-  const rows = useChatRows({ messages: props.messages, active: props.typing, ...streamIdentity });
-  return (
-    <StreamingReplyContext value={props}>
-      <Conversation {...conversation} rows={rows} />
-    </StreamingReplyContext>
-  );
-}
-
 const itemKey = ({ key }: ChatRow) => key;
 const itemId = ({ key, message }: ChatRow) => message?.id ?? key;
 
-const Conversation = memo(function Conversation(props: ConversationProps & { rows: ChatRow[]; typing: boolean }) {
-  const { rows, messages, threadKey, hasOlderMessages, canModifyMessages, allowHistoricalMessageEditing } = props;
-  const { selection } = props;
+/** The conversation of one chat. */
+export const ChatMessageList = memo(function ChatMessageList(props: ChatMessageListProps) {
+  const { messages, threadKey, hasOlderMessages, canModifyMessages, allowHistoricalMessageEditing } = props;
+  const { selection, typing, streamIdentity } = props;
+  const rows = useChatRows({ messages, active: typing, ...streamIdentity });
   const { t } = useTranslation();
   const layout = useChatLayout();
-  const viewport = useChatViewport(props);
+  const viewport = useChatViewport({ ...props, rows });
   const [actionMessageId, setActionMessageId] = useState("");
   const [edit, setEdit] = useState<{ message: ChatMessage; submitted?: string }>();
   // The new text may arrive though the server's answer to it doesn't. Whatever else becomes of the message meanwhile,
@@ -130,9 +104,10 @@ const Conversation = memo(function Conversation(props: ConversationProps & { row
       if (delivery_status !== "sending") setActionMessageId((shown) => (shown === id ? "" : id));
     },
   });
+  const { requestId } = streamIdentity;
   const renderItem = useCallback(
     ({ item: { message }, index }: { item: ChatRow; index: number }) => {
-      if (!message) return <StreamingReplyRow {...surroundings} />;
+      if (!message) return <StreamingReplyRow {...surroundings} chatId={threadKey} requestId={requestId} />;
       const actionsVisible =
         message.id === actionMessageId && message.delivery_status !== "sending" && !selection.active;
       const canKeep = canBeKept(message);
@@ -152,7 +127,17 @@ const Conversation = memo(function Conversation(props: ConversationProps & { row
         </KeepsakeSelectionRow>
       );
     },
-    [rows, landmarks, allowHistoricalMessageEditing, canModifyMessages, actionMessageId, surroundings, selection],
+    [
+      rows,
+      threadKey,
+      requestId,
+      landmarks,
+      allowHistoricalMessageEditing,
+      canModifyMessages,
+      actionMessageId,
+      surroundings,
+      selection,
+    ],
   );
 
   return (

@@ -1,4 +1,3 @@
-import { createContext, useContext } from "react";
 import {
   AssistantGenerationDetails,
   AssistantRecallBadge,
@@ -8,7 +7,7 @@ import {
 import { useTranslation } from "@/core/i18n";
 import { BeingAvatar, Text } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
-import type { SessionStreamViewModel } from "../session/useSessionStreamViewModel";
+import { useStreamingReply } from "../session/useStreamingReply";
 import { AssistantHeartbeat } from "./AssistantHeartbeat";
 
 /** The being that the user talks with, as its rows show it. */
@@ -19,32 +18,13 @@ export type ShownAssistant = {
   assistantAvatarSymbol: string;
 };
 
-export type StreamingReply = Pick<
-  SessionStreamViewModel,
-  | "typing"
-  | "typingText"
-  | "typingThinking"
-  | "typingThinkingDurationMS"
-  | "typingReasoningEnabled"
-  | "typingRecallCount"
-  | "typingMemoryLevel"
-  | "retrying"
-  | "retryAttempt"
-  | "retryMaxAttempts"
->;
-
-/** The reply's words reach their row past the list, which would otherwise be drawn anew with each of them. */
-export const StreamingReplyContext = createContext<StreamingReply | null>(null);
-
-type StreamingReplyRowProps = ShownAssistant & { chatBubbleSkin: string };
+type StreamingReplyRowProps = ShownAssistant & { chatId: string; requestId: string; chatBubbleSkin: string };
 
 export function StreamingReplyRow(props: StreamingReplyRowProps) {
   const { assistantLabel: name, assistantBeingId, assistantAvatarRef, assistantAvatarSymbol, chatBubbleSkin } = props;
-  const reply = useContext(StreamingReplyContext);
+  const reply = useStreamingReply(props.chatId, props.requestId);
   const { t } = useTranslation();
   const { level } = useChatFontSize();
-  if (!reply?.typing) return null;
-
   const { typingText, typingThinking, retrying, retryAttempt, retryMaxAttempts } = reply;
   const badge = <AssistantRecallBadge count={reply.typingMemoryLevel === "off" ? 0 : reply.typingRecallCount} />;
   const waiting = retrying ? (

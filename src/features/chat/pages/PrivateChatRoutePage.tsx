@@ -41,7 +41,7 @@ export function PrivateChatRoutePage() {
 
 type OpenChat = ReturnType<typeof usePrivateChatController> & { draftKey: string };
 
-/** A reply changes the open chat with every word. The words go past the frame, which needn't be drawn anew for them. */
+/** The open chat changes with every message and reply. They go past the frame, which needn't be drawn anew for them. */
 const OpenChatContext = createContext<OpenChat | null>(null);
 
 function PrivateChat({ chat }: { chat: ChatSummary }) {

@@ -1,11 +1,12 @@
 import type { ChatMessage } from "@/data/projections/chatMessage";
-import type { AssistantStream, ReplyFailure } from "@/data/realtime/realtimeStore";
+import type { ReplyFailure } from "@/data/realtime/realtimeStore";
 import {
   chatStatus,
   isReplacementOver,
   mergeMessages,
   storedFailure,
   type ChatSources,
+  type ReplyOutline,
   type ReplyReplacement,
 } from "./chatView";
 
@@ -14,8 +15,8 @@ const aMessage = (id: string, values: Partial<ChatMessage> = {}) =>
 const question = aMessage("10", { client_message_id: "r1" });
 const reply = aMessage("11", { role: "assistant" });
 const sending = aMessage("pending-r1", { client_message_id: "r1", delivery_status: "sending" });
-const stream = (values: Partial<AssistantStream> = {}) =>
-  ({ request_id: "r1", text: "Hel", done: false, ...values }) as AssistantStream;
+const stream = (values: Partial<ReplyOutline> = {}) =>
+  ({ request_id: "r1", hasText: true, done: false, ...values }) as ReplyOutline;
 
 const sources = (values: Partial<ChatSources> = {}): ChatSources => ({
   stored: [],

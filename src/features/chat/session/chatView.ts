@@ -3,6 +3,17 @@ import type { PendingDraft } from "@/data/drafts/chatDrafts";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import type { AssistantStream, ChatUIState, ReplyFailure } from "@/data/realtime/realtimeStore";
 
+/** What a streaming reply is, whatever its words: it stays the same for most of its pieces. */
+export type ReplyOutline = Pick<AssistantStream, "chat_id" | "request_id" | "assistant_message_id" | "done"> & {
+  hasText: boolean;
+};
+
+export function outlineOf(stream: AssistantStream | undefined): ReplyOutline | undefined {
+  if (!stream) return undefined;
+  const { chat_id, request_id, assistant_message_id, done, text } = stream;
+  return { chat_id, request_id, assistant_message_id, done, hasText: text !== "" };
+}
+
 /** A reply being made anew, after its question was edited or the user asked for another one. */
 export interface ReplyReplacement {
   /** The reply that goes, hidden at once while the server still has it; none when the question had got none. */
@@ -17,7 +28,7 @@ export interface ChatSources {
   stored: ChatMessage[];
   pendingMessage: ChatMessage | undefined;
   pendingDraft: PendingDraft | undefined;
-  stream: AssistantStream | undefined;
+  stream: ReplyOutline | undefined;
   ui: ChatUIState | undefined;
   stoppingRequestId: string;
   replacement: ReplyReplacement | null;

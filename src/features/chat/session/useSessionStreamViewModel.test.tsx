@@ -3,6 +3,7 @@ import { companionDatabase } from "@/data/database";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { useSessionStreamViewModel } from "./useSessionStreamViewModel";
+import { useStreamingReply } from "./useStreamingReply";
 
 test("a message on its way stays in sight when the session is renewed, until it is stored", async () => {
   const draftKey = "chat:1:10";
@@ -41,19 +42,30 @@ test("the words of a reply stay through a lost connection, until it goes on or i
   const reply = { type: "assistant_stream", chat_id: "30", being_id: "2", request_id: "r3" } as const;
   const stream = (text: string, done = false) =>
     act(async () => setChatStream("30", { ...reply, assistant_message_id: "301", text, done }));
-  const { result } = await renderHook(() => useSessionStreamViewModel(null, "2", "30", {}));
-  const shown = () => [result.current.typing, result.current.typingText, result.current.requestInFlight];
+  let draws = 0;
+  const { result } = await renderHook(() => {
+    draws++;
+    return useSessionStreamViewModel(null, "2", "30", {});
+  });
+  const words = await renderHook(() => useStreamingReply("30", "r3"));
+  const shown = () => {
+    const { typing, requestInFlight } = result.current;
+    return [typing, typing && words.result.current.typingText, requestInFlight];
+  };
   await stream("Good");
   await act(async () => resetLiveState());
   expect(shown()).toEqual([true, "Good", true]);
   await stream("Good evening");
   expect(shown()).toEqual([true, "Good evening", true]);
+  const before = draws;
+  await stream("Good evening to");
+  expect(draws).toBe(before);
 
   await stream("Good evening.", true);
   await act(async () => resetLiveState());
   expect(shown()).toEqual([true, "Good evening.", true]);
   const stored = { id: "301", being_id: "2", chat_id: "30", role: "assistant", text: "Good evening." };
   await act(() => companionDatabase.write((writer) => writer.applyChanges({ messages: { created: [stored] } })));
-  await waitFor(() => expect(shown()).toEqual([false, "", false]));
+  await waitFor(() => expect(shown()).toEqual([false, false, false]));
   expect(result.current.messages.map(({ text }) => text)).toEqual(["Good evening."]);
 });

@@ -10,6 +10,7 @@ import {
   findFailedMessage,
   isReplacementOver,
   mergeMessages,
+  outlineOf,
   storedFailure,
   type ChatSources,
   type ReplyReplacement,
@@ -53,12 +54,12 @@ export function useSessionStreamViewModel(
       chatError: state.errorByChatId[chatId] ?? "",
       storeFailure: state.replyFailureByChatId[chatId],
       ui: state.uiByChatId[chatId],
-      stream: state.streamByChatId[chatId],
       stoppingRequestId: state.stoppingRequestIdByChatId[chatId] ?? "",
       pendingMessage: state.pendingUserMessageByChatId[chatId],
       failedDraft: state.failedDraftByChatId[chatId] ?? "",
     })),
   );
+  const streamOutline = useCompanionRealtimeStore(useShallow((state) => outlineOf(state.streamByChatId[chatId])));
   const messageMutationInFlight = useChatLocks((state) => state.mutating.has(chatId));
 
   const dropPendingMessage = useCallback(
@@ -73,7 +74,7 @@ export function useSessionStreamViewModel(
   const replacement = replacing?.session === session ? replacing.replacement : null;
 
   const stream = useSteadyReply(
-    live.stream,
+    streamOutline,
     (reply) =>
       reply.chat_id !== chatId ||
       live.storeFailure !== undefined ||
@@ -91,11 +92,10 @@ export function useSessionStreamViewModel(
   const newestFailure = useMemo(() => storedFailure(newestUserMessage), [newestUserMessage]);
   const replyFailure = live.storeFailure ?? (status.requestInFlight ? undefined : newestFailure);
 
-  const typing = useTypingState({
+  const isTypingVisible = useTypingState({
     session,
     enabled,
     isOn: Boolean(live.ui?.typing || stream),
-    text: (stream?.text || live.ui?.typing_text) ?? "",
     atOnce: replacement !== null,
   });
 
@@ -164,24 +164,14 @@ export function useSessionStreamViewModel(
     () => ({ requestId, assistantMessageId }),
     [requestId, assistantMessageId],
   );
-  const shown = status.showTyping ? stream : undefined;
   return {
     ...window,
     messagesReady: window.messagesReady || opensWithMessage,
     ...actions,
     ...clearing,
     messages,
-    typing: status.showTyping && typing.isVisible,
-    typingText: status.showTyping ? typing.text : "",
+    typing: status.showTyping && isTypingVisible,
     streamIdentity,
-    typingThinking: shown?.thinking ?? "",
-    typingThinkingDurationMS: shown?.thinking_duration_ms ?? 0,
-    typingReasoningEnabled: shown?.reasoning_enabled ?? false,
-    typingRecallCount: shown?.recall_count ?? 0,
-    typingMemoryLevel: shown?.memory_level || "off",
-    retrying: shown?.retrying ?? false,
-    retryAttempt: shown?.retry_attempt ?? 0,
-    retryMaxAttempts: shown?.retry_max_attempts ?? 0,
     requestInFlight: status.requestInFlight,
     showStopReply: status.showStopReply,
     canStopReply: status.canStopReply,

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
-import type { AssistantStream } from "@/data/realtime/realtimeStore";
 import { systemClock } from "@/platform/clock";
+import type { ReplyOutline } from "./chatView";
 
 /** How long a reply may take to go on, or to be stored, after its connection was lost. */
 const PATIENCE_MS = 2_000;
@@ -10,11 +10,11 @@ const PATIENCE_MS = 2_000;
  * stay where they are, or every lost connection would make the list jump.
  */
 export function useSteadyReply(
-  stream: AssistantStream | undefined,
-  isOver: (reply: AssistantStream) => boolean,
-): AssistantStream | undefined {
+  stream: ReplyOutline | undefined,
+  isOver: (reply: ReplyOutline) => boolean,
+): ReplyOutline | undefined {
   const [last, setLast] = useState(stream);
-  const isExpected = last && (!last.done || last.text !== "");
+  const isExpected = last && (!last.done || last.hasText);
   const reply = stream ?? (isExpected && !isOver(last) ? last : undefined);
   if (reply !== last) setLast(reply);
   const isWaiting = !stream && reply !== undefined;

@@ -9,13 +9,12 @@ interface TypingInput {
   session: string;
   enabled: boolean;
   isOn: boolean;
-  text: string;
   /** A reply made anew shows its typing without the gap. */
   atOnce: boolean;
 }
 
-/** The text as it comes; the indicator no earlier than a second after it last went. */
-export function useTypingState({ session, enabled, isOn, text, atOnce }: TypingInput) {
+/** Whether a reply shows as being written: no earlier than a second after the last one went. */
+export function useTypingState({ session, enabled, isOn, atOnce }: TypingInput): boolean {
   const wasOn = useRef(false);
   const endedAt = useRef(0);
   const [visibleIn, setVisibleIn] = useState<string | null>(null);
@@ -39,5 +38,5 @@ export function useTypingState({ session, enabled, isOn, text, atOnce }: TypingI
     return () => systemClock.clearTimeout(timer);
   }, [enabled, isOn, atOnce, session]);
 
-  return { isVisible: isOn && visibleIn === session, text: isOn ? text.trim() : "" };
+  return isOn && visibleIn === session;
 }
