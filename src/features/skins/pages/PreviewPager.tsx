@@ -1,5 +1,5 @@
 import { Image } from "expo-image";
-import { useEffect, useState } from "react";
+import { useEffect, useState, type ReactNode } from "react";
 import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native";
 import Animated, {
   useAnimatedReaction,
@@ -12,6 +12,7 @@ import { scheduleOnRN } from "react-native-worklets";
 import { useTranslation } from "@/core/i18n";
 import { canRenderPreview } from "@/presentation/runtime";
 import { useScreenFocused } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
 import { PresetAssetImage } from "../assets/PresetAssetImage";
 import type { PresetPicture } from "../assets/presets";
 import { skinPreviewGallery } from "../previews/scenes";
@@ -65,6 +66,8 @@ type PreviewPagerProps = {
   pager: ReturnType<typeof usePager>;
   pages: PreviewPage[];
   skin: SkinRecord;
+  /** Of every page: its width by its height. */
+  aspectRatio: number;
   /** The page in view may be drawn as it is while there is no picture of it. */
   live: boolean;
   isBuiltin: boolean;
@@ -74,8 +77,8 @@ type PreviewPagerProps = {
   onSize: (uri: string, size: { width: number; height: number }) => void;
 };
 
-export function PreviewPager({ pager, pages, onOpen, ...page }: PreviewPagerProps) {
-  const { t } = useTranslation();
+export function PreviewPager({ pager, pages, aspectRatio, onOpen, ...page }: PreviewPagerProps) {
+  const { colors } = useTheme();
   const isFocused = useScreenFocused();
   const { width, height, current, settle } = pager;
   useEffect(() => {
@@ -105,15 +108,11 @@ export function PreviewPager({ pager, pages, onOpen, ...page }: PreviewPagerProp
       >
         {pages.map((shown, index) => (
           <View key={shown.id} style={{ width, height, padding: 8 }}>
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={t("message.previewImage", { name: shown.title })}
-              disabled={!shown.uri}
-              onPress={() => onOpen(index)}
-              style={styles.fill}
-            >
-              <PageContent {...page} page={shown} height={height - 16} isActive={isFocused && index === current} />
-            </Pressable>
+            <PageFrame page={shown} onPress={() => onOpen(index)}>
+              <View style={[styles.page, { aspectRatio, borderColor: colors.border }]}>
+                <PageContent {...page} page={shown} height={height - 16} isActive={isFocused && index === current} />
+              </View>
+            </PageFrame>
           </View>
         ))}
       </Animated.ScrollView>
@@ -121,7 +120,24 @@ export function PreviewPager({ pager, pages, onOpen, ...page }: PreviewPagerProp
   );
 }
 
-type PageContentProps = Omit<PreviewPagerProps, "pager" | "pages" | "onOpen"> & {
+/** A picture can be looked at closely. A page that is drawn live has buttons of its own, and can't be one. */
+function PageFrame({ page, onPress, children }: { page: PreviewPage; onPress: () => void; children: ReactNode }) {
+  const { t } = useTranslation();
+  if (!page.uri && !page.picture) return <View style={styles.fill}>{children}</View>;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t("message.previewImage", { name: page.title })}
+      disabled={!page.uri}
+      onPress={onPress}
+      style={styles.fill}
+    >
+      {children}
+    </Pressable>
+  );
+}
+
+type PageContentProps = Omit<PreviewPagerProps, "pager" | "pages" | "aspectRatio" | "onOpen"> & {
   page: PreviewPage;
   height: number;
   isActive: boolean;
@@ -138,7 +154,7 @@ function PageContent({ page, skin, live, isBuiltin, isPaused, isActive, height, 
       <Image
         source={{ uri }}
         contentFit="contain"
-        style={styles.picture}
+        style={styles.fill}
         onLoad={({ source: { width, height } }) => width > 0 && height > 0 && report.onSize(uri, { width, height })}
       />
     );
@@ -156,4 +172,7 @@ function PageContent({ page, skin, live, isBuiltin, isPaused, isActive, height, 
   );
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 }, picture: { flex: 1, borderRadius: 16 } });
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  page: { height: "100%", maxWidth: "100%", alignSelf: "center", borderRadius: 16, borderWidth: 1, overflow: "hidden" },
+});

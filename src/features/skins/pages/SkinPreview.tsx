@@ -49,6 +49,7 @@ export function SkinPreview(props: SkinPreviewProps) {
   return (
     <View
       pointerEvents="none"
+      aria-hidden={isReady}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       style={{
         height: card && isReady ? undefined : card ? (props.placeholderHeight ?? height) : height,

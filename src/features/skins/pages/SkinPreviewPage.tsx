@@ -141,6 +141,7 @@ function SkinPreviewContent({ skinId, start, preset }: ContentProps) {
 
   const shape = nearestViewport(window.width / window.height);
   const viewport = preset ? previewViewports[shape] : undefined;
+  const { width, height } = viewport ?? window;
   const look = pictureKey(language, resolvedTheme);
   const environment = useSkinPreviewEnvironment(skinId, viewport);
   const pager = usePager(start);
@@ -193,6 +194,7 @@ function SkinPreviewContent({ skinId, start, preset }: ContentProps) {
               pager={pager}
               pages={shownPages}
               skin={skin}
+              aspectRatio={width / height}
               live={isUsable && (isBuiltin || (!canRenderPreview() && gallery.hasPlan))}
               isBuiltin={isBuiltin}
               isPaused={isViewerOpen}
