@@ -355,7 +355,8 @@ function TextBesideStamp({ assetKey, user, children }: TextBesideStampProps) {
   return (
     <View style={{ flexDirection: "row", flexWrap: user ? "wrap" : "wrap-reverse" }}>
       {!user && corner}
-      {children}
+      {/* In a row, a browser lets a text be as wide as its longest word. */}
+      <View style={{ maxWidth: "100%" }}>{children}</View>
       {user && corner}
     </View>
   );

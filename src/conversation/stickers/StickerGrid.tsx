@@ -154,7 +154,7 @@ function SpecialTile({ id, size }: { id: string; size: number }) {
         </View>
       )}
       {id === "copy" && <PresentationIcon name="copy" size={20} color={colors.secondary} />}
-      <Text numberOfLines={2} className="px-1 text-center font-geist text-[11px]/[15px] text-ostrel-secondary">
+      <Text numberOfLines={2} className="px-1 text-center font-geist text-[11px]/[13px] text-ostrel-secondary">
         {t(label)}
       </Text>
     </View>

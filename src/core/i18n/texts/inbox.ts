@@ -35,6 +35,6 @@ export default {
   filters: {
     all: ["全部", "All"],
     sent: ["已寄出", "Sent"],
-    system: ["来信", "Received"],
+    system: ["来信", "For you"],
   },
 };
