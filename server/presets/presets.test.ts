@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
+import { capabilitiesOf } from "@/features/skins/compiler/compiler.testing";
 import { createCompilerInstance } from "@/features/skins/compiler/createCompilerInstance";
 import { loadTypeScript } from "@/features/skins/compiler/loadTypeScript";
-import { capabilitiesOf } from "@/features/skins/compiler/testing";
 import { chatDefinition } from "@/presentation/runtime/chatDefinition";
 import { themeColors } from "@/presentation/theme/colors";
 import { palettes as inkpop } from "./inkpop/palette";

@@ -1,7 +1,7 @@
 import { Code, ConnectError } from "@connectrpc/connect";
 import { MailboxItemFilter, MailboxItemKind, type MailboxItem } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { startNewSession } from "@/core/sessionGuard";
-import { seededRandom, seedFrom } from "@/core/shared/random";
+import { seededRandom, seedFrom } from "@/core/shared/random.testing";
 import type { Account } from "../../server/account";
 import type { Companion } from "../../server/companion";
 import { lettersOf, mailbox as feature, writeLetter } from "../../server/features/mailbox";

@@ -5,7 +5,7 @@ import { collections, type Collection, type Records } from "@/../server/records"
 import { getCompanionClient } from "@/core/rpc/client";
 import { startNewSession } from "@/core/sessionGuard";
 import type { JsonRecord } from "@/core/shared/json";
-import { seededRandom, seedFrom } from "@/core/shared/random";
+import { seededRandom, seedFrom } from "@/core/shared/random.testing";
 import { companionDatabase } from "@/data/database";
 import { companionDBSchema, socialMessages, users } from "@/data/database/schema";
 import { syncSocial } from "@/data/social/sync";

@@ -1,6 +1,6 @@
 import { getCompanionClient, type CompanionClient } from "@/core/rpc/client";
 import { applyClientSettings } from "@/core/settings/clientSettings";
-import { seededRandom, seedFrom } from "@/core/shared/random";
+import { seededRandom, seedFrom } from "@/core/shared/random.testing";
 import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
 import { startServer, type TestServer } from "../../../server";

@@ -1,4 +1,4 @@
-import { seededRandom, seedFrom } from "@/core/shared/random";
+import { seededRandom, seedFrom } from "@/core/shared/random.testing";
 import { startServer, type TestServer } from "../../../../server";
 
 const ROUNDS = Number(process.env.OSTREL_DELIVERY_ROUNDS ?? 300);

@@ -3,7 +3,7 @@ import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
 import { startNewSession } from "@/core/sessionGuard";
 import { resetClientSettings, useClientSettings } from "@/core/settings/clientSettings";
-import { seededRandom, seedFrom } from "@/core/shared/random";
+import { seededRandom, seedFrom } from "@/core/shared/random.testing";
 import { companionDatabase } from "@/data/database";
 import { observeQuery } from "@/data/database/observe";
 import { phoneModeMessages, type PhoneModeMessageModel } from "@/data/database/schema";

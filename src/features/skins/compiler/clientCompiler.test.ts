@@ -1,6 +1,6 @@
 import { sessionStore } from "@/session/state";
 import { clientCompiler } from "./clientCompiler";
-import { inputOf } from "./testing";
+import { inputOf } from "./compiler.testing";
 
 let loads = 0;
 jest.mock("typescript", () => {

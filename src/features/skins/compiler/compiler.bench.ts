@@ -1,9 +1,9 @@
 import { chatDefinition } from "@/presentation/runtime/chatDefinition";
 import { presentationSource } from "@/presentation/runtime/presentationSource.generated";
+import { capabilitiesOf } from "./compiler.testing";
 import { createCompilerState } from "./createCompilerInstance";
 import { loadTypeScript } from "./loadTypeScript";
 import { createProgramCache } from "./programCache";
-import { capabilitiesOf } from "./testing";
 import { validateProject } from "./validateProject";
 import { createVirtualProject } from "./virtualProject";
 

@@ -2,11 +2,11 @@ import { createHash } from "node:crypto";
 import { createUIRuntime } from "@ostrel/loom-ui";
 import { chatDefinition } from "@/presentation/runtime/chatDefinition";
 import { presentationSource } from "@/presentation/runtime/presentationSource.generated";
+import { capabilitiesOf, places } from "./compiler.testing";
 import { createCompilerInstance, createCompilerState } from "./createCompilerInstance";
 import { loadTypeScript } from "./loadTypeScript";
 import { readOnPhone } from "./phoneEngine.testing";
 import { createProgramCache } from "./programCache";
-import { capabilitiesOf, places } from "./testing";
 import { validateProject, type ValidProject } from "./validateProject";
 import { createVirtualProject } from "./virtualProject";
 

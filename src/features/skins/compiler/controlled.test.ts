@@ -1,7 +1,7 @@
 import type { UINodeSpec, UIProjectContract } from "@ostrel/loom-ui";
+import { inputOf } from "./compiler.testing";
 import { createCompilerState } from "./createCompilerInstance";
 import { loadTypeScript } from "./loadTypeScript";
-import { inputOf } from "./testing";
 
 const { ts, typeLibrary } = loadTypeScript();
 const { compile } = createCompilerState(ts, typeLibrary);

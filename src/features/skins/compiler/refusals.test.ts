@@ -1,6 +1,6 @@
+import { inputOf, places } from "./compiler.testing";
 import { createCompilerState } from "./createCompilerInstance";
 import { loadTypeScript } from "./loadTypeScript";
-import { inputOf, places } from "./testing";
 import type { UICompileInput } from "./types";
 
 const { ts, typeLibrary } = loadTypeScript();

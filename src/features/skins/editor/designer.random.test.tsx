@@ -1,4 +1,4 @@
-import { seededRandom, seedFrom } from "@/core/shared/random";
+import { seededRandom, seedFrom } from "@/core/shared/random.testing";
 import type { presentationSource } from "@/presentation/runtime/presentationSource.generated";
 import { startServer, type TestServer } from "../../../../server";
 import { Ledger } from "../../../../server/ledger";

@@ -1,6 +1,6 @@
 import { runInThisContext } from "node:vm";
 import type { UIArtifact } from "@ostrel/loom-ui";
-import { seededRandom, seedFrom } from "@/core/shared/random";
+import { seededRandom, seedFrom } from "@/core/shared/random.testing";
 import { env } from "@/platform/env";
 import { chatDefinition } from "@/presentation/runtime";
 import { useAppStore } from "@/session/store";

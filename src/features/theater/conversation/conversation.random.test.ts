@@ -1,7 +1,7 @@
 import { createClient } from "@connectrpc/connect";
 import { createConnectTransport } from "@connectrpc/connect-node";
 import { CompanionService } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { seededRandom, seedFrom } from "@/core/shared/random";
+import { seededRandom, seedFrom } from "@/core/shared/random.testing";
 import { systemClock, type Clock } from "@/platform/clock";
 import { startServer, type TestServer } from "../../../../server";
 import { characterCard } from "../../../../server/demo";

@@ -1,6 +1,6 @@
 import type { UIBindingRequirement, UIDiagnostic } from "@ostrel/loom-ui";
 import { bindingAnalysis } from "./bindingAnalysis";
-import { programOf, ts } from "./testing";
+import { programOf, ts } from "./rules.testing";
 
 const imports = `
 import { cloneElement, createElement, memo, useCallback, type ReactNode } from "react";
