@@ -1,4 +1,4 @@
-import { drawLandscape } from "../server/demo/pictures";
+import { drawLandscape } from "../server/pictures";
 import { button, expect, said, test } from "./fixtures";
 import { restartApp, signIn } from "./openChat";
 

@@ -4,10 +4,10 @@ import type { JsonObject } from "@bufbuild/protobuf";
 import { packagedGrowthAssets } from "@/presentation/growth/catalog";
 import { chatDayOf } from "@/presentation/growth/progress";
 import type { Control } from "../control";
+import { drawLandscape } from "../pictures";
 import { addNeighbours } from "./neighbours";
 import { demoBeings } from "./people";
 import { addPhoneLife, addPhoneLines } from "./phone";
-import { drawLandscape } from "./pictures";
 
 const HOUR_MS = 60 * 60 * 1000;
 

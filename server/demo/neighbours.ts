@@ -1,5 +1,5 @@
 import type { Control } from "../control";
-import { drawLandscape } from "./pictures";
+import { drawLandscape } from "../pictures";
 
 type Colors = Parameters<typeof drawLandscape>[2];
 

@@ -1,4 +1,4 @@
-import type { drawLandscape } from "./pictures";
+import type { drawLandscape } from "../pictures";
 
 interface DemoBeing {
   name: string;

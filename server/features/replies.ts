@@ -1,3 +1,4 @@
+import { isChinese } from "../language";
 /** How a being answers one message. */
 export interface ReplyScript {
   /** "{model}" and "{reasoning}" stand for what the being was set to. */
@@ -48,6 +49,6 @@ const aboutModel = {
 export function answerTo(text: string): ReplyScript {
   if (/模型/.test(text)) return aboutModel.chinese;
   if (/\bmodel\b/i.test(text)) return aboutModel.english;
-  const answers = /\p{Script=Han}/u.test(text) ? chinese : english;
+  const answers = isChinese(text) ? chinese : english;
   return answers[[...text].length % answers.length]!;
 }

@@ -48,27 +48,33 @@ function noteSocialChange({ people }: Conversation, ...ids: string[]): void {
   }
 }
 
-export function openConversation(server: Companion, one: Account, other: Account): Conversation {
-  const known = [...conversationsOf(server).values()].find(
-    ({ people }) => people.includes(one) && people.includes(other),
-  );
-  const conversation = known ?? { id: server.newId(), people: [one, other], canSend: true, updatedAt: 0, messages: [] };
-  Object.assign(conversation, { canSend: true, updatedAt: Date.now() });
-  conversationsOf(server).set(conversation.id, conversation);
+const conversationBetween = (server: Companion, one: Account, other: Account) =>
+  [...conversationsOf(server).values()].find(({ people }) => people.includes(one) && people.includes(other));
+
+/** Both people's devices learn of it with their next pull. */
+function changeConversation(server: Companion, conversation: Conversation, canSend: boolean): void {
+  Object.assign(conversation, { canSend, updatedAt: Date.now() });
   noteSocialChange(conversation, conversation.id);
   for (const person of conversation.people) server.tell(person, { type: "resource_changed", resource: "social" });
+}
+
+export function openConversation(server: Companion, one: Account, other: Account): Conversation {
+  const conversation: Conversation = conversationBetween(server, one, other) ?? {
+    id: server.newId(),
+    people: [one, other],
+    canSend: true,
+    updatedAt: 0,
+    messages: [],
+  };
+  conversationsOf(server).set(conversation.id, conversation);
+  changeConversation(server, conversation, true);
   return conversation;
 }
 
 /** What was said stays; nobody can add to it. */
 export function closeConversation(server: Companion, one: Account, other: Account): void {
-  const conversation = [...conversationsOf(server).values()].find(
-    ({ people }) => people.includes(one) && people.includes(other),
-  );
-  if (!conversation) return;
-  Object.assign(conversation, { canSend: false, updatedAt: Date.now() });
-  noteSocialChange(conversation, conversation.id);
-  for (const person of conversation.people) server.tell(person, { type: "resource_changed", resource: "social" });
+  const conversation = conversationBetween(server, one, other);
+  if (conversation) changeConversation(server, conversation, false);
 }
 
 export function leavePeople(server: Companion, account: Account): void {

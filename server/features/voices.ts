@@ -1,3 +1,4 @@
+import { isChinese } from "../language";
 import type { ReplyScript } from "./replies";
 
 /** What the official characters say, each in their own voice: Chinese, then English. */
@@ -67,6 +68,6 @@ const voices: Record<string, readonly [string[], string[]]> = {
 export function answerAs(characterId: string | undefined, text: string): ReplyScript | undefined {
   const voice = voices[characterId ?? ""];
   if (!voice) return undefined;
-  const answers = voice[/\p{Script=Han}/u.test(text) ? 0 : 1];
+  const answers = voice[isChinese(text) ? 0 : 1];
   return { text: answers[[...text].length % answers.length]!, recallCount: 1 };
 }

@@ -1,4 +1,4 @@
-import { encodePng, type Color } from "../../demo/pictures";
+import { encodePng, type Color } from "../../pictures";
 
 const colorOf = (hex: string): Color =>
   [1, 3, 5].map((at) => Number.parseInt(hex.slice(at, at + 2), 16)) as unknown as Color;

@@ -1,4 +1,5 @@
 import type { FileEdit, StudioToolArguments, StudioToolName } from "@/features/skins/studio/toolContract";
+import { isChinese } from "../../language";
 import type { Answers } from "./conversation";
 import type { ToolOutcome } from "./link";
 import { paintCat } from "./painting";
@@ -132,8 +133,6 @@ function understand(text: string) {
     slips: /neon|glow|霓虹|发光/i.test(text),
   };
 }
-
-const isChinese = (text: string) => /[\u4e00-\u9fff]/.test(text);
 
 const moods: [id: string, hue: string, zh: string, en: string, descriptionZh: string, descriptionEn: string][] = [
   ["forest", "green", "森林", "Forest", "安静的绿色", "Quiet greens"],

@@ -3,6 +3,7 @@ import { Code } from "@connectrpc/connect";
 import type { Account } from "../../account";
 import type { Companion } from "../../companion";
 import { refusal, type Caller, type Feature } from "../../feature";
+import { isChinese } from "../../language";
 import { requireBeing } from "../beings";
 import { moveResonance } from "../wallet/balance";
 import { isFresh, mayShape, mindOf, personaOf, stateOf, thinking, type Proposal, type Turn } from "./state";
@@ -34,8 +35,6 @@ function proposalFor(account: Account, beingId: string, { text, memoryKind, memo
   };
 }
 
-const isHan = (text: string) => /\p{Script=Han}/u.test(text);
-
 async function think({ server, account }: Caller, beingId: string, turn: Turn, wish: Wish): Promise<void> {
   for (const stage of STAGES) {
     server.tell(account, { type: "loom_progress", being_id: beingId, request_id: turn.id, stage });
@@ -46,7 +45,7 @@ async function think({ server, account }: Caller, beingId: string, turn: Turn, w
   if ([...wish.text].length < 2) Object.assign(turn, { status: "failed", failureReason: "hippocampus.notUnderstood" });
   else {
     const proposal = proposalFor(account, beingId, wish);
-    const answer = isHan(wish.text)
+    const answer = isChinese(wish.text)
       ? "我就是你看到的这样。想让我有什么不同，直接告诉我就好。"
       : "I'm just as you see me. Tell me what you'd like to be different.";
     const { version } = mindOf(account, beingId);

@@ -1,3 +1,4 @@
+import { isRecord, textOf, type JsonRecord } from "@/core/shared/json";
 import { isZip, readZip } from "./zip";
 
 interface ExportedMessage {
@@ -19,73 +20,71 @@ interface ChatExport {
   chats: ExportedChat[];
 }
 
-type Json = Record<string, unknown>;
-const isObject = (value: unknown): value is Json =>
-  typeof value === "object" && value !== null && !Array.isArray(value);
-const objects = (value: unknown): Json[] => (Array.isArray(value) ? value.filter(isObject) : []);
-const text = (value: unknown) => (typeof value === "string" ? value : "");
+const objects = (value: unknown): JsonRecord[] => (Array.isArray(value) ? value.filter(isRecord) : []);
 /** Seconds, milliseconds or a written date. */
 function time(value: unknown): number {
   if (typeof value === "number") return Math.round(value < 1e11 ? value * 1000 : value);
-  return Date.parse(text(value)) || 0;
+  return Date.parse(textOf(value)) || 0;
 }
 
 /** Follows a tree of messages from its newest leaf up to the root. */
-function branch(mapping: Json, leaf: string): Json[] {
-  const path: Json[] = [];
-  for (let node = mapping[leaf]; isObject(node) && path.length < 100_000; node = mapping[text(node.parent)]) {
+function branch(mapping: JsonRecord, leaf: string): JsonRecord[] {
+  const path: JsonRecord[] = [];
+  for (let node = mapping[leaf]; isRecord(node) && path.length < 100_000; node = mapping[textOf(node.parent)]) {
     path.push(node);
   }
   return path.reverse();
 }
 
-function fromChatGPT(chat: Json, files: string[]): ExportedChat {
+function fromChatGPT(chat: JsonRecord, files: string[]): ExportedChat {
   const missing: string[] = [];
-  const messages = branch(chat.mapping as Json, text(chat.current_node)).flatMap(({ message }): ExportedMessage[] => {
-    if (!isObject(message) || !isObject(message.author) || !isObject(message.content)) return [];
-    const metadata = isObject(message.metadata) ? message.metadata : {};
-    for (const { id, name } of objects(metadata.attachments)) {
-      if (!files.some((file) => file.includes(text(id)))) missing.push(text(name) || text(id));
-    }
-    const words = Array.isArray(message.content.parts) ? message.content.parts.map(text).join("\n").trim() : "";
-    const speaker = text(message.author.role);
-    const isTalk = (speaker === "user" || speaker === "assistant") && words !== "";
-    return isTalk ? [{ speaker, text: words, at: time(message.create_time) }] : [];
-  });
-  return { title: text(chat.title), messages, missing };
+  const messages = branch(chat.mapping as JsonRecord, textOf(chat.current_node)).flatMap(
+    ({ message }): ExportedMessage[] => {
+      if (!isRecord(message) || !isRecord(message.author) || !isRecord(message.content)) return [];
+      const metadata = isRecord(message.metadata) ? message.metadata : {};
+      for (const { id, name } of objects(metadata.attachments)) {
+        if (!files.some((file) => file.includes(textOf(id)))) missing.push(textOf(name) || textOf(id));
+      }
+      const words = Array.isArray(message.content.parts) ? message.content.parts.map(textOf).join("\n").trim() : "";
+      const speaker = textOf(message.author.role);
+      const isTalk = (speaker === "user" || speaker === "assistant") && words !== "";
+      return isTalk ? [{ speaker, text: words, at: time(message.create_time) }] : [];
+    },
+  );
+  return { title: textOf(chat.title), messages, missing };
 }
 
-function fromClaude(chat: Json): ExportedChat {
+function fromClaude(chat: JsonRecord): ExportedChat {
   const talk = objects(chat.chat_messages);
   const messages = talk.map(({ sender, text: words, content, created_at }) => ({
     speaker: sender === "human" ? "user" : "assistant",
     text: (
-      text(words) ||
+      textOf(words) ||
       objects(content)
-        .map((part) => text(part.text))
+        .map((part) => textOf(part.text))
         .join("\n")
     ).trim(),
     at: time(created_at),
   }));
   return {
-    title: text(chat.name),
+    title: textOf(chat.name),
     messages: messages.filter((message) => message.text),
-    missing: talk.flatMap(({ files }) => objects(files).map(({ file_name }) => text(file_name))).filter(Boolean),
+    missing: talk.flatMap(({ files }) => objects(files).map(({ file_name }) => textOf(file_name))).filter(Boolean),
   };
 }
 
-function fromDeepSeek(chat: Json): ExportedChat {
-  const mapping = chat.mapping as Json;
-  const parents = new Set(Object.values(mapping).map((node) => isObject(node) && text(node.parent)));
+function fromDeepSeek(chat: JsonRecord): ExportedChat {
+  const mapping = chat.mapping as JsonRecord;
+  const parents = new Set(Object.values(mapping).map((node) => isRecord(node) && textOf(node.parent)));
   const leaf = Object.keys(mapping).findLast((id) => !parents.has(id));
   const messages = branch(mapping, leaf ?? "").flatMap(({ message }) => {
-    if (!isObject(message)) return [];
+    if (!isRecord(message)) return [];
     return objects(message.fragments).flatMap(({ type, content }): ExportedMessage[] => {
-      const speaker = { REQUEST: "user", RESPONSE: "assistant" }[text(type)];
-      return speaker && text(content) ? [{ speaker, text: text(content), at: time(message.inserted_at) }] : [];
+      const speaker = { REQUEST: "user", RESPONSE: "assistant" }[textOf(type)];
+      return speaker && textOf(content) ? [{ speaker, text: textOf(content), at: time(message.inserted_at) }] : [];
     });
   });
-  return { title: text(chat.title), messages, missing: [] };
+  return { title: textOf(chat.title), messages, missing: [] };
 }
 
 const plain = (html: string) =>
@@ -99,10 +98,10 @@ const plain = (html: string) =>
     .trim();
 
 /** Activity has no conversations, only questions with their answers: a day makes one. */
-function fromGemini(activity: Json[]): ExportedChat[] {
-  const days = new Map<string, Json[]>();
+function fromGemini(activity: JsonRecord[]): ExportedChat[] {
+  const days = new Map<string, JsonRecord[]>();
   for (const item of activity.toReversed()) {
-    const day = text(item.time).slice(0, 10);
+    const day = textOf(item.time).slice(0, 10);
     days.set(day, [...(days.get(day) ?? []), item]);
   }
   return [...days].map(([title, items]) => ({
@@ -110,10 +109,10 @@ function fromGemini(activity: Json[]): ExportedChat[] {
     missing: [],
     messages: items.flatMap((item) => {
       const at = time(item.time);
-      const question = text(item.title).replace(/^(Prompted|已提示|提示)[\s:：]*/, "");
+      const question = textOf(item.title).replace(/^(Prompted|已提示|提示)[\s:：]*/, "");
       const answer = plain(
         objects(item.safeHtmlItem)
-          .map(({ html }) => text(html))
+          .map(({ html }) => textOf(html))
           .join("\n"),
       );
       return [
@@ -127,7 +126,7 @@ function fromGemini(activity: Json[]): ExportedChat[] {
 const SPEAKERS = ["role", "sender", "speaker", "author", "from", "name"];
 const WORDS = ["content", "text", "message", "body"];
 const TIMES = ["timestamp", "created_at", "create_time", "time", "date"];
-const first = (item: Json, fields: string[]) => fields.map((field) => item[field]).find((value) => value != null);
+const first = (item: JsonRecord, fields: string[]) => fields.map((field) => item[field]).find((value) => value != null);
 const KNOWN: Record<string, string> = {
   human: "user",
   me: "user",
@@ -138,7 +137,7 @@ const KNOWN: Record<string, string> = {
 
 function plainMessages(list: unknown): ExportedMessage[] {
   return objects(list).flatMap((item) => {
-    const [speaker, words] = [text(first(item, SPEAKERS)), text(first(item, WORDS)).trim()];
+    const [speaker, words] = [textOf(first(item, SPEAKERS)), textOf(first(item, WORDS)).trim()];
     const named = KNOWN[speaker.toLowerCase()] ?? speaker;
     return named && named !== "system" && words ? [{ speaker: named, text: words, at: time(first(item, TIMES)) }] : [];
   });
@@ -148,12 +147,12 @@ function plainMessages(list: unknown): ExportedMessage[] {
 function fromAnything(data: unknown): ExportedChat[] {
   const list = Array.isArray(data)
     ? data
-    : isObject(data) && Array.isArray(data.conversations)
+    : isRecord(data) && Array.isArray(data.conversations)
       ? data.conversations
       : [data];
   const chats = objects(list).flatMap((chat): ExportedChat[] => {
     const messages = plainMessages(chat.messages ?? chat.chat);
-    return messages.length > 0 ? [{ title: text(chat.title ?? chat.name), messages, missing: [] }] : [];
+    return messages.length > 0 ? [{ title: textOf(chat.title ?? chat.name), messages, missing: [] }] : [];
   });
   if (chats.length > 0) return chats;
   const messages = plainMessages(list);
@@ -163,13 +162,13 @@ function fromAnything(data: unknown): ExportedChat[] {
 function recognise(data: unknown, files: string[]): ChatExport | undefined {
   const list = objects(data);
   const [sample] = list;
-  if (isObject(sample?.mapping)) {
+  if (isRecord(sample?.mapping)) {
     const isDeepSeek = "inserted_at" in sample;
     const chats = list.map((chat) => (isDeepSeek ? fromDeepSeek(chat) : fromChatGPT(chat, files)));
     return { provider: isDeepSeek ? "DeepSeek" : "ChatGPT", chats };
   }
   if (Array.isArray(sample?.chat_messages)) return { provider: "Claude", chats: list.map(fromClaude) };
-  if (/^Gemini/.test(text(sample?.header))) return { provider: "Gemini", chats: fromGemini(list) };
+  if (/^Gemini/.test(textOf(sample?.header))) return { provider: "Gemini", chats: fromGemini(list) };
   const chats = fromAnything(data);
   return chats.length > 0 ? { provider: "generic", chats } : undefined;
 }

@@ -1,3 +1,4 @@
+import { isChinese } from "../../language";
 /** What a being writes into the phone in one go. */
 export interface PhoneBurst {
   /** In order; "sticker" sends one of the being's own. */
@@ -24,6 +25,6 @@ const english: PhoneBurst[] = [
 
 /** The same message gets the same answer. */
 export function phoneAnswerTo(text: string): PhoneBurst {
-  const answers = /\p{Script=Han}/u.test(text) || !text ? chinese : english;
+  const answers = isChinese(text) || !text ? chinese : english;
   return answers[[...text].length % answers.length]!;
 }

@@ -2,8 +2,9 @@ import { setTimeout as sleep } from "node:timers/promises";
 import { Code } from "@connectrpc/connect";
 import type { Account } from "../../account";
 import type { Companion } from "../../companion";
-import { drawLandscape } from "../../demo/pictures";
 import { keptWith, refusal, type Caller } from "../../feature";
+import { isChinese } from "../../language";
+import { drawLandscape } from "../../pictures";
 import { scripts } from "../chats";
 import { models } from "../modelCatalog";
 import { readCharacterCard, type CharacterCard } from "./cards";
@@ -108,7 +109,7 @@ export function addCard({ server, account }: Caller, png: Uint8Array): Card {
 }
 
 export const namesIn = (account: Account, card: Card) => (text: string) =>
-  withNames(text, card.content.name, account.user.preferred_name || (/\p{Script=Han}/u.test(text) ? "你" : "you"));
+  withNames(text, card.content.name, account.user.preferred_name || (isChinese(text) ? "你" : "you"));
 
 export function newMessage(server: Companion, role: Message["role"], texts: string[], requestId = ""): Message {
   const versions = texts.map((text): Version => ({ text, status: "done", pictures: [] }));
@@ -196,7 +197,7 @@ export function writeDraft(caller: Caller, card: Card, chat: Chat, requestId: st
   const script = scripts(caller.account).shift();
   const turn = chat.messages.length >> 1;
   const line = script?.text ?? namesIn(caller.account, card)(nextLine(card.content, "user", turn));
-  const begun = prefix && !/\s$/.test(prefix) && !/\p{Script=Han}/u.test(line) ? `${prefix} ` : prefix;
+  const begun = prefix && !/\s$/.test(prefix) && !isChinese(line) ? `${prefix} ` : prefix;
   const draft: ReturnType<Chat["drafts"]["get"]> = { text: "", status: "running" };
   chat.drafts.set(requestId, draft);
   void grow(line, script?.pace ?? pace(caller.server).piece * 4, (written, isWhole) => {

@@ -1,3 +1,4 @@
+import { isChinese } from "../../language";
 import type { CharacterCard } from "./cards";
 
 const narrator = {
@@ -36,9 +37,9 @@ function exampleLines(card: CharacterCard, speaker: "character" | "user"): strin
 
 /** The next line, in the voice that the card gives. This server has no language model: it plays from the examples. */
 export function nextLine(card: CharacterCard, speaker: "character" | "user", turn: number): string {
-  const isChinese = /\p{Script=Han}/u.test(card.first_mes + card.description);
   const examples = exampleLines(card, speaker);
-  const lines = examples.length > 0 ? examples : narrator[isChinese ? "zh" : "en"][speaker];
+  const lines =
+    examples.length > 0 ? examples : narrator[isChinese(card.first_mes + card.description) ? "zh" : "en"][speaker];
   return lines[turn % lines.length]!;
 }
 

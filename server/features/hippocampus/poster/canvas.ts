@@ -1,4 +1,4 @@
-import { encodePng, mix, type Color } from "../../../demo/pictures";
+import { encodePng, mix, type Color } from "../../../pictures";
 import type { Point } from "./font";
 
 const LINES_PER_ROW = 4;

@@ -1,5 +1,5 @@
 import type { PersonalityPosterLabels } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { type Color, mix } from "../../../demo/pictures";
+import { type Color, mix } from "../../../pictures";
 import { KEYS } from "../questionnaires/quiz";
 import type { Assessment, Run } from "../state";
 import { box, Canvas, ellipse } from "./canvas";

@@ -1,4 +1,4 @@
-import type { Color } from "../../../demo/pictures";
+import type { Color } from "../../../pictures";
 import { box, type Canvas } from "./canvas";
 import { Font, type Glyph } from "./font";
 
