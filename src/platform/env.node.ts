@@ -11,6 +11,5 @@ export const env: Environment = {
   domesticWebOrigin: "https://cn.ostrel.example",
   updateAssetHosts: ["assets-1.test", "assets-2.test", "assets-3.test"],
   debugUpdateChannel: "debug",
-  isDevelopment: false,
   developmentHosts: [],
 };

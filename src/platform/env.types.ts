@@ -9,7 +9,6 @@ export interface Environment {
   updateAssetHosts: string[];
   /** The updates that testers get; empty in builds without them. */
   debugUpdateChannel: string;
-  isDevelopment: boolean;
   /** Where the development server that served this code may be found, likeliest first. */
   developmentHosts: string[];
 }

@@ -12,7 +12,6 @@ export const env: Environment = {
   domesticWebOrigin: process.env.EXPO_PUBLIC_OSTREL_WEB_ORIGIN_CN ?? "",
   updateAssetHosts: (process.env.EXPO_PUBLIC_OSTREL_UPDATE_ASSET_HOSTS ?? "").split(",").filter(Boolean),
   debugUpdateChannel: process.env.EXPO_PUBLIC_OSTREL_DEBUG_CHANNEL ?? "",
-  isDevelopment: __DEV__,
   developmentHosts: [],
   ...globalThis.ostrelEnvironment,
 };

@@ -1,4 +1,4 @@
-import { mkdirSync, rmSync } from "node:fs";
+import { mkdirSync } from "node:fs";
 import { cp, mkdir, open, readFile, readdir, rename, rm, stat, statfs, writeFile } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import { fileURLToPath, pathToFileURL } from "node:url";
@@ -42,7 +42,6 @@ export const files: Files = {
   cache: folder("cache"),
   temporary: folder("temporary"),
   join: joinAddress,
-  deleteSync: (uri) => rmSync(fileURLToPath(uri), { recursive: true, force: true }),
 
   ...obeyFaults("files", {
     async info(uri: string) {

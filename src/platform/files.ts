@@ -105,13 +105,6 @@ export const files: Files = {
   async delete(uri) {
     entryAt(uri)?.delete();
   },
-  deleteSync(folder) {
-    try {
-      entryAt(folder)?.delete();
-    } catch {
-      // Best effort: what stays is overwritten or removed by the next reset.
-    }
-  },
 
   async open(uri) {
     makeParent(uri);

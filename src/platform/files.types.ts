@@ -39,8 +39,6 @@ export interface Files {
   copy(from: string, to: string): Promise<void>;
   /** A file, or a folder with its content; fine when absent. */
   delete(uri: string): Promise<void>;
-  /** Best effort, for the rare reset that can't wait. */
-  deleteSync(folder: string): void;
   /** Opens a file for reading and writing and makes it when it is missing. */
   open(uri: string): Promise<FileHandle>;
   /** In bytes. */

@@ -116,7 +116,6 @@ export const files: Files = {
     await orAbsent(folderAt(parents, false).then((folder) => folder.removeEntry(name, { recursive: true })));
   },
   // The browser has no synchronous way; the deletion goes on by itself.
-  deleteSync: (folder) => void files.delete(folder).catch(() => undefined),
 
   open: async (uri) => openFile(await fileAt(placeOf(uri), true)),
   async freeSpace() {

@@ -1,7 +1,7 @@
 import { Code, ConnectError } from "@connectrpc/connect";
 import { getCompanionClient, type CompanionClient } from "@/core/rpc/client";
 import { currentSession } from "@/core/sessionGuard";
-import { systemClock, type Timer } from "@/platform/clock";
+import { withDeadline } from "@/core/shared/deadline";
 import { session } from "./state";
 
 /** No page waits longer than this, however quiet the server is. */
@@ -24,18 +24,13 @@ export async function askServer<Data>(
   const { accessToken, authPhase } = session();
   if (authPhase === "logged_out") return { kind: "ended" };
   const guard = currentSession();
-  let timer: Timer | undefined;
   try {
     const unavailable = new ConnectError("no answer", Code.Unavailable);
     if (!accessToken) throw unavailable;
-    const deadline = new Promise<never>((_, reject) => {
-      timer = systemClock.setTimeout(() => reject(unavailable), deadlineMs);
-    });
-    const data = await Promise.race([ask(getCompanionClient({ accessToken })), deadline]);
+    const client = getCompanionClient({ accessToken });
+    const data = await withDeadline(deadlineMs, () => ask(client), { failure: unavailable });
     return guard.holds() ? { kind: "answered", data } : { kind: "ended" };
   } catch (failure) {
     return guard.holds() ? { kind: "failed", failure } : { kind: "ended" };
-  } finally {
-    systemClock.clearTimeout(timer);
   }
 }

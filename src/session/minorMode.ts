@@ -3,10 +3,11 @@ import { t } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
+import { withDeadline } from "@/core/shared/deadline";
 import { clearChatResumeSnapshot } from "@/data/chatResume";
 import type { LocalUserProfile } from "@/data/projections/userProfile";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
-import { systemClock, type Timer } from "@/platform/clock";
+import { systemClock } from "@/platform/clock";
 import { reportAuthFailure } from "./authFailure";
 import { requireSession } from "./lifecycle";
 import { reachRevision, save } from "./saving";
@@ -95,14 +96,16 @@ export async function dismissMinorModePrompt(): Promise<boolean> {
       return companionRPCErrorMessage(cause, "onboarding.minorMode.saveFailed");
     },
     async run({ client, guard }) {
-      await withinDeadline(async (signal) => {
+      const saveAndSync = async (signal: AbortSignal) => {
         const answer = await client.dismissMinorModePrompt({}, { signal, timeoutMs: PROMPT_DEADLINE_MS });
         requireSession(guard);
         if (signal.aborted) return;
         phase = "sync";
         log("saved");
         await ensureCompanionRevision(accessToken, answer.requiredRevision);
-      });
+      };
+      const failure = new ConnectError("minor_mode_choice_timeout", Code.DeadlineExceeded);
+      await withDeadline(PROMPT_DEADLINE_MS, saveAndSync, { failure });
       requireSession(guard);
       const current = session().me;
       setSession({ me: current && { ...current, minorModePromptPending: false } });
@@ -116,20 +119,4 @@ export async function dismissMinorModePrompt(): Promise<boolean> {
 function isPromptAnswered(): boolean {
   const { me } = session();
   return me !== null && !me.minorModePromptPending;
-}
-
-async function withinDeadline(job: (signal: AbortSignal) => Promise<void>): Promise<void> {
-  const abort = new AbortController();
-  let timer: Timer | undefined;
-  const deadline = new Promise<never>((_, reject) => {
-    timer = systemClock.setTimeout(() => {
-      reject(new ConnectError("minor_mode_choice_timeout", Code.DeadlineExceeded));
-      abort.abort();
-    }, PROMPT_DEADLINE_MS);
-  });
-  try {
-    await Promise.race([job(abort.signal), deadline]);
-  } finally {
-    systemClock.clearTimeout(timer);
-  }
 }

@@ -38,13 +38,6 @@ export async function loadNeedsLegacyMigration(): Promise<string | null> {
 }
 
 export const saveNeedsLegacyMigration = (needed: boolean) => legacyMigration.save(needed ? "1" : "0");
-const clearNeedsLegacyMigration = legacyMigration.clear;
-
 export async function clearSessionKeys(): Promise<void> {
-  await Promise.all([
-    clearRefreshToken(),
-    clearLegacyAccessToken(),
-    clearLegacyDisplayName(),
-    clearNeedsLegacyMigration(),
-  ]);
+  await Promise.all([clearRefreshToken(), clearLegacyAccessToken(), clearLegacyDisplayName(), legacyMigration.clear()]);
 }

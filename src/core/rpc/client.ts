@@ -1,11 +1,10 @@
 import { Code, ConnectError, createClient, type Client, type Interceptor, type Transport } from "@connectrpc/connect";
 import { createConnectTransport } from "@connectrpc/connect-web";
+import { textOfFailure } from "@/core/shared/text";
 import { sessionOfToken } from "../sessionGuard";
 import { AdminService, CompanionService } from "./gen/companion/v1/companion_pb";
 import { contentModerationInterceptor } from "./moderationInterceptor";
 import { API_URL_SETTING, buildCompanionRPCBaseURL, isTunnel } from "./serverAddress";
-
-export { buildCompanionRPCBaseURL, buildCompanionWSURL } from "./serverAddress";
 
 export type CompanionClient = Client<typeof CompanionService>;
 type ClientOptions = { accessToken?: string | null };
@@ -58,7 +57,7 @@ function normalizeFetchURL(address: string | URL | Request): URL {
 /** Without a connection the standard's `fetch` fails with a TypeError; the phone's has an error of its own. */
 function asNetworkFailure(failure: unknown): never {
   if (failure instanceof TypeError) throw failure;
-  throw new TypeError(failure instanceof Error ? failure.message : String(failure), { cause: failure });
+  throw new TypeError(textOfFailure(failure), { cause: failure });
 }
 
 async function companionFetch(address: string | URL | Request, init?: RequestInit): Promise<Response> {

@@ -23,6 +23,12 @@ export function buildCompanionRPCBaseURL(): string {
   return normalizeBaseURL(env.apiBaseUrl);
 }
 
+/** Where files lie that are no part of an answer. */
+export function buildContentURL(resource: string, query: Record<string, string>): string {
+  const parameters = Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value)}`);
+  return `${buildCompanionRPCBaseURL()}/${resource}/content?${parameters.join("&")}`;
+}
+
 /** A phone that runs development code finds the server on the machine that served the code. */
 function developmentHost(): string {
   const served = env.developmentHosts.find((host) => host !== "");

@@ -11,11 +11,11 @@ test("a job that hears nothing ends by itself, or with whoever waits for it", as
   await expect(withDeadline(10, silent(ends))).rejects.toThrow("out of time");
 
   const leaving = new AbortController();
-  const job = withDeadline(60_000, silent(ends), leaving.signal);
+  const job = withDeadline(60_000, silent(ends), { left: leaving.signal });
   leaving.abort();
   await expect(job).rejects.toThrow("out of time");
   expect(ends).toEqual(["ended", "ended"]);
-  await expect(withDeadline(60_000, async () => "too late", leaving.signal)).rejects.toThrow("out of time");
+  await expect(withDeadline(60_000, async () => "too late", { left: leaving.signal })).rejects.toThrow("out of time");
 });
 
 test("what a job leaves running ends with it", async () => {

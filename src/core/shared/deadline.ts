@@ -1,5 +1,12 @@
 import { systemClock } from "@/platform/clock";
 
+interface Ending {
+  /** Aborted once whoever waits has left. */
+  left?: AbortSignal;
+  /** What it fails with then, and at the end of its time. */
+  failure?: Error;
+}
+
 /**
  * Fails once a job takes too long or whoever waits has left: on a connection that died without a word the phone itself
  * would wait for ever. The job's signal ends with it.
@@ -7,12 +14,12 @@ import { systemClock } from "@/platform/clock";
 export async function withDeadline<Result>(
   milliseconds: number,
   job: (signal: AbortSignal) => Promise<Result>,
-  left?: AbortSignal,
+  { left, failure = new Error("out of time") }: Ending = {},
 ): Promise<Result> {
   const ending = new AbortController();
   const end = () => ending.abort();
   const ended = new Promise<never>((_, reject) => {
-    ending.signal.addEventListener("abort", () => reject(new Error("out of time")));
+    ending.signal.addEventListener("abort", () => reject(failure));
   });
   const timer = systemClock.setTimeout(end, milliseconds);
   left?.addEventListener("abort", end);

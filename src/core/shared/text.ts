@@ -34,3 +34,7 @@ export function cutCodePoints(text: string, count: number): string {
 export function initials(name: string): string {
   return cutCharacters(name.trim().slice(0, 64), 2).toUpperCase();
 }
+
+/** What a failure says, for logs. */
+export const textOfFailure = (failure: unknown): string =>
+  failure instanceof Error ? failure.message : String(failure);

@@ -1,12 +1,15 @@
+import { buildContentURL } from "@/core/rpc/serverAddress";
 import { createSerialQueue, createSingleFlight } from "@/core/shared/async";
 import { textOf } from "@/core/shared/json";
+import { textOfFailure } from "@/core/shared/text";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
 import { fromBase64, sha256 } from "@/platform/crypto";
 import { files } from "@/platform/files";
 import { resizeImage } from "@/platform/images";
 import { shareFile } from "@/platform/sharing";
-import { createMediaFolder, downloadContent } from "./mediaFolder";
+import { downloadContent } from "./downloadContent";
+import { createMediaFolder } from "./mediaFolder";
 
 /** The file as the user picked it, when the server got a smaller copy of it. */
 type OriginalAttachmentMetadata = Pick<ChatAttachment, "file_name" | "mime_type" | "size">;
@@ -100,6 +103,13 @@ export async function storeLocalAttachmentDraft(draft: ChatAttachmentDraft): Pro
   knownFiles.set(id, uri);
 }
 
+/** Where the server keeps the attachment's file. */
+export function attachmentAddress({ id }: Pick<ChatAttachment, "id">): string {
+  return id.startsWith(SOCIAL_PREFIX)
+    ? buildContentURL("social/attachments", { attachment_id: id.slice(SOCIAL_PREFIX.length) })
+    : buildContentURL("message-attachments", { attachment_id: id });
+}
+
 /** Gives the address of the attachment's complete file and downloads it when it isn't on the device. */
 export async function materializeLocalAttachment(accessToken: string, attachment: ChatAttachment): Promise<string> {
   const id = attachment.client_attachment_id;
@@ -111,14 +121,8 @@ export async function materializeLocalAttachment(accessToken: string, attachment
 
 async function downloadLocalAttachment(accessToken: string, attachment: ChatAttachment): Promise<string> {
   const { id, client_attachment_id, file_name, size, content_sha256 } = attachment;
-  const isSocial = id.startsWith(SOCIAL_PREFIX);
-  const content = {
-    resource: isSocial ? "social/attachments" : "message-attachments",
-    parameter: "attachment_id",
-    value: isSocial ? id.slice(SOCIAL_PREFIX.length) : id,
-  };
   const write = async (partial: string, signal: AbortSignal) => {
-    const status = await downloadContent(content, { accessToken, to: partial, signal });
+    const status = await downloadContent(attachmentAddress(attachment), { accessToken, to: partial, signal });
     if (status < 200 || status > 299) throw new Error(`attachment_download_http_${status}`);
     const received = await files.info(partial);
     if (size > 0 && received?.size !== size) throw new Error("attachment_download_size_mismatch");
@@ -138,7 +142,7 @@ async function downloadLocalAttachment(accessToken: string, attachment: ChatAtta
     knownFiles.set(client_attachment_id, uri);
     return uri;
   } catch (error) {
-    const reason = error instanceof Error ? error.message : String(error);
+    const reason = textOfFailure(error);
     console.warn("[companion attachment] download failed", { attachmentId: id, error: reason });
     throw new Error("attachment_download_failed");
   }

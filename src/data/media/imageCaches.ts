@@ -1,5 +1,7 @@
+import { buildContentURL } from "@/core/rpc/serverAddress";
 import { files } from "@/platform/files";
-import { createMediaFolder, downloadContent } from "./mediaFolder";
+import { downloadContent } from "./downloadContent";
+import { createMediaFolder } from "./mediaFolder";
 
 export interface ImageCacheSnapshot {
   /** The image's file, or "" while there is none. */
@@ -98,8 +100,8 @@ export function createImageCache({ resource, referenceParameter }: { resource: s
   const download = (accessToken: string, reference: string): WriteImage => {
     return async (partial, signal) => {
       if (!accessToken.trim()) throw new Error("image_cache_credentials_missing");
-      const content = { resource, parameter: referenceParameter, value: reference };
-      const status = await downloadContent(content, { accessToken, to: partial, signal });
+      const address = buildContentURL(resource, { [referenceParameter]: reference });
+      const status = await downloadContent(address, { accessToken, to: partial, signal });
       if (status < 200 || status > 299) throw new Error("image_cache_download_failed");
     };
   };

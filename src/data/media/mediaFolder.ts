@@ -1,4 +1,3 @@
-import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
 import { createSerialQueue } from "@/core/shared/async";
 import { parseJson, parseRecord, type JsonRecord } from "@/core/shared/json";
 import { systemClock } from "@/platform/clock";
@@ -132,14 +131,4 @@ export function createMediaFolder(name: string, { records = /^$/ }: { records?: 
       });
     },
   };
-}
-
-/** Downloads a piece of the account's content into a file and gives the answer's status. */
-export async function downloadContent(
-  { resource, parameter, value }: { resource: string; parameter: string; value: string },
-  { accessToken, to, signal }: { accessToken: string; to: string; signal: AbortSignal },
-): Promise<number> {
-  const address = `${buildCompanionRPCBaseURL()}/${resource}/content?${parameter}=${encodeURIComponent(value)}`;
-  const headers = { Authorization: `Bearer ${accessToken.trim()}` };
-  return (await files.download(address, to, { headers, signal })).status;
 }

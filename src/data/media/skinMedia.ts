@@ -1,7 +1,8 @@
-import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
+import { buildCompanionRPCBaseURL, buildContentURL } from "@/core/rpc/serverAddress";
 import { createLimit, createSharedWork } from "@/core/shared/sharedWork";
 import { sha256 } from "@/platform/crypto";
 import { files } from "@/platform/files";
+import { downloadContent } from "./downloadContent";
 import {
   adoptBlob,
   blobFile,
@@ -99,14 +100,9 @@ async function loadMedia({ accountId, accessToken, media }: MediaInput, signal: 
 
   if (!(await files.info(image))?.size) {
     const partial = files.join(earlierFolder(scope), `${key}-${++partialFiles}.part`);
-    const query = new URLSearchParams({ attachment_id: mediaRef, version: contentSha256 });
+    const address = buildContentURL("message-attachments", { attachment_id: mediaRef, version: contentSha256 });
     try {
-      const { status } = await files
-        .download(`${buildCompanionRPCBaseURL()}/message-attachments/content?${query}`, partial, {
-          headers: { Authorization: `Bearer ${token}` },
-          signal,
-        })
-        .catch(() => ({ status: 0 }));
+      const status = await downloadContent(address, { accessToken, to: partial, signal }).catch(() => 0);
       requireRunning(signal);
       if (status < 200 || status > 299) throw new Error("skin_media_download_failed");
       const bytes = await files.readBytes(partial);

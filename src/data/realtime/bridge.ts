@@ -9,7 +9,6 @@ import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { companionSyncDiagnostics } from "@/data/sync/diagnostics";
 import { applyCompanionRealtimeChanges, syncCompanionIfServerAhead } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
-import { createRetry } from "./catchUp";
 import {
   reach,
   revisionOf,
@@ -26,6 +25,7 @@ import { usePhoneOutputState } from "./phoneOutputState";
 import { usePhoneTypingState } from "./phoneTypingState";
 import { useCompanionRealtimeStore, type AssistantStream } from "./realtimeStore";
 import { createReplies } from "./replies";
+import { createRetry } from "./retry";
 import { createSettingsReceiver } from "./settingsReceiver";
 import { openSessionStream, type RealtimeContent } from "./transport";
 

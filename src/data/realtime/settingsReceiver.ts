@@ -1,7 +1,7 @@
 import { applyClientSettings, useClientSettings, type ClientSettingsUpdate } from "@/core/settings/clientSettings";
 import type { JsonRecord } from "@/core/shared/json";
 import { applyLocalModelCatalog } from "@/data/projections/modelCatalog";
-import { createRetry } from "./catchUp";
+import { createRetry } from "./retry";
 
 /**
  * Takes over the settings that the server sends. Where they don't fit what the device holds, it asks for all of them:

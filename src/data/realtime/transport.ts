@@ -1,8 +1,8 @@
 import { create, toJson } from "@bufbuild/protobuf";
-import { buildCompanionWSURL } from "@/core/rpc/client";
 import { ClientConnectionMetadataSchema } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { assertUserContentAllowed } from "@/core/rpc/moderation";
 import { protocolErrorMessage } from "@/core/rpc/protocolErrors";
+import { buildCompanionWSURL } from "@/core/rpc/serverAddress";
 import { getConnectionMetadata } from "@/core/settings/clientIdentity";
 import { isRecord, parseRecord, textOf, type JsonRecord } from "@/core/shared/json";
 import { appState } from "@/platform/appState";

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { ActivityIndicator, Pressable, StyleSheet } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { SocialActor, SocialAttachment } from "@/core/rpc/gen/companion/v1/social_pb";
+import { buildContentURL } from "@/core/rpc/serverAddress";
 import { cutCharacters } from "@/core/shared/text";
 import { Text } from "../kit";
 import { Presentation } from "../seam";
@@ -20,8 +21,9 @@ type SocialAvatarProps = {
 export function SocialAvatar({ actor, size = 40, onPress }: SocialAvatarProps) {
   const { colors } = useTheme();
   const { t } = useTranslation();
-  const query = actor?.avatarRef && new URLSearchParams({ actor_id: actor.id, avatar_ref: actor.avatarRef });
-  const { uri } = usePublicImage(query ? `/social/avatars/content?${query}` : "");
+  const { uri } = usePublicImage(
+    actor?.avatarRef ? buildContentURL("social/avatars", { actor_id: actor.id, avatar_ref: actor.avatarRef }) : "",
+  );
   const name = socialName(actor, t);
   const avatar = (
     <Presentation
@@ -55,8 +57,9 @@ type SocialPublicImageProps = {
 export function SocialPublicImage({ attachment, square = false }: SocialPublicImageProps) {
   const { colors } = useTheme();
   const { t } = useTranslation();
-  const query = new URLSearchParams({ attachment_id: attachment.id });
-  const { uri, failed, retry } = usePublicImage(`/social/attachments/content?${query}`);
+  const { uri, failed, retry } = usePublicImage(
+    buildContentURL("social/attachments", { attachment_id: attachment.id }),
+  );
   const [size, setSize] = useState({ width: 240, height: 180 });
   const [open, setOpen] = useState(false);
   const aspectRatio = square ? 1 : Math.min(Math.max(size.width / size.height, 0.6), 2);

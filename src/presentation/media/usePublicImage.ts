@@ -1,6 +1,5 @@
 import { useCallback, useState } from "react";
 import { useStore } from "zustand";
-import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
 import { withDeadline } from "@/core/shared/deadline";
 import { toBase64 } from "@/platform/crypto";
 import { sessionStore } from "@/session/state";
@@ -13,8 +12,8 @@ const PATIENCE_MS = 60_000;
 
 const NONE: PublicImage = { uri: "", failed: false };
 
-async function fetchImage(path: string, accessToken: string, signal: AbortSignal): Promise<string> {
-  const response = await fetch(buildCompanionRPCBaseURL() + path, {
+async function fetchImage(address: string, accessToken: string, signal: AbortSignal): Promise<string> {
+  const response = await fetch(address, {
     // A tunnel in front of the server would answer with its warning page otherwise.
     headers: { Authorization: `Bearer ${accessToken}`, "ngrok-skip-browser-warning": "1" },
     cache: "no-store",
@@ -25,13 +24,13 @@ async function fetchImage(path: string, accessToken: string, signal: AbortSignal
   return `data:${response.headers.get("Content-Type") ?? "image/jpeg"};base64,${toBase64(bytes)}`;
 }
 
-/** An image of the social network, kept in memory only; an empty path has none. */
-export function usePublicImage(path: string): PublicImage & { retry: () => void } {
+/** An image of the social network, kept in memory only; an empty address has none. */
+export function usePublicImage(address: string): PublicImage & { retry: () => void } {
   const accessToken = useStore(sessionStore, (state) => state.accessToken);
   const [attempt, setAttempt] = useState(0);
-  const key = accessToken && path && JSON.stringify([accessToken, path, attempt]);
+  const key = accessToken && address && JSON.stringify([accessToken, address, attempt]);
   const image = useLoaded(key ?? "", (left) =>
-    withDeadline(PATIENCE_MS, (signal) => fetchImage(path, accessToken ?? "", signal), left).then(
+    withDeadline(PATIENCE_MS, (signal) => fetchImage(address, accessToken ?? "", signal), { left }).then(
       (uri) => ({ uri, failed: false }),
       () => ({ uri: "", failed: true }),
     ),

@@ -2,11 +2,12 @@ import { Image, type ImageStyle } from "expo-image";
 import { useContext, useState, type ReactNode } from "react";
 import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View, type StyleProp } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { attachmentAddress } from "@/data/media/attachments";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
 import { FullscreenImageViewer } from "@/presentation/media/FullscreenImageViewer";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
-import { imageBox, remoteImageAddress } from "./attachmentImage";
+import { imageBox } from "./attachmentImage";
 import { MessageImageLongPressContext } from "./imageLongPress";
 import { useAttachmentImage } from "./useAttachmentImage";
 
@@ -32,7 +33,7 @@ export function ImageAttachmentPreview(props: ImageAttachmentPreviewProps) {
 
   const remote: Source | undefined =
     image.remote && accessToken
-      ? { uri: remoteImageAddress(attachment), headers: { Authorization: `Bearer ${accessToken}` } }
+      ? { uri: attachmentAddress(attachment), headers: { Authorization: `Bearer ${accessToken}` } }
       : undefined;
   const shown: Source | undefined = image.failed ? undefined : image.preview ? { uri: image.preview } : remote;
   const full: Source | undefined = image.full ? { uri: image.full } : remote;

@@ -1,4 +1,4 @@
-import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
+import { textOfFailure } from "@/core/shared/text";
 import {
   getCachedLocalAttachmentURI,
   getCachedLocalImagePreview,
@@ -56,7 +56,7 @@ export async function resolveImage(
     change({ preview: losesAsPreview(attachment) ? full : uri, size: { width, height } });
   } catch (failure) {
     const { id: attachmentId, client_attachment_id: clientAttachmentId, mime_type: mimeType } = attachment;
-    const error = failure instanceof Error ? failure.message : String(failure);
+    const error = textOfFailure(failure);
     const details = { attachmentId, clientAttachmentId, mimeType, error };
     console.warn("[companion attachment] image preview generation failed", details);
   }
@@ -67,12 +67,6 @@ export function afterImageFailure(image: AttachmentImage): AttachmentImage {
   if (image.full && image.preview !== image.full) return { ...image, preview: image.full };
   if (image.full) return { ...image, full: "", preview: "", remote: true };
   return { ...image, failed: true };
-}
-
-export function remoteImageAddress({ id }: ChatAttachment): string {
-  const social = id.startsWith("social:");
-  const query = new URLSearchParams({ attachment_id: social ? id.slice("social:".length) : id });
-  return `${buildCompanionRPCBaseURL()}/${social ? "social/attachments" : "message-attachments"}/content?${query}`;
 }
 
 /** Small images grow to the box as well. */

@@ -1,15 +1,8 @@
-import { resetLocalAttachmentStore } from "@/data/media/attachments";
+import { attachmentAddress, resetLocalAttachmentStore } from "@/data/media/attachments";
 import { startContentServer } from "@/data/media/contentServer.testing";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
 import { env } from "@/platform/env";
-import {
-  afterImageFailure,
-  imageBox,
-  remoteImageAddress,
-  resolveImage,
-  storedImage,
-  type AttachmentImage,
-} from "./attachmentImage";
+import { afterImageFailure, imageBox, resolveImage, storedImage, type AttachmentImage } from "./attachmentImage";
 
 const anImage = (id: string, changes: Partial<ChatAttachment> = {}): ChatAttachment => ({
   id,
@@ -68,8 +61,8 @@ test("without its file an image comes from the server's address, and without a t
   expect((await stepsOf(anImage("8"))).at(-1)).toMatchObject({ full: "", remote: true });
   expect(await stepsOf(anImage("8"), "")).toHaveLength(1);
   const base = env.apiBaseUrl.replace(/\/$/, "");
-  expect(remoteImageAddress(anImage("8"))).toBe(`${base}/message-attachments/content?attachment_id=8`);
-  expect(remoteImageAddress(anImage("social:9"))).toBe(`${base}/social/attachments/content?attachment_id=9`);
+  expect(attachmentAddress(anImage("8"))).toBe(`${base}/message-attachments/content?attachment_id=8`);
+  expect(attachmentAddress(anImage("social:9"))).toBe(`${base}/social/attachments/content?attachment_id=9`);
 });
 
 test("a source that can't be read gives way to the next", () => {

@@ -1,6 +1,6 @@
 import { Code, ConnectError } from "@connectrpc/connect";
 import { getCompanionClient } from "@/core/rpc/client";
-import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
+import { buildContentURL } from "@/core/rpc/serverAddress";
 import { files } from "@/platform/files";
 import { copyDiagnosticLog } from "../fileLogs";
 import { LOG_FILE_MAX_BYTES } from "../fileLogWriter";
@@ -124,14 +124,13 @@ async function compress({ task, signal }: Run): Promise<Archive> {
 
 async function upload({ task, accessToken, signal }: Run, { size, crc32 }: Archive): Promise<number> {
   // The token in the address lets whoever reads it upload: the address is never logged.
-  const query = new URLSearchParams({
+  const address = buildContentURL("diagnostic-logs", {
     date: task.logDate,
     task_id: task.taskId,
     token: task.uploadToken,
     size: String(size),
     crc32,
   });
-  const address = `${buildCompanionRPCBaseURL()}/diagnostic-logs/content?${query}`;
   const headers = {
     Authorization: `Bearer ${accessToken}`,
     "Content-Type": "application/gzip",

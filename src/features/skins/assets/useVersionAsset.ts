@@ -18,12 +18,13 @@ export function useVersionAsset(client: VersionAssets, asset: VersionAsset, acti
 
   useEffect(() => {
     if (!active || local) return;
-    const { signal, abort } = abortable();
+    const controller = new AbortController();
+    const { signal } = controller;
     setAttempt({ client, key, state: { status: "unready", phase: "loading" } });
     client.ensure(asset, signal).catch((error: unknown) => {
       if (!signal.aborted) setAttempt({ client, key, state: { status: "unready", phase: "failed", error } });
     });
-    return abort;
+    return () => controller.abort();
     // eslint-disable-next-line react-hooks/exhaustive-deps -- the key names the asset
   }, [client, key, active, local]);
 
@@ -40,9 +41,4 @@ export function useVersionAsset(client: VersionAssets, asset: VersionAsset, acti
       ? attempt.state
       : { status: "unready", phase: "idle" };
   return { state, retry };
-}
-
-function abortable() {
-  const controller = new AbortController();
-  return { signal: controller.signal, abort: () => controller.abort() };
 }

@@ -1,6 +1,6 @@
 import { logStudio } from "@/core/logs/studioLogs";
+import { textOfFailure } from "@/core/shared/text";
 import { systemClock } from "@/platform/clock";
-import { textOfFailure } from "./studioErrors";
 import { StudioSessions, type PreviewTarget, type StudioEditor } from "./StudioSessions";
 import type { StudioToolResult } from "./toolContract";
 import { runTool, type ToolCall } from "./tools";

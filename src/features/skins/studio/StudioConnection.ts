@@ -1,8 +1,8 @@
 import { LOOM_UI_VERSION, UI_PROTOCOL_VERSION } from "@ostrel/loom-ui";
 import { logStudio } from "@/core/logs/studioLogs";
+import { textOfFailure } from "@/core/shared/text";
 import { systemClock } from "@/platform/clock";
 import type { ClientStudio } from "./ClientStudio";
-import { textOfFailure } from "./studioErrors";
 import { STUDIO_PROTOCOL, type StudioAnswer, type StudioRequest } from "./toolContract";
 
 type StudioConnectionStatus = {

@@ -1,6 +1,7 @@
 import type { UIArtifact, UIDiagnostic, UIRuntime } from "@ostrel/loom-ui";
 import { logStudio } from "@/core/logs/studioLogs";
 import { isRecord } from "@/core/shared/json";
+import { textOfFailure } from "@/core/shared/text";
 import { systemClock } from "@/platform/clock";
 import type { clientCompiler, UICompileResult } from "../compiler";
 import type { PreviewImage, PreviewRequest } from "../previews/renderQueue";
@@ -12,7 +13,6 @@ import {
   PreviewRenderError,
   StudioConflictError,
   studioMessages as messages,
-  textOfFailure,
 } from "./studioErrors";
 
 type Size = { width: number; height: number };

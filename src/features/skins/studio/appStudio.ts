@@ -1,4 +1,5 @@
-import { buildCompanionRPCBaseURL, getCompanionClient } from "@/core/rpc/client";
+import { getCompanionClient } from "@/core/rpc/client";
+import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
 import { chatDefinition, runtimeOptions } from "@/presentation/runtime";
 import { uiRuntime } from "@/presentation/seam";
 import { clientCompiler } from "../compiler";

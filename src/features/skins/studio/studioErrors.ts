@@ -1,4 +1,5 @@
 import type { UIDiagnostic } from "@ostrel/loom-ui";
+import { textOfFailure } from "@/core/shared/text";
 
 export { PreviewRenderError } from "../builds/previewRenderError";
 
@@ -11,7 +12,7 @@ export class PreviewOperationError extends Error {
     cause: unknown,
     readonly target: PreviewTarget = {},
   ) {
-    super(cause instanceof Error ? cause.message : String(cause), { cause });
+    super(textOfFailure(cause), { cause });
   }
 }
 
@@ -60,7 +61,5 @@ export const mcpMessage = {
   patch: (path: string, number: number, kind: keyof typeof patchFailures) =>
     `UI_EDIT: 第 ${number} 处修改（${path}）未应用：${patchFailures[kind]}`,
 };
-
-export const textOfFailure = (failure: unknown) => (failure instanceof Error ? failure.message : String(failure));
 
 export const diagnosticsText = (diagnostics: UIDiagnostic[]) => diagnostics.map(({ message }) => message).join("\n");

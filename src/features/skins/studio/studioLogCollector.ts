@@ -1,9 +1,8 @@
 import { subscribeStudioLogs, type StudioLogEntry } from "@/core/logs/studioLogs";
 import { getCompanionClient } from "@/core/rpc/client";
 import { textOf } from "@/core/shared/json";
-import { cutCodePoints } from "@/core/shared/text";
+import { cutCodePoints, textOfFailure } from "@/core/shared/text";
 import { systemClock } from "@/platform/clock";
-import { textOfFailure } from "./studioErrors";
 
 const KEPT = 1_000;
 const BATCH = 100;

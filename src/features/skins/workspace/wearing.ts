@@ -1,5 +1,6 @@
 import type { UIArtifact } from "@ostrel/loom-ui";
 import { parseRecord, textOf, type JsonRecord } from "@/core/shared/json";
+import { textOfFailure } from "@/core/shared/text";
 import { keyValue } from "@/platform/keyValue";
 import { chatDefinition } from "@/presentation/runtime";
 import { uiRuntime } from "@/presentation/seam";
@@ -22,7 +23,6 @@ const keyOf = ({ appliedSkinId, appliedRevision, appliedProjectJson }: SkinSelec
   `${appliedSkinId}:${appliedRevision}:${skinPresentationVersion(appliedProjectJson)}`;
 
 const snapshotKey = (skinId: string) => `skin-preset-snapshot:${skinId}`;
-const textOfFailure = (failure: unknown) => (failure instanceof Error ? failure.message : String(failure));
 
 /** Ends whatever is on its way. The look itself stays until something else is put on. */
 export function stopWearing(): void {

@@ -2,6 +2,7 @@ import { eq } from "drizzle-orm";
 import { logStudio } from "@/core/logs/studioLogs";
 import { compareIds } from "@/core/shared/ids";
 import { parseJson } from "@/core/shared/json";
+import { textOfFailure } from "@/core/shared/text";
 import { companionDatabase } from "@/data/database";
 import { onTableChanges } from "@/data/database/observe";
 import { uiSkins, uiSkinSelection } from "@/data/database/schema";
@@ -55,7 +56,6 @@ let stay = nobody();
 let hasStarted = false;
 
 const seenKey = (accountId: string) => `skin-studio-seen:${accountId}`;
-const textOfFailure = (failure: unknown) => (failure instanceof Error ? failure.message : String(failure));
 const ignore = () => undefined;
 // What choosing and designing skins takes, most starts do without.
 const builds = () => import("../builds/compileSkin");

@@ -2,7 +2,7 @@ import { Image } from "expo-image";
 import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { buildCompanionRPCBaseURL } from "@/core/rpc/client";
+import { buildContentURL } from "@/core/rpc/serverAddress";
 import { ProductText } from "@/presentation/kit";
 
 /** An image on the server, in the form that the full-screen viewer takes. */
@@ -18,8 +18,7 @@ export interface IllustrationSource {
 function useIllustrationSource(accessToken: string, id: string, previewWidth: number, previewHeight: number) {
   // A renewed session is no reason to load the picture again.
   const [download, setDownload] = useState({ attempt: 0, token: accessToken });
-  const query = `id=${encodeURIComponent(id)}&attempt=${download.attempt}`;
-  const address = `${buildCompanionRPCBaseURL()}/roleplay-images/content?${query}`;
+  const address = buildContentURL("roleplay-images", { id, attempt: String(download.attempt) });
   const headers = { Authorization: `Bearer ${download.token}`, "ngrok-skip-browser-warning": "1" };
   const source: IllustrationSource = {
     originalURI: address,
