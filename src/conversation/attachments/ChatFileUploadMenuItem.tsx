@@ -11,6 +11,8 @@ type ChatFileUploadMenuItemProps = {
   /** Images that wait in the composer already. */
   imageCount: number;
   onAttachmentsSelected: (drafts: ChatAttachmentDraft[]) => void;
+  /** False where only pictures are of use. */
+  takesFiles?: boolean;
 };
 
 const rows: { source: AttachmentSource; icon: string; label: string }[] = [
@@ -19,27 +21,31 @@ const rows: { source: AttachmentSource; icon: string; label: string }[] = [
   { source: "file", icon: "file-text", label: "chat.uploadFile" },
 ];
 
-export function ChatFileUploadMenuItem({ disabled, imageCount, onAttachmentsSelected }: ChatFileUploadMenuItemProps) {
+/** What the button for attachments offers. */
+export function ChatFileUploadMenuItem(props: ChatFileUploadMenuItemProps) {
+  const { disabled, imageCount, onAttachmentsSelected, takesFiles = true } = props;
   const { colors } = useTheme();
   const { t } = useTranslation();
   const { selecting, selectAttachment } = useAttachmentPicker(disabled, onAttachmentsSelected, imageCount);
   const inactive = disabled || selecting;
   return (
     <View style={[styles.card, { backgroundColor: colors.surfaceRaised, borderColor: colors.border }]}>
-      {rows.map(({ source, icon, label }) => (
-        <Pressable
-          key={source}
-          accessibilityRole="button"
-          disabled={inactive}
-          onPress={() => selectAttachment(source)}
-          style={({ pressed }) => [styles.row, pressed && { backgroundColor: colors.hover }]}
-        >
-          <PresentationIcon name={icon} size={19} color={inactive ? colors.muted : colors.secondary} />
-          <Text numberOfLines={1} style={[styles.label, { color: colors.ink }]}>
-            {t(selecting && source === "file" ? "chat.reading" : label)}
-          </Text>
-        </Pressable>
-      ))}
+      {rows
+        .filter(({ source }) => takesFiles || source !== "file")
+        .map(({ source, icon, label }) => (
+          <Pressable
+            key={source}
+            accessibilityRole="button"
+            disabled={inactive}
+            onPress={() => selectAttachment(source)}
+            style={({ pressed }) => [styles.row, pressed && { backgroundColor: colors.hover }]}
+          >
+            <PresentationIcon name={icon} size={19} color={inactive ? colors.muted : colors.secondary} />
+            <Text numberOfLines={1} style={[styles.label, { color: colors.ink }]}>
+              {t(selecting && source === "file" ? "chat.reading" : label)}
+            </Text>
+          </Pressable>
+        ))}
     </View>
   );
 }

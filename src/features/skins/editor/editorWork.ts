@@ -1,4 +1,5 @@
 import { LOOM_UI_VERSION, type UIArtifact, type UIDiagnostic } from "@ostrel/loom-ui";
+import { textOfFailure } from "@/core/shared/text";
 import { fromBase64 } from "@/platform/crypto";
 import { chatDefinition } from "@/presentation/runtime";
 import { useAppStore } from "@/session/store";
@@ -13,7 +14,7 @@ import {
   type SkinCompatibility,
   type SkinProject,
 } from "../project/format";
-import { diagnosticsText, PreviewRenderError, StudioConflictError, textOfFailure } from "../studio/studioErrors";
+import { diagnosticsText, PreviewRenderError, StudioConflictError } from "../studio/studioErrors";
 import type { RenderedPreview, StudioDraft } from "../studio/StudioSessions";
 import { skinClient, skinFromProto } from "../workspace/client";
 import { useSkinStore, type SkinRecord } from "../workspace/state";

@@ -1,6 +1,7 @@
 import { Code, ConnectError } from "@connectrpc/connect";
 import { createUIRuntime } from "@ostrel/loom-ui";
 import { logStudio } from "@/core/logs/studioLogs";
+import { textOfFailure } from "@/core/shared/text";
 import { appState } from "@/platform/appState";
 import { systemClock, type Timer } from "@/platform/clock";
 import { runtimeOptions } from "@/presentation/runtime";
@@ -12,7 +13,7 @@ import { renderSkinPreview } from "../previews/skinPreviews";
 import { studioAddress } from "../studio/appStudio";
 import { ClientStudio } from "../studio/ClientStudio";
 import { StudioConnection } from "../studio/StudioConnection";
-import { diagnosticsText, textOfFailure } from "../studio/studioErrors";
+import { diagnosticsText } from "../studio/studioErrors";
 import { skinClient } from "../workspace/client";
 import { useSkinStore, type SkinRecord } from "../workspace/state";
 import { refreshSkinConversation } from "./conversations";

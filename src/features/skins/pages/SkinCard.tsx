@@ -7,7 +7,7 @@ import { useTheme, withAlpha } from "@/presentation/theme";
 import type { SkinCompatibility } from "../project/format";
 import type { PresetSkin, SkinRecord } from "../workspace/state";
 import { SkinThumbnail } from "./SkinThumbnail";
-import { applyLabel, isWorn, type WornSkin } from "./wornSkin";
+import { isWorn, type WornSkin } from "./wornSkin";
 
 export type CardStatus = SkinCompatibility["status"] | "checking";
 
@@ -123,9 +123,10 @@ function CardActions({ skin, name, kind, status, isOff, actions }: CardActionsPr
   const { id } = skin;
   const active = isWorn(worn, skin);
   const isApplying = applyingId === id;
+  const hasUpdate = worn.appliedId === id && worn.revision !== skin.revision;
   const applyText = isApplying
     ? t(kind === "preset" ? "versionAssets.loading" : "skinStudio.applying")
-    : t(active ? "skinStudio.active" : applyLabel(worn, skin, "skinStudio.apply"));
+    : t(active ? "skinStudio.active" : hasUpdate ? "skinStudio.applyUpdate" : "skinStudio.apply");
   const actionFor = (action: string, testID: string, onPress: () => void, disabled = isOff) => ({
     accessibilityLabel: t("skinStudio.skinAction", { action, name }),
     testID: `${testID}-${id}`,

@@ -26,7 +26,6 @@ const dialogs = {
 
 /** Creating, renaming and deleting own skins. A failed one leaves its dialog open, with what was typed. */
 export function useSkinDialogs(setMessage: (message: string) => void) {
-  const { t } = useTranslation();
   const router = useRouter();
   const isMounted = useIsMounted();
   const [panel, setPanel] = useState<Panel>();
@@ -80,7 +79,6 @@ export function useSkinDialogs(setMessage: (message: string) => void) {
   }
 
   return {
-    t,
     panel,
     name,
     setName,
@@ -101,7 +99,8 @@ export function useSkinDialogs(setMessage: (message: string) => void) {
 type SkinDialogsProps = ReturnType<typeof useSkinDialogs>;
 
 export function SkinDialogs(props: SkinDialogsProps) {
-  const { t, panel, busy, close } = props;
+  const { panel, busy, close } = props;
+  const { t } = useTranslation();
   const isOpen = useStudioOpen();
   if (!isOpen || !panel) return null;
   const isMenu = panel.kind === "menu";
@@ -151,7 +150,8 @@ function MenuRow({ label, danger, onPress }: { label: string; danger?: boolean; 
 }
 
 function SkinDialog(props: SkinDialogsProps & { kind: keyof typeof dialogs; skin?: SkinRecord }) {
-  const { t, kind, skin, name, busy } = props;
+  const { kind, skin, name, busy } = props;
+  const { t } = useTranslation();
   const isApplied = useSkinStore(({ workspace }) => workspace.appliedSkinId === skin?.id);
   const deletion = isApplied ? "skinStudio.deleteActiveDescription" : "skinStudio.deleteDescription";
   const message = { create: t("skinStudio.createDescription"), rename: undefined, delete: t(deletion) }[kind];

@@ -1,10 +1,12 @@
 import { useRouter } from "expo-router";
-import { useEffect, useRef, useState, type ReactNode } from "react";
+import { useEffect, useState, type ReactNode } from "react";
 import { ActivityIndicator, Pressable, View } from "react-native";
 import { chatBubbleSkinOption, useChatFontSize } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
 import { AppFeedback } from "@/presentation/feedback";
 import {
+  IconButton,
+  LinkRow,
   PrimaryButton,
   ProductDisclosure,
   ProductHeader,
@@ -16,17 +18,18 @@ import {
   useGoBack,
 } from "@/presentation/kit";
 import { PresentationIcon, useScreenFocused } from "@/presentation/seam";
-import { SettingRow, ThemePicker } from "@/presentation/settings";
+import { ThemePicker } from "@/presentation/settings";
 import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
 import { AssetSpinner, RetryButton } from "../assets/PresetAssetImage";
 import { usePresetDirectory } from "../assets/usePresetDirectory";
 import { useSkinStore, type SkinRecord } from "../workspace/state";
-import { applySkin, markSkinStudioSeen, refreshSkins } from "../workspace/workspace";
+import { markSkinStudioSeen, refreshSkins } from "../workspace/workspace";
 import { SkinCard, type CardStatus, type SkinActions } from "./SkinCard";
 import { SkinDialogs, useSkinDialogs } from "./SkinDialogs";
 import { skinName } from "./skinNames";
-import { isStudioOpen, useStudioOpen } from "./SkinStudioAccess";
+import { useStudioOpen } from "./SkinStudioAccess";
+import { useApplySkin } from "./useApplySkin";
 import { useVisibleCards } from "./useVisibleCards";
 import { useWornSkin } from "./wornSkin";
 
@@ -35,7 +38,6 @@ const ignore = () => undefined;
 /** Where the user chooses how the app looks. */
 export function SkinListPage() {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   const router = useRouter();
   const goBack = useGoBack("/chat");
   const isFocused = useScreenFocused();
@@ -43,7 +45,7 @@ export function SkinListPage() {
   const { skins, presetSkins = [] } = useSkinStore((state) => state.workspace);
   const [message, setMessage] = useState("");
   const dialogs = useSkinDialogs(setMessage);
-  const { applyingId, apply } = useApply(setMessage);
+  const { applyingId, apply } = useApplySkin(() => setMessage(t("skinStudio.failed")));
   const cards = useVisibleCards([...skins, ...presetSkins]);
   const presets = usePresetDirectory(isFocused);
   const worn = useWornSkin();
@@ -61,7 +63,10 @@ export function SkinListPage() {
     applyingId,
     preview: (skinId) => router.push({ pathname: "/skins/[skinId]/preview", params: { skinId } }),
     edit: (skinId) => router.push({ pathname: "/skins/[skinId]", params: { skinId } }),
-    apply: (skin) => void apply(skin),
+    apply(skin) {
+      setMessage("");
+      void apply(skin);
+    },
     openMenu: dialogs.openMenu,
   };
   return (
@@ -72,16 +77,15 @@ export function SkinListPage() {
         right={
           isOpen &&
           skins.length > 0 && (
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={t("skinStudio.add")}
-              testID="skin-create-add"
+            <IconButton
+              icon="plus"
+              label={t("skinStudio.add")}
+              size={22}
+              tone="accent"
               disabled={busy}
+              testID="skin-create-add"
               onPress={dialogs.create}
-              className="size-11 items-center justify-center active:opacity-65"
-            >
-              <PresentationIcon name="plus" size={22} color={colors.accent} />
-            </Pressable>
+            />
           )
         }
       />
@@ -138,23 +142,6 @@ export function SkinListPage() {
   );
 }
 
-function useApply(setMessage: (message: string) => void) {
-  const { t } = useTranslation();
-  const [applyingId, setApplyingId] = useState<string>();
-  const isRunning = useRef(false);
-  const apply = async ({ id, revision }: SkinRecord) => {
-    const isOwn = id !== "system" && !id.startsWith("preset:");
-    if (isRunning.current || (isOwn && !isStudioOpen())) return;
-    isRunning.current = true;
-    setApplyingId(id);
-    setMessage("");
-    await applySkin(id, revision).catch(() => setMessage(t("skinStudio.failed")));
-    isRunning.current = false;
-    setApplyingId(undefined);
-  };
-  return { applyingId, apply };
-}
-
 function Section({ title, children }: { title: string; children: ReactNode }) {
   return (
     <View className="gap-2">
@@ -181,13 +168,13 @@ function BaseAppearance() {
           {
             key: "theme",
             content: (
-              <SettingRow icon="moon" title={t("settings.theme")} value={t(theme)} onPress={() => setPicking(true)} />
+              <LinkRow icon="moon" title={t("settings.theme")} value={t(theme)} onPress={() => setPicking(true)} />
             ),
           },
           {
             key: "font-size",
             content: (
-              <SettingRow
+              <LinkRow
                 icon="type"
                 title={t("settings.chatFontSize")}
                 value={t(`settings.chatFontSizeOptions.${level}`)}
@@ -211,7 +198,7 @@ function SystemCard({ actions }: { actions: SkinActions }) {
   return (
     <SkinCard skin={skin} name={name} kind="system" actions={actions}>
       <View>
-        <SettingRow
+        <LinkRow
           icon="message-circle"
           title={t("bubbleAppearance.title")}
           value={t(`settings.chatBubbleSkinOptions.${chatBubbleSkinOption(bubbleSkin).name}`)}

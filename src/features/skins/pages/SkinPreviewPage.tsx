@@ -1,9 +1,9 @@
-import { Stack, useLocalSearchParams } from "expo-router";
+import { Stack } from "expo-router";
 import { useEffect, useMemo, useRef, useState, type ReactNode } from "react";
 import { StyleSheet, useWindowDimensions, View, type HostInstance } from "react-native";
 import { useReducedTransparency } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
-import { useIsMounted } from "@/core/shared/useIsMounted";
+import { useParameter } from "@/core/navigation/useParameter";
 import { PrimaryButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
 import { FullscreenImageViewer } from "@/presentation/media/FullscreenImageViewer";
 import { canRenderPreview, chatDefinition } from "@/presentation/runtime";
@@ -24,24 +24,21 @@ import { previewViewports, skinPreviewGallery, type PreviewViewportKey } from ".
 import { isBuiltinSkinProject } from "../previews/skinPreviews";
 import { skinIsCompatible } from "../project/format";
 import { availableSkins, useSkinStore, type SkinRecord } from "../workspace/state";
-import { applySkin } from "../workspace/workspace";
 import { BlurTarget, BlurTargetContext, FrostedBackdrop } from "./FrostedBackdrop";
 import { PreviewPager, usePager } from "./PreviewPager";
 import { previewStatus } from "./previewStatus";
 import { PreviewTabs } from "./PreviewTabs";
-import { isStudioOpen, SkinStudioAccess, useStudioOpen } from "./SkinStudioAccess";
+import { SkinStudioAccess, useStudioOpen } from "./SkinStudioAccess";
+import { useApplySkin } from "./useApplySkin";
 import { useBaseTheme } from "./useBaseTheme";
 import { useGalleryImages } from "./useGalleryImages";
 import { useSkinPreviewEnvironment } from "./useSkinPreviewEnvironment";
-import { applyLabel, isWorn, useWornSkin } from "./wornSkin";
-
-const first = (parameter?: string | string[]) => (Array.isArray(parameter) ? parameter[0] : parameter) ?? "";
+import { isWorn, useWornSkin } from "./wornSkin";
 
 /** Shows a skin page by page before it is put on. */
 export function SkinPreviewPage() {
-  const parameters = useLocalSearchParams<{ skinId: string; scene?: string }>();
-  const skinId = first(parameters.skinId);
-  const scene = first(parameters.scene) || "phone-list";
+  const skinId = useParameter("skinId");
+  const scene = useParameter("scene") || "phone-list";
   const isPreset = isPresetSkin(skinId);
   const start = Math.max(
     0,
@@ -292,39 +289,19 @@ type ApplyButtonProps = { skin: SkinRecord; isUsable: boolean; owner: string };
 
 function ApplyButton({ skin, isUsable, owner }: ApplyButtonProps) {
   const { t } = useTranslation();
-  const isMounted = useIsMounted();
   const worn = useWornSkin();
   const isOpen = useStudioOpen();
-  const [isApplying, setApplying] = useState(false);
   const [failedFor, setFailedFor] = useState("");
-  const isRunning = useRef(false);
+  const { applyingId, apply } = useApplySkin(() => setFailedFor(owner));
+  const isApplying = applyingId !== undefined;
   const isPreset = isPresetSkin(skin.id);
-  const isAlwaysOpen = skin.id === "system" || isPreset;
+  const canApply = isUsable && (skin.id === "system" || isPreset || isOpen);
   const active = isWorn(worn, skin);
-
-  async function apply(): Promise<void> {
-    if (isRunning.current || active || !isUsable || !(isAlwaysOpen || isStudioOpen())) return;
-    isRunning.current = true;
-    setApplying(true);
-    setFailedFor("");
-    try {
-      await applySkin(skin.id, skin.revision);
-    } catch {
-      if (isMounted()) setFailedFor(owner);
-    }
-    isRunning.current = false;
-    if (isMounted()) setApplying(false);
-  }
-
-  const label = isApplying
-    ? isPreset
-      ? "versionAssets.loading"
-      : "skinStudio.applying"
-    : active
-      ? "skinStudio.active"
-      : worn.appliedId === skin.id
-        ? "skinStudio.applyUpdate"
-        : applyLabel(worn, skin, "skinStudio.useThisSkin");
+  const label = () => {
+    if (isApplying) return isPreset ? "versionAssets.loading" : "skinStudio.applying";
+    if (active) return "skinStudio.active";
+    return worn.appliedId === skin.id ? "skinStudio.applyUpdate" : "skinStudio.useThisSkin";
+  };
   return (
     <>
       {failedFor === owner && (
@@ -333,10 +310,13 @@ function ApplyButton({ skin, isUsable, owner }: ApplyButtonProps) {
         </ProductText>
       )}
       <PrimaryButton
-        label={t(label)}
+        label={t(label())}
         busy={isApplying}
-        disabled={isApplying || active || !isUsable || !(isAlwaysOpen || isOpen)}
-        onPress={() => void apply()}
+        disabled={isApplying || active || !canApply}
+        onPress={() => {
+          setFailedFor("");
+          void apply(skin);
+        }}
       />
     </>
   );

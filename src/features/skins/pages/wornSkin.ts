@@ -18,7 +18,3 @@ type Candidate = Pick<SkinRecord, "id" | "revision">;
 /** Whether the app shows just this: there is nothing to apply. */
 export const isWorn = ({ appliedId, revision, hasFallenBack }: WornSkin, skin: Candidate): boolean =>
   appliedId === skin.id && !hasFallenBack && (skin.id === "system" || revision === skin.revision);
-
-/** The key of what the button says that puts the skin on. */
-export const applyLabel = ({ appliedId, revision }: WornSkin, skin: Candidate, usual: string): string =>
-  appliedId === skin.id && revision !== skin.revision ? "skinStudio.applyUpdate" : usual;

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from "react";
 import { Dimensions, PixelRatio, View, type HostInstance, type LayoutChangeEvent } from "react-native";
 import { registerPreviewRuntime } from "@/core/logs/previewErrorReporting";
 import { logStudio } from "@/core/logs/studioLogs";
+import { textOfFailure } from "@/core/shared/text";
 import { appState } from "@/platform/appState";
 import { systemClock } from "@/platform/clock";
 import {
@@ -34,7 +35,6 @@ type PreviewRenderJob = Size & {
   observeImage: (image: object, status: ImageLoadStatus) => void;
 };
 
-const textOf = (failure: unknown) => (failure instanceof Error ? failure.message : String(failure));
 const renderError = (message: string) => new PreviewRenderError([{ code: "UI_RENDER", message }]);
 const cancelled = () => new Error("UI_PREVIEW_CANCELLED");
 const nextFrame = () => new Promise<void>((resolve) => requestAnimationFrame(() => resolve()));
@@ -65,7 +65,7 @@ export function StudioPreviewHost() {
       pointerEvents="none"
       style={{ position: "absolute", top: 0, left: -2 * width, width, height }}
     >
-      <PreviewBoundary onError={(error) => job.reject(renderError(textOf(error)))}>
+      <PreviewBoundary onError={(error) => job.reject(renderError(textOfFailure(error)))}>
         <PresentationImageObserver.Provider value={job.observeImage}>
           <PreviewCanvas
             runtime={job.runtime}
@@ -158,7 +158,7 @@ function createRenderer(setJob: (job: PreviewRenderJob | undefined) => void, tar
     try {
       return await Promise.race([ended, work()]);
     } catch (failure) {
-      const error = `${stage}: ${textOf(failure)}`;
+      const error = `${stage}: ${textOfFailure(failure)}`;
       logStudio("preview.render.failed", { ...trace, ...duration(), error });
       throw failure;
     } finally {

@@ -66,19 +66,25 @@ export function isBuiltinSkinProject(source: string): boolean {
   }
 }
 
+/** What of this device and this version of the app shows in every picture. */
+const buildOf = () => [
+  PREVIEW_FORMAT,
+  previewViewports,
+  currentCapabilities(),
+  chatDefinition.version,
+  UI_PROTOCOL_VERSION,
+  skinCompilerVersion,
+  LOOM_UI_VERSION,
+];
+
+/** All copies of the built-in look share their pictures. */
+const cacheIdOf = (skinId: string, builtin: boolean) =>
+  builtin && skinId !== "system" ? "builtin-custom-template" : skinId;
+
 async function identify({ accountId, skinId, source, environment, viewport }: SkinPreviewInput) {
-  const build = [
-    PREVIEW_FORMAT,
-    previewViewports,
-    currentCapabilities(),
-    chatDefinition.version,
-    UI_PROTOCOL_VERSION,
-    skinCompilerVersion,
-    LOOM_UI_VERSION,
-  ];
+  const build = buildOf();
   const builtin = isBuiltinSkinProject(source);
-  // All copies of the built-in look share their pictures.
-  const cacheId = builtin && skinId !== "system" ? "builtin-custom-template" : skinId;
+  const cacheId = cacheIdOf(skinId, builtin);
   const { entry, files } = parseSkinProject(source);
   const project = [entry, Object.entries(files).sort(([a], [b]) => a.localeCompare(b))];
   const content = ["full-project-v1", build, project, environment, viewport, skinPreviewResources, skinPreviewCoverage];
@@ -151,7 +157,7 @@ type PageRequest = { preview: SkinPreviewPlan; scene: GalleryPage; signal?: Abor
 /** The address of one of a skin's pictures. */
 export async function loadSkinPreview({ preview, scene, signal, trace }: PageRequest): Promise<string> {
   const { accountId, skinId, source, viewport, fingerprints, builtin } = preview;
-  const cacheId = builtin && skinId !== "system" ? "builtin-custom-template" : skinId;
+  const cacheId = cacheIdOf(skinId, builtin);
   const place = skinPreviewResources.findIndex(({ id }) => id === scene.id);
   const entry = { ...trace, scope: skinId };
   return capture({
@@ -201,20 +207,9 @@ export async function renderSkinPreview(request: PreviewRequest, context: Studio
     return read(await loadSkinPreview({ preview, scene: page, signal, trace }));
   }
   const { accountId, skinId, environment } = context;
-  const shown = [
-    PREVIEW_FORMAT,
-    previewViewports,
-    artifact.version,
-    environment,
-    currentCapabilities(),
-    chatDefinition.version,
-    UI_PROTOCOL_VERSION,
-    skinCompilerVersion,
-    LOOM_UI_VERSION,
-  ];
   const uri = await capture({
     slot: await digest([accountId, skinId, scene, state, width, height]),
-    fingerprint: await digest(shown),
+    fingerprint: await digest([...buildOf(), artifact.version, environment]),
     accountId,
     signal,
     trace,
