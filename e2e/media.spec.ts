@@ -299,7 +299,7 @@ test("a social image that failed loads again on a press, with the session's toke
   expect(asked.sort()).toEqual([
     "/social/attachments/content?attachment_id=7 Bearer gallery",
     "/social/attachments/content?attachment_id=7 Bearer gallery",
-    "/social/avatars/content?actor_id=2&avatar_ref=ref+2 Bearer gallery",
+    "/social/avatars/content?actor_id=2&avatar_ref=ref%202 Bearer gallery",
   ]);
   await image.click();
   await expect(page.getByLabel("Full-screen image")).toBeVisible();

@@ -44,20 +44,21 @@ export type ChatComposerProps = {
   placeholder?: string;
   /** Shown while the user may not type. */
   disabledPlaceholder?: string;
-  showStopReply: boolean;
-  canStopReply: boolean;
-  stopPending: boolean;
-  stopReply: () => Promise<boolean>;
+  /** The round button stops the running reply. */
+  showStopReply?: boolean;
+  canStopReply?: boolean;
+  stopPending?: boolean;
+  stopReply?: () => Promise<boolean>;
   /** What the send button does while there is nothing to send. */
   emptyAction?: { label: string; onPress: () => void };
   /** The text of a failed send, which goes back into the draft. */
-  failedDraft: string;
-  onFailedDraftConsumed: () => void;
+  failedDraft?: string;
+  onFailedDraftConsumed?: () => void;
   /** Takes the attachments of a failed send back. */
   stageRef?: Ref<(attachments: ChatAttachmentDraft[]) => void>;
-  attachmentsEnabled: boolean;
-  attachmentMenuOpen: boolean;
-  onAttachmentMenuOpenChange: (open: boolean) => void;
+  attachmentsEnabled?: boolean;
+  attachmentMenuOpen?: boolean;
+  onAttachmentMenuOpenChange?: (open: boolean) => void;
   /** The attachment menu. */
   extraItems?: (imageCount: number, onSelected: (attachments: ChatAttachmentDraft[]) => void) => ReactNode;
   /** Whether the user's skin draws the composer. */
@@ -89,7 +90,7 @@ export function ChatComposer(props: ChatComposerProps) {
   const maxImageCount = useClientSettings((state) => uploadLimits(state).imageCount);
   const [composerHeight, setComposerHeight] = useState(90);
   const [extras, setExtras] = useState<ComposerExtras>({});
-  const closeMenu = () => onAttachmentMenuOpenChange(false);
+  const closeMenu = () => onAttachmentMenuOpenChange?.(false);
   const { attachments, stage, unstage, sending, send, changeDraft } = useComposerSend({ ...props, onSent: closeMenu });
   useRestoredDraft(props);
   useImperativeHandle(props.stageRef, () => stage, [stage]);
@@ -138,7 +139,7 @@ export function ChatComposer(props: ChatComposerProps) {
     attach: attachmentsEnabled
       ? {
           label: t("chat.addAttachment"),
-          onPress: () => onAttachmentMenuOpenChange(!props.attachmentMenuOpen),
+          onPress: () => onAttachmentMenuOpenChange?.(!props.attachmentMenuOpen),
           disabled: !canSend || sending,
           open: props.attachmentMenuOpen,
         }
@@ -222,7 +223,7 @@ function submitAction(
   const state = { enabled: canSendDraft, emptyAction: Boolean(emptyAction), stopping: false };
   if (props.showStopReply || props.stopPending) {
     const canStop = props.canStopReply && !props.stopPending;
-    const onPress = () => void (canStop && props.stopReply());
+    const onPress = () => void (canStop && props.stopReply?.());
     return { ...state, stopping: true, label: t("chat.stopReply"), disabled: !canStop, onPress };
   }
   if (emptyAction) return { ...state, ...emptyAction, disabled: !props.canSend || sending };
@@ -251,7 +252,7 @@ function useRestoredDraft({ draftKey, failedDraft, onFailedDraftConsumed }: Chat
     // Before the stored text is there, the returned one would take its place instead of joining it.
     if (!ready || !failedDraft) return;
     useChatDraftStore.getState().restoreDraft(draftKey, failedDraft);
-    onFailedDraftConsumed();
+    onFailedDraftConsumed?.();
     // eslint-disable-next-line react-hooks/exhaustive-deps -- a new callback doesn't bring a new text
   }, [ready, draftKey, failedDraft]);
 }

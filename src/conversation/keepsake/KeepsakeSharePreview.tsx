@@ -3,7 +3,15 @@ import { useEffect } from "react";
 import { ActivityIndicator, Pressable, useWindowDimensions, View } from "react-native";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
-import { ProductButton, ProductHeader, ProductPage, ProductText, ScrollArea, Text } from "@/presentation/kit";
+import {
+  IconButton,
+  ProductButton,
+  ProductHeader,
+  ProductPage,
+  ProductText,
+  ScrollArea,
+  Text,
+} from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
@@ -48,14 +56,7 @@ function Bar({ selection, beingId, references }: BarProps) {
         <ProductText role="label" aria-live="polite" className="flex-1 pl-2">
           {t("growth.selectedMessages", { count: selection.selected.size })}
         </ProductText>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t("growth.cancel")}
-          onPress={selection.cancel}
-          className="size-11 items-center justify-center active:opacity-65"
-        >
-          <PresentationIcon name="x" size={20} color={colors.secondary} />
-        </Pressable>
+        <IconButton icon="x" label={t("growth.cancel")} tone="secondary" onPress={selection.cancel} />
       </View>
       {problem !== "" && (
         <ProductText role="caption" tone="danger" aria-live="polite" className="px-2">

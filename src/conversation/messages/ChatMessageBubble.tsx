@@ -14,7 +14,7 @@ import { ActionButton, ActionRow } from "./ActionRow";
 import { ChatMessageAttachments } from "./attachments/ChatMessageAttachments";
 import { AssistantGenerationDetails } from "./marks/AssistantGenerationDetails";
 import { AssistantRecallBadge } from "./marks/AssistantRecallBadge";
-import { MessageSendingStatus } from "./marks/MessageSendingStatus";
+import { MessageSendingStatus, QUIET_SEND_MS } from "./marks/MessageSendingStatus";
 import { MessagePresentation, type MessagePresentationProps } from "./MessagePresentation";
 import { formatMessageTime } from "./time/messageTime";
 import { VoiceClip, voiceClipOf } from "./VoiceClip";
@@ -75,9 +75,6 @@ function SystemMessage({ text, spacing }: { text: string; spacing: string }) {
     </View>
   );
 }
-
-/** A message that arrives sooner needs no word about it. */
-const QUIET_SEND_MS = 600;
 
 /** Its place is taken from the start, so that nothing moves when it shows. */
 function SendingActions({ copy, onRestore }: { copy?: MessageActionItem; onRestore?: () => void }) {

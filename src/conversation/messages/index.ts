@@ -18,7 +18,7 @@ export type { ChatFontSizeLevel } from "./markdown/fontSize";
 export { MessageMarkdown } from "./markdown/MessageMarkdown";
 export { AssistantGenerationDetails } from "./marks/AssistantGenerationDetails";
 export { AssistantRecallBadge } from "./marks/AssistantRecallBadge";
-export { MessageSendingStatus } from "./marks/MessageSendingStatus";
+export { MessageSendingStatus, QUIET_SEND_MS } from "./marks/MessageSendingStatus";
 export { RecallDisplayProvider, useRecallDisplay } from "./marks/RecallDisplayProvider";
 export { conversationColumn, messageGrouping, messageListContentStyle, messageSpacing } from "./messageGrouping";
 export { MessagePresentation } from "./MessagePresentation";

@@ -118,15 +118,7 @@ export function PhoneConversationFrame(props: PhoneConversationFrameProps) {
                   },
             }}
             belowInput={props.belowInput}
-            showStopReply={false}
-            canStopReply={false}
-            stopPending={false}
-            stopReply={async () => false}
-            failedDraft=""
-            onFailedDraftConsumed={() => {}}
             attachmentsEnabled={Boolean(gate)}
-            attachmentMenuOpen={false}
-            onAttachmentMenuOpenChange={() => {}}
           />
         )
       }

@@ -1,5 +1,5 @@
 import { Pressable, View, type StyleProp, type ViewStyle } from "react-native";
-import { MessageSendingStatus } from "@/conversation/messages";
+import { MessageSendingStatus, QUIET_SEND_MS } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
 import { Text } from "@/presentation/kit";
 import { useHasLasted } from "@/presentation/useHasLasted";
@@ -43,9 +43,6 @@ export function PhoneMessageStatus({ sending, abandoned, onRetry, retryLabel, st
     </View>
   );
 }
-
-/** Shorter than this, a message on its way needs no word: it would only make the list jump. */
-const QUIET_SEND_MS = 600;
 
 const SendingStatus = () => useHasLasted(QUIET_SEND_MS) && <MessageSendingStatus />;
 

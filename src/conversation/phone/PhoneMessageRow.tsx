@@ -2,7 +2,13 @@ import { useUIInteractionLock } from "@ostrel/loom-ui";
 import { useRouter } from "expo-router";
 import { memo, useEffect, useRef, useState, type ReactNode } from "react";
 import { View, type StyleProp, type TextStyle, type ViewStyle } from "react-native";
-import { BubbleSurface, chatBubbleSkinOption, chatBubbleSkinStyle, PhoneMessageText } from "@/conversation/messages";
+import {
+  BubbleSurface,
+  chatBubbleSkinOption,
+  chatBubbleSkinStyle,
+  PhoneMessageText,
+  useBubbleSkin,
+} from "@/conversation/messages";
 import { ImageAttachmentPreview } from "@/conversation/messages/attachments/ImageAttachmentPreview";
 import { defaultBubblePreferences } from "@/conversation/messages/bubble/bubblePreferences";
 import { GrowthBubbleStamp } from "@/conversation/messages/bubble/GrowthBubbleStamp";
@@ -25,7 +31,6 @@ import {
 } from "@/presentation/seam";
 import { useChatSurface } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
-import { useGrowthAppearance } from "@/session/growth";
 import { useAppStore } from "@/session/store";
 import { PhoneStickerImage } from "../stickers";
 import { MessageActionMenu, type MessageMenuController, type MessageMenuItem } from "./menu";
@@ -261,9 +266,8 @@ type BubbleLook = { skin: string; style: ViewStyle };
 function useBubbleLook({ message, being, customBubble }: MessageBodyProps): BubbleLook {
   const { colors } = useTheme();
   const { fill } = useChatSurface();
-  const chosen = useAppStore((state) => state.me?.chatBubbleSkin) ?? "";
-  const earned = useGrowthAppearance(being?.beingId)?.bubbleAssetKey;
-  const skin = customBubble ? "" : earned || chosen;
+  const worn = useBubbleSkin(being?.beingId);
+  const skin = customBubble ? "" : worn;
   const isSkinned = message.role === "user" || chatBubbleSkinOption(skin).id !== "";
   const style: ViewStyle = isSkinned
     ? chatBubbleSkinStyle(skin, colors, fill, message.role === "user" ? "user" : "assistant")
@@ -333,7 +337,7 @@ function BubbleWithMenu(props: BubbleWithMenuProps) {
             <MessageSelectionOutline active={open} shape={{ borderRadius: 12 }} />
           </>
         ) : (
-          <BubbleSurface still preferences={customBubble ? defaultBubblePreferences : undefined} style={shape}>
+          <BubbleSurface preferences={customBubble ? defaultBubblePreferences : undefined} style={shape}>
             {children}
             {!customBubble && <GrowthBubbleStamp assetKey={look.skin} user={message.role === "user"} />}
             <MessageSelectionOutline active={open} shape={outlineShape} />

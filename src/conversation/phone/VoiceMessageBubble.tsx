@@ -60,7 +60,7 @@ export function VoiceMessageBubble(props: VoiceMessageBubbleProps) {
           pressAccessibilityLabel={t("phone.voicePlay")}
         >
           {(highlighted) => (
-            <BubbleSurface still style={[bubbleStyle, styles.bubble, { minWidth: Math.min(180, 76 + seconds * 3) }]}>
+            <BubbleSurface style={[bubbleStyle, styles.bubble, { minWidth: Math.min(180, 76 + seconds * 3) }]}>
               <PresentationIcon
                 name={status === "paused" ? "play" : status ? "pause" : "volume-2"}
                 size={21}

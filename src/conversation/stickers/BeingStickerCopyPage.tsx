@@ -4,9 +4,7 @@ import { useTranslation } from "@/core/i18n";
 import { useLocalBeingIdentities } from "@/data/projections/chats";
 import { useLocalBeingStickers } from "@/data/projections/stickers";
 import { AppFeedback } from "@/presentation/feedback";
-import { PrimaryButton, ProductButton, ProductRow, ProductText } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { LinkRow, PrimaryButton, ProductButton, ProductText } from "@/presentation/kit";
 import { usePhoneStickerContext } from "./PhoneStickerProvider";
 import { StickerGrid } from "./StickerGrid";
 import { StickerPageFrame } from "./StickerPageFrame";
@@ -15,7 +13,6 @@ import { useStickerRoutes } from "./useStickerRoutes";
 /** Gives a being stickers that another one has. */
 export function BeingStickerCopyPage() {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   const { beingId, busy, error, setError, copyStickers } = usePhoneStickerContext();
   const { goBack } = useStickerRoutes(beingId);
   const sources = useLocalBeingIdentities().filter((being) => being.beingId !== beingId);
@@ -85,13 +82,7 @@ export function BeingStickerCopyPage() {
           data={sources}
           keyExtractor={(being) => being.beingId}
           contentContainerStyle={{ paddingHorizontal: 20, paddingVertical: 8 }}
-          renderItem={({ item }) => (
-            <ProductRow
-              title={item.beingName}
-              action={{ accessibilityLabel: item.beingName, onPress: () => choose(item.beingId) }}
-              trailing={<PresentationIcon name="chevron-right" size={16} color={colors.muted} />}
-            />
-          )}
+          renderItem={({ item }) => <LinkRow title={item.beingName} onPress={() => choose(item.beingId)} />}
         />
       )}
       <AppFeedback message={error} onDismiss={() => setError("")} />

@@ -62,9 +62,12 @@ export function createStickerOperations(beingId = "") {
     async addSticker({ id, image }: PhoneStickerDraft): Promise<void> {
       const [session, accessToken, startedAt] = [currentSession(), signedIn(), systemClock.now()];
       let phase = "rpc";
-      const log = (line: object) => {
-        return { stickerId: id, beingId, ...line, durationMs: systemClock.now() - startedAt };
-      };
+      const logged = (details: object) => ({
+        stickerId: id,
+        beingId,
+        ...details,
+        durationMs: systemClock.now() - startedAt,
+      });
       const requireSession = () => {
         if (!accessToken || !session.holds()) throw new Error("sticker_session_changed");
       };
@@ -82,12 +85,12 @@ export function createStickerOperations(beingId = "") {
         await (beingId ? beingStickerCache : phoneStickerCache).storeDraft(stickerId, image);
         phase = "sync";
         await ensureCompanionRevision(accessToken, requiredRevision);
-        console.info("[sticker_import]", log({ phase: "complete" }));
+        console.info("[sticker_import]", logged({ phase: "complete" }));
       } catch (failure) {
-        console.warn("[sticker_import]", log({ phase, code: Code[ConnectError.from(failure).code] }));
+        console.warn("[sticker_import]", logged({ phase, code: Code[ConnectError.from(failure).code] }));
         const mayBeThere = phase === "rpc" && isUnanswered(failure) && accessToken && session.holds();
         if (mayBeThere && (await arrivesBySync().catch(() => false))) {
-          return console.info("[sticker_import]", log({ phase: "recovered_from_sync" }));
+          return console.info("[sticker_import]", logged({ phase: "recovered_from_sync" }));
         }
         throw new Error(companionRPCErrorMessage(failure, "phone.stickers.addFailed"));
       }

@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { Pressable, View } from "react-native";
+import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { ProductText } from "@/presentation/kit";
+import { IconButton, ProductText } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { ProductBottomSheet } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
@@ -39,14 +39,7 @@ export function GrowthUpgradeNotice({ enabled }: { enabled: boolean }) {
         >
           {t("growth.upgrade", { level: state?.level ?? 0 })}
         </ProductText>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t("common.close")}
-          onPress={close}
-          className="size-11 items-center justify-center active:opacity-65"
-        >
-          <PresentationIcon name="x" size={18} color={colors.secondary} />
-        </Pressable>
+        <IconButton icon="x" label={t("common.close")} size={18} tone="secondary" onPress={close} />
       </View>
     </ProductBottomSheet>
   );

@@ -1,21 +1,10 @@
-import { ProductRow, ProductSurface } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { LinkRow, ProductSurface } from "@/presentation/kit";
 
 type PageLinkProps = { icon: string; label: string; onPress: () => void };
 
-/** A row that leads to another page. */
-export function PageLink({ icon, label, onPress }: PageLinkProps) {
-  const { colors } = useTheme();
-  return (
-    <ProductSurface variant="group" className="px-4">
-      <ProductRow
-        title={label}
-        icon={icon}
-        Icon={PresentationIcon}
-        trailing={<PresentationIcon name="chevron-right" size={18} color={colors.muted} />}
-        action={{ accessibilityLabel: label, onPress }}
-      />
-    </ProductSurface>
-  );
-}
+/** A row that leads to another page, on a surface of its own. */
+export const PageLink = ({ icon, label, onPress }: PageLinkProps) => (
+  <ProductSurface variant="group" className="px-4">
+    <LinkRow icon={icon} title={label} onPress={onPress} />
+  </ProductSurface>
+);

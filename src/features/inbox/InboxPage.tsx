@@ -5,6 +5,7 @@ import { useTranslation } from "@/core/i18n";
 import { MailboxItemFilter, type MailboxItem } from "@/core/rpc/gen/companion/v1/companion_pb";
 import {
   IconBadge,
+  IconButton,
   ProductHeader,
   ProductPage,
   ProductSurface,
@@ -14,7 +15,6 @@ import {
   useGoBack,
 } from "@/presentation/kit";
 import { usePagedData } from "@/presentation/page";
-import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { MAILBOX_PAGE_SIZE, useMailboxStore } from "@/session/mailbox";
 import { isSystemLetter, letterKind, LetterMark } from "./LetterMark";
@@ -73,14 +73,11 @@ export function InboxPage() {
         title={t("inbox.title")}
         onBack={goBack}
         right={
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t("inbox.composeAccessibility")}
+          <IconButton
+            icon="edit-3"
+            label={t("inbox.composeAccessibility")}
             onPress={() => router.push("/inbox/compose")}
-            className="size-11 items-center justify-center active:opacity-65"
-          >
-            <PresentationIcon name="edit-3" size={20} color={colors.ink} />
-          </Pressable>
+          />
         }
       />
       <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[640px] grow gap-3 self-center px-5 pb-10">

@@ -5,8 +5,7 @@ import { MessageMarkdown } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
 import type { MailboxItem } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { AppFeedback } from "@/presentation/feedback";
-import { ProductText } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
+import { IconButton, ProductText } from "@/presentation/kit";
 import { ProductBottomSheet, SheetHead } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
 import { useMailboxStore } from "@/session/mailbox";
@@ -56,7 +55,6 @@ export function MailboxDetailSheet() {
 
 function LetterHead({ letter, onClose }: { letter: MailboxItem; onClose: () => void }) {
   const { t, language } = useTranslation();
-  const { colors } = useTheme();
   const timeZone = useLetterTimeZone();
   const { label, tone } = letterKind(letter);
   const { occurredAt, logAttachment } = letter;
@@ -72,14 +70,7 @@ function LetterHead({ letter, onClose }: { letter: MailboxItem; onClose: () => v
             {letter.title}
           </ProductText>
         </View>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t("inbox.closeLetter")}
-          onPress={onClose}
-          className="size-11 items-center justify-center rounded-full active:opacity-65"
-        >
-          <PresentationIcon name="x" size={20} color={colors.secondary} />
-        </Pressable>
+        <IconButton icon="x" label={t("inbox.closeLetter")} tone="secondary" onPress={onClose} />
       </View>
       <ProductText role="caption" tone="muted">
         {formatMailboxDetailTime(occurredAt, timeZone, language)}

@@ -1,7 +1,6 @@
 import { useRouter } from "expo-router";
 import { useTranslation } from "@/core/i18n";
-import { ProductListGroup, ProductSurface, useGoBack, UserAccountOverview } from "@/presentation/kit";
-import { SettingRow } from "@/presentation/settings";
+import { LinkRow, ProductListGroup, ProductSurface, useGoBack, UserAccountOverview } from "@/presentation/kit";
 import { SettingsFrame } from "./SettingsFrame";
 
 export function AccountSecurityPage() {
@@ -19,7 +18,7 @@ export function AccountSecurityPage() {
           {
             key: "deletion",
             content: (
-              <SettingRow
+              <LinkRow
                 icon="user-x"
                 title={t("accountDeletion.title")}
                 description={t("accountDeletion.entryDescription")}

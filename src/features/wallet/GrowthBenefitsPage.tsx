@@ -5,9 +5,7 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import { GrowthDailyFeedback, useGrowthKeptFresh } from "@/presentation/benefits";
 import { GrowthProgress } from "@/presentation/growth/GrowthProgress";
 import { getGrowthRoute } from "@/presentation/growth/progress";
-import { ProductRow, ProductSurface, ProductText } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { LinkRow, ProductSurface, ProductText } from "@/presentation/kit";
 import { useGrowthStore } from "@/session/growth";
 import { FailureNote, Section, TextLink, WalletFrame } from "./parts";
 
@@ -24,7 +22,6 @@ export function GrowthBenefitsPage() {
 function ProfileBenefitsSummary() {
   const { t } = useTranslation();
   const router = useRouter();
-  const { colors } = useTheme();
   const { state, error, refresh } = useGrowthStore();
   const settings = useClientSettings(({ values }) => values.growth);
   useGrowthKeptFresh();
@@ -65,17 +62,11 @@ function ProfileBenefitsSummary() {
       <FailureNote text={error} onRetry={() => void refresh()} />
       <Section title={t("benefits.ownedBenefits")}>
         <ProductSurface variant="card" className="px-4">
-          <ProductRow
+          <LinkRow
             title={t("benefits.freeTitle")}
             description={t("benefits.freeSummary")}
             icon="gift"
-            Icon={PresentationIcon}
-            trailing={<PresentationIcon name="chevron-right" size={16} color={colors.muted} />}
-            action={{
-              accessibilityRole: "button",
-              accessibilityLabel: t("benefits.freeTitle"),
-              onPress: () => router.push("/benefits/free"),
-            }}
+            onPress={() => router.push("/benefits/free")}
           />
         </ProductSurface>
       </Section>

@@ -5,9 +5,8 @@ import { useTranslation } from "@/core/i18n";
 import type { ResonanceGainRecord, TargetedBalance } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { modelDisplayName } from "@/core/shared/modelLabels";
-import { ProductButton, ProductListGroup, ProductRow, ProductSurface, ProductText } from "@/presentation/kit";
+import { LinkRow, ProductButton, ProductListGroup, ProductSurface, ProductText } from "@/presentation/kit";
 import { usePagedData, usePageData } from "@/presentation/page";
-import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { useWalletChanges } from "@/session/wallet";
 import { gainSourceLabel } from "./gainSourceLabel";
@@ -44,7 +43,7 @@ export function WalletPage({ section }: { section?: WalletSection }) {
   const parts = {
     checkIn: (
       <ProductSurface variant="group" className="px-4">
-        <ProductRow
+        <LinkRow
           title={t("account.checkIn.title")}
           description={
             status?.checkedInToday
@@ -52,13 +51,7 @@ export function WalletPage({ section }: { section?: WalletSection }) {
               : t("benefits.checkInHint")
           }
           icon="calendar"
-          Icon={PresentationIcon}
-          trailing={<PresentationIcon name="chevron-right" size={16} color={colors.muted} />}
-          action={{
-            accessibilityRole: "button",
-            accessibilityLabel: t("account.checkIn.title"),
-            onPress: () => router.push("/check-in"),
-          }}
+          onPress={() => router.push("/check-in")}
         />
       </ProductSurface>
     ),

@@ -7,7 +7,7 @@ import { useGrowthStore } from "@/session/growth";
 import { useAppStore } from "@/session/store";
 import { GrowthProgress } from "../growth/GrowthProgress";
 import { getGrowthRoute } from "../growth/progress";
-import { ProductRow, ProductSurface, ProductText, UserAccountSummary, UserAvatar } from "../kit";
+import { LinkRow, ProductSurface, ProductText, UserAccountSummary, UserAvatar } from "../kit";
 import { PresentationIcon } from "../seam";
 import { useTheme } from "../theme";
 import { accountIdentifier, accountName } from "./accountIdentifier";
@@ -44,23 +44,16 @@ type ProfileBenefitsViewProps = { identity: ReactNode; growth?: ReactNode; onWal
 
 function ProfileBenefitsView({ identity, growth, onWallet }: ProfileBenefitsViewProps) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   return (
     <View className="gap-3">
       {identity}
       {growth && <ProductSurface variant="card">{growth}</ProductSurface>}
       <ProductSurface variant="card" className="px-4">
-        <ProductRow
+        <LinkRow
           title={t("chat.accountMenu.wallet")}
           description={t("benefits.walletContents")}
           icon="credit-card"
-          Icon={PresentationIcon}
-          trailing={<PresentationIcon name="chevron-right" size={16} color={colors.muted} />}
-          action={{
-            accessibilityRole: "button",
-            accessibilityLabel: t("chat.accountMenu.wallet"),
-            onPress: onWallet,
-          }}
+          onPress={onWallet}
         />
       </ProductSurface>
     </View>

@@ -1,6 +1,7 @@
 import { useMemo, useRef, useState } from "react";
 import { ActivityIndicator, StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { textOfFailure } from "@/core/shared/text";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import { beingAvatarCache, userAvatarCache } from "@/data/media/imageCaches";
 import type { ImageDraft } from "@/session/imageEdits";
@@ -112,7 +113,7 @@ function Editor(props: EditorProps) {
       await hand(result);
       if (isMounted()) onClose();
     } catch (failure) {
-      const reason = failure instanceof Error ? failure.message : String(failure);
+      const reason = textOfFailure(failure);
       setProblem(prepared ? reason : t(isGif ? "avatar.readFailed" : "avatar.cropFailed"));
     } finally {
       running.current = false;

@@ -11,12 +11,11 @@ type StepSliderProps = {
   steps: number;
   step: number;
   disabled?: boolean;
-  testID?: string;
   onChange: (step: number) => void;
 };
 
 /** Chooses one of a few steps; a dragging finger finds the nearest. */
-export function StepSlider({ label, valueText, steps, step, disabled = false, testID, onChange }: StepSliderProps) {
+export function StepSlider({ label, valueText, steps, step, disabled = false, onChange }: StepSliderProps) {
   const last = steps - 1;
   // A drag reports faster than the page draws.
   const reported = useRef(step);
@@ -35,7 +34,6 @@ export function StepSlider({ label, valueText, steps, step, disabled = false, te
   return (
     <View
       {...drag}
-      testID={testID}
       accessible
       accessibilityRole="adjustable"
       accessibilityLabel={label}

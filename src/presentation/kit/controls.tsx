@@ -45,6 +45,26 @@ export function ProductRow(props: ListRowPresentationData) {
   return <Presentation name="ListRow" enabled={usePresentationActive()} data={{ ...props, leading }} />;
 }
 
+type LinkRowProps = Pick<ListRowPresentationData, "icon" | "title" | "description" | "value"> & {
+  /** Read aloud in place of the title. */
+  label?: string;
+  disabled?: boolean;
+  onPress: () => void;
+};
+
+/** A row that leads somewhere. */
+export function LinkRow({ label, disabled, onPress, ...row }: LinkRowProps) {
+  const { colors } = useTheme();
+  return (
+    <ProductRow
+      {...row}
+      Icon={PresentationIcon}
+      trailing={<PresentationIcon name="chevron-right" size={18} color={colors.muted} />}
+      action={{ accessibilityRole: "button", accessibilityLabel: label ?? row.title, disabled, onPress }}
+    />
+  );
+}
+
 export function ProductOption(props: OptionPresentationData) {
   return <Presentation name="Option" enabled={usePresentationActive()} data={props} />;
 }

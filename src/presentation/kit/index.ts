@@ -3,6 +3,7 @@ export { AppearanceSlider, SliderTrack } from "./AppearanceSlider";
 export { BeingAvatar, UserAvatar } from "./avatars";
 export { ChoiceChip } from "./ChoiceChip";
 export * from "./controls";
+export { IconButton } from "./IconButton";
 export { LoadFailure, Loading } from "./loading";
 export { LongTextEditor } from "./LongTextEditor";
 export { ChoiceMark, IconBadge } from "./marks";

@@ -1,10 +1,8 @@
-import { Pressable, View } from "react-native";
+import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { copyText } from "../copyText";
-import { IconBadge, ProductText } from "../kit";
-import { PresentationIcon } from "../seam";
-import { useTheme } from "../theme";
+import { IconBadge, IconButton, ProductText } from "../kit";
 import { ProductBottomSheet, SheetHead } from ".";
 
 type ContactSheetProps = { visible: boolean; officialQQGroups: string[]; onClose: () => void };
@@ -41,7 +39,6 @@ export function ContactSheet({ visible, officialQQGroups, onClose }: ContactShee
 
 function OfficialQQGroupList({ groups }: { groups: string[] }) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   return (
     <View className="gap-2">
       <ProductText role="caption" tone="muted">
@@ -52,14 +49,13 @@ function OfficialQQGroupList({ groups }: { groups: string[] }) {
           <ProductText role="heading" selectable className="flex-1">
             {group}
           </ProductText>
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t("chat.contact.copy")}
+          <IconButton
+            icon="copy"
+            label={t("chat.contact.copy")}
+            size={18}
+            tone="secondary"
             onPress={() => void copyText(group)}
-            className="size-11 items-center justify-center rounded-xl active:opacity-65"
-          >
-            <PresentationIcon name="copy" size={18} color={colors.secondary} />
-          </Pressable>
+          />
         </View>
       ))}
     </View>

@@ -1,9 +1,8 @@
 import type { ReactNode } from "react";
-import { Pressable, View } from "react-native";
+import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { IconButton } from "../kit/IconButton";
 import { ProductText } from "../kit/ProductText";
-import { PresentationIcon } from "../seam/icons";
-import { useTheme } from "../theme";
 
 type SheetHeadProps = {
   title: string;
@@ -17,7 +16,6 @@ type SheetHeadProps = {
 /** What a sheet is about, and the button that closes it. */
 export function SheetHead({ title, caption, leading, closeLabel, onClose }: SheetHeadProps) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   return (
     <View className="flex-row items-start gap-3 pb-4 pl-5 pr-3">
       {leading}
@@ -31,14 +29,7 @@ export function SheetHead({ title, caption, leading, closeLabel, onClose }: Shee
           </ProductText>
         )}
       </View>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={closeLabel ?? t("common.close")}
-        onPress={onClose}
-        className="size-11 items-center justify-center rounded-full active:opacity-65"
-      >
-        <PresentationIcon name="x" size={20} color={colors.secondary} />
-      </Pressable>
+      <IconButton icon="x" label={closeLabel ?? t("common.close")} tone="secondary" onPress={onClose} />
     </View>
   );
 }

@@ -11,8 +11,8 @@ import Animated, {
 } from "react-native-reanimated";
 import { translatorFor } from "@/core/i18n";
 import { useAppStore } from "@/session/store";
+import { IconButton } from "../kit/IconButton";
 import { Text } from "../kit/Text";
-import { PresentationIcon } from "../seam/icons";
 import { useTheme } from "../theme";
 import { useSurveyBanner } from "./surveyBanner";
 
@@ -21,7 +21,6 @@ const t = translatorFor("zh-CN");
 
 /** The way to a survey that waits for its answers. */
 export function SurveyBanner() {
-  const { colors } = useTheme();
   const userId = useAppStore((state) => state.userId);
   const banner = useSurveyBanner((state) => state.banner);
   if (!banner || banner.userId !== userId) return null;
@@ -35,14 +34,7 @@ export function SurveyBanner() {
       >
         <Ticker label={banner.label} />
       </Pressable>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t("productSurvey.closeBanner")}
-        onPress={banner.close}
-        className="size-11 items-center justify-center active:opacity-65"
-      >
-        <PresentationIcon name="x" size={16} color={colors.accent} />
-      </Pressable>
+      <IconButton icon="x" label={t("productSurvey.closeBanner")} size={16} tone="accent" onPress={banner.close} />
     </View>
   );
 }

@@ -13,15 +13,13 @@ type BubbleSurfaceProps = Pick<PressableProps, "onPress" | "onPressIn" | "onPres
   preferences?: BubblePreferences;
   style?: StyleProp<ViewStyle>;
   className?: string;
-  /** It is never pressed itself: long lists are spared what listens for that. */
-  still?: boolean;
   /** Blurs also where chat surfaces are opaque. */
   preview?: boolean;
   children?: ReactNode;
 };
 
 /** One bubble, as see-through and blurred as the user wants bubbles to be. */
-export function BubbleSurface({ preferences: given, preview, still, children, ...props }: BubbleSurfaceProps) {
+export function BubbleSurface({ preferences: given, preview, children, ...props }: BubbleSurfaceProps) {
   const { colors } = useTheme();
   const surface = useChatSurface();
   const { background } = useChatBackground();
@@ -67,7 +65,9 @@ export function BubbleSurface({ preferences: given, preview, still, children, ..
       <BubbleTextColorContext.Provider value={bubbleTextColor(preferences)}>{children}</BubbleTextColorContext.Provider>
     </>
   );
-  if (still) return <View {...look}>{content}</View>;
+  // Long lists are spared what listens for a press that never comes.
+  const pressable = props.onPress || props.onPressIn || props.onPressOut;
+  if (!pressable) return <View {...look}>{content}</View>;
   return (
     <Pressable
       {...look}

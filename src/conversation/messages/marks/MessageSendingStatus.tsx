@@ -4,6 +4,9 @@ import { Text } from "@/presentation/kit";
 import { useTheme } from "@/presentation/theme";
 import { BreathingDots } from "./BreathingDot";
 
+/** A message that arrives sooner needs no word about it. */
+export const QUIET_SEND_MS = 600;
+
 /** Marks a message that the server hasn't accepted yet. */
 export function MessageSendingStatus() {
   const { t } = useTranslation();

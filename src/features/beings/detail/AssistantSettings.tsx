@@ -4,9 +4,7 @@ import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { modelDisplayName } from "@/core/shared/modelLabels";
 import { useLocalModelCatalog } from "@/data/projections/modelCatalog";
-import { ProductRow, ProductSurface, ProductText, ProductTextField } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { LinkRow, ProductSurface, ProductText, ProductTextField } from "@/presentation/kit";
 
 type AssistantSettingsProps = {
   context: ContextTexts;
@@ -19,21 +17,14 @@ type AssistantSettingsProps = {
 /** What only the product's assistant has: a model beside the default one, and how far its attention reaches. */
 export function AssistantSettings({ context, isValid, disabled, onChange, onOpenModels }: AssistantSettingsProps) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   return (
     <>
       <ProductSurface className="px-4">
-        <ProductRow
+        <LinkRow
           icon="cpu"
-          Icon={PresentationIcon}
           title={t("being.assistantModel.title")}
           description={useModelDescription()}
-          trailing={<PresentationIcon name="chevron-right" size={18} color={colors.muted} />}
-          action={{
-            accessibilityRole: "button",
-            accessibilityLabel: t("being.assistantModel.title"),
-            onPress: onOpenModels,
-          }}
+          onPress={onOpenModels}
         />
       </ProductSurface>
       <ProductSurface className="gap-4 p-4">

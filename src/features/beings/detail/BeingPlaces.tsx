@@ -5,9 +5,7 @@ import { memoriesOf } from "@/core/navigation/addresses";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { useLocalBeingStickers } from "@/data/projections/stickers";
-import { ProductListGroup, ProductRow } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { LinkRow, ProductListGroup } from "@/presentation/kit";
 import { useBeingMemoryCounts } from "../useBeingMemoryCounts";
 
 type BeingPlacesProps = {
@@ -37,7 +35,7 @@ export function BeingPlaces({ being, name, disabled }: BeingPlacesProps) {
           key: "memories",
           visible: !isAssistant(being),
           content: (
-            <Place
+            <LinkRow
               icon="book-open"
               title={t("hippocampus.ofBeing", { name })}
               description={t("hippocampus.subtitle")}
@@ -52,7 +50,7 @@ export function BeingPlaces({ being, name, disabled }: BeingPlacesProps) {
           key: "skills",
           visible: hasSkills,
           content: (
-            <Place
+            <LinkRow
               icon="zap"
               title={t("beingSkills.title")}
               description={t("beingSkills.entryHint")}
@@ -64,7 +62,7 @@ export function BeingPlaces({ being, name, disabled }: BeingPlacesProps) {
         {
           key: "stickers",
           content: (
-            <Place
+            <LinkRow
               icon="smile"
               title={t("phone.beingStickers.entry")}
               description={t("phone.beingStickers.entryHint", { name })}
@@ -75,29 +73,6 @@ export function BeingPlaces({ being, name, disabled }: BeingPlacesProps) {
           ),
         },
       ]}
-    />
-  );
-}
-
-type PlaceProps = {
-  icon: string;
-  title: string;
-  description: string;
-  value?: string;
-  /** The title unless given. */
-  label?: string;
-  disabled: boolean;
-  onPress: () => void;
-};
-
-function Place({ label, disabled, onPress, ...row }: PlaceProps) {
-  const { colors } = useTheme();
-  return (
-    <ProductRow
-      {...row}
-      Icon={PresentationIcon}
-      trailing={<PresentationIcon name="chevron-right" size={18} color={colors.muted} />}
-      action={{ accessibilityRole: "button", accessibilityLabel: label ?? row.title, disabled, onPress }}
     />
   );
 }

@@ -1,23 +1,16 @@
-import { useState, type ReactNode } from "react";
+import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { BeingIdentityFields } from "@/conversation/beingForm/BeingIdentityFields";
 import { ChatImportSelection } from "@/conversation/chatImport/ChatImportSelection";
 import { useTranslation } from "@/core/i18n";
 import type { ChatImportConversation, ChatImportSourceRole } from "@/core/rpc/gen/companion/v1/companion_pb";
-import {
-  BeingAvatar,
-  ChoiceMark,
-  PrimaryButton,
-  ProductListGroup,
-  ProductSurface,
-  ProductText,
-  ScrollArea,
-} from "@/presentation/kit";
-import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
+import { PrimaryButton, ProductSurface, ProductText, ScrollArea } from "@/presentation/kit";
+import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
 import { useAppStore } from "@/session/store";
+import { Choices } from "./Choices";
 
 export interface ChatImportFormValues {
   /** "" for a new being. */
@@ -124,33 +117,28 @@ export function ChatImportForm(props: ChatImportFormProps) {
           </ProductSurface>
         )}
         {previewToken !== "" && (
-          <Choices title={t("import.confirmSpeaker")} hint={t("import.confirmSpeakerHint")}>
-            {sourceRoles.map(({ name: role, sample }) => ({
+          <Choices
+            title={t("import.confirmSpeaker")}
+            hint={t("import.confirmSpeakerHint")}
+            disabled={submitting}
+            choices={sourceRoles.map(({ name: role, sample }) => ({
               key: role,
               label: role,
               caption: sample,
               chosen: role === userSourceRole,
-              disabled: submitting,
               onPress: () => setUserSourceRole(role),
             }))}
-          </Choices>
+          />
         )}
-        <Choices title={t("import.targetTitle")}>
-          {[
+        <Choices
+          title={t("import.targetTitle")}
+          disabled={submitting}
+          choices={[
             ...beings.map((being) => ({
               key: being.beingId,
               label: beingNameOf(being),
-              leading: (
-                <BeingAvatar
-                  beingId={being.beingId}
-                  size={30}
-                  name={beingNameOf(being)}
-                  avatarRef={being.avatarRef}
-                  symbol={being.avatarSymbol}
-                />
-              ),
+              leading: <IdentityAvatar being={being} size={30} />,
               chosen: being.beingId === beingId,
-              disabled: submitting,
               onPress: () => setBeingId(being.beingId),
             })),
             {
@@ -162,11 +150,10 @@ export function ChatImportForm(props: ChatImportFormProps) {
                 </View>
               ),
               chosen: beingId === "",
-              disabled: submitting,
               onPress: () => setBeingId(""),
             },
           ]}
-        </Choices>
+        />
         {beingId === "" && (
           <BeingIdentityFields
             grouped
@@ -198,55 +185,5 @@ export function ChatImportForm(props: ChatImportFormProps) {
         />
       </View>
     </>
-  );
-}
-
-type Choice = {
-  key: string;
-  label: string;
-  caption?: string;
-  leading?: ReactNode;
-  chosen: boolean;
-  disabled: boolean;
-  onPress: () => void;
-};
-
-function Choices({ title, hint, children }: { title: string; hint?: string; children: Choice[] }) {
-  return (
-    <View className="gap-2" role="radiogroup" aria-label={title}>
-      <ProductText role="label">{title}</ProductText>
-      {hint && (
-        <ProductText role="caption" tone="secondary">
-          {hint}
-        </ProductText>
-      )}
-      <ProductListGroup
-        className="px-4"
-        items={children.map(({ key, label, caption, leading, chosen, disabled, onPress }) => ({
-          key,
-          content: (
-            <Pressable
-              accessibilityRole="radio"
-              accessibilityLabel={label}
-              aria-checked={chosen}
-              disabled={disabled}
-              onPress={onPress}
-              className="min-h-14 flex-row items-center gap-3 py-2 active:opacity-65"
-            >
-              {leading}
-              <View className="flex-1">
-                <ProductText numberOfLines={1}>{label}</ProductText>
-                {caption ? (
-                  <ProductText role="caption" tone="secondary" numberOfLines={2}>
-                    {caption}
-                  </ProductText>
-                ) : null}
-              </View>
-              <ChoiceMark chosen={chosen} />
-            </Pressable>
-          ),
-        }))}
-      />
-    </View>
   );
 }

@@ -1,25 +1,17 @@
 import { useLocalSearchParams, useNavigation, useRouter } from "expo-router";
 import { useState } from "react";
-import { View } from "react-native";
 import { useWebsiteChatImport } from "@/conversation/chatImport/useWebsiteChatImport";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
-import {
-  LoadFailure,
-  Loading,
-  ProductButton,
-  ProductHeader,
-  ProductPage,
-  ProductText,
-  useGoBack,
-} from "@/presentation/kit";
+import { LoadFailure, Loading, ProductHeader, ProductPage, useGoBack } from "@/presentation/kit";
 import { useAppStore } from "@/session/store";
 import { askForImport, ImportAbandoned } from "./askForImport";
 import { ChatImportForm, type ChatImportFormValues } from "./ChatImportForm";
 import { useChatImportStore } from "./importStores";
+import { NothingToImport } from "./NothingToImport";
 
 /** The last look at what comes along, from a file or from the account on the earlier website. */
 export function ConfirmImportPage() {
@@ -87,11 +79,10 @@ export function ConfirmImportPage() {
           <Loading text={t("common.loading")} />
         )
       ) : conversations.length === 0 || (!isWebsite && !file) ? (
-        <Notice text={t(isWebsite ? "import.websiteEmpty" : "import.previewExpired")}>
-          {!isWebsite && (
-            <ProductButton label={t("import.selectAgain")} icon="upload" action={{ onPress: selectFile }} />
-          )}
-        </Notice>
+        <NothingToImport
+          text={t(isWebsite ? "import.websiteEmpty" : "import.previewExpired")}
+          onSelectAgain={isWebsite ? undefined : selectFile}
+        />
       ) : (
         <ChatImportForm
           provider={isWebsite ? "Ostrel" : isUnnamed ? t("common.being") : store.provider}
@@ -104,16 +95,5 @@ export function ConfirmImportPage() {
         />
       )}
     </ProductPage>
-  );
-}
-
-function Notice({ text, children }: { text: string; children: React.ReactNode }) {
-  return (
-    <View className="flex-1 items-center justify-center gap-4 px-8">
-      <ProductText tone="secondary" className="text-center">
-        {text}
-      </ProductText>
-      {children}
-    </View>
   );
 }

@@ -1,30 +1,28 @@
 import { useLocalSearchParams, useRouter } from "expo-router";
 import { useState } from "react";
-import { Pressable, View } from "react-native";
+import { View } from "react-native";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import { formatInteger } from "@/core/shared/modelLabels";
 import { AppFeedback } from "@/presentation/feedback";
 import {
-  BeingAvatar,
-  ChoiceMark,
   PrimaryButton,
-  ProductButton,
   ProductHeader,
-  ProductListGroup,
   ProductPage,
   ProductSurface,
   ProductText,
   ScrollArea,
   useGoBack,
 } from "@/presentation/kit";
-import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
+import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
 import { PresentationIcon } from "@/presentation/seam";
 import { ConfirmDialog } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
 import { useBeingCreation, useLandWithBeing } from "@/session/newBeing";
 import { useAppStore } from "@/session/store";
+import { Choices } from "./Choices";
 import { usePersonaImportStore, type PersonaDraft } from "./importStores";
+import { NothingToImport } from "./NothingToImport";
 import { PersonaField } from "./PersonaField";
 
 /** The character that was read from a document, for the user to correct before they come to life. */
@@ -49,12 +47,7 @@ export function ConfirmPersonaImportPage() {
       {kept ? (
         <DraftForm key={kept.fileName} draft={kept} source={source} />
       ) : (
-        <View className="flex-1 items-center justify-center gap-4 px-8">
-          <ProductText tone="secondary" className="text-center">
-            {t("import.previewExpired")}
-          </ProductText>
-          <ProductButton label={t("import.selectAgain")} icon="upload" action={{ onPress: selectAgain }} />
-        </View>
+        <NothingToImport text={t("import.previewExpired")} onSelectAgain={selectAgain} />
       )}
     </ProductPage>
   );
@@ -135,61 +128,37 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
           value={customInstruction}
           onChangeText={setInstruction}
         />
-        <View className="gap-2" role="radiogroup" aria-label={t("import.persona.targetTitle")}>
-          <ProductText role="label">{t("import.persona.targetTitle")}</ProductText>
-          <ProductListGroup
-            className="px-4"
-            items={[
-              {
-                key: "new",
-                content: (
-                  <Choice
-                    label={t("import.persona.targetNew")}
-                    hint={t("import.persona.targetNewHint")}
-                    chosen={target === "new"}
-                    onPress={() => setTarget("new")}
-                  />
-                ),
-              },
-              {
-                key: "existing",
-                content: (
-                  <Choice
-                    label={t("import.persona.targetExisting")}
-                    hint={t("import.persona.targetExistingHint")}
-                    chosen={target === "existing"}
-                    onPress={() => setTarget("existing")}
-                  />
-                ),
-              },
-            ]}
-          />
-        </View>
+        <Choices
+          title={t("import.persona.targetTitle")}
+          choices={[
+            {
+              key: "new",
+              label: t("import.persona.targetNew"),
+              caption: t("import.persona.targetNewHint"),
+              chosen: target === "new",
+              onPress: () => setTarget("new"),
+            },
+            {
+              key: "existing",
+              label: t("import.persona.targetExisting"),
+              caption: t("import.persona.targetExistingHint"),
+              chosen: target === "existing",
+              onPress: () => setTarget("existing"),
+            },
+          ]}
+        />
         {target === "existing" && beings.length === 0 && (
           <ProductText tone="muted">{t("import.persona.noBeings")}</ProductText>
         )}
         {target === "existing" && beings.length > 0 && (
-          <ProductListGroup
-            className="px-4"
-            items={beings.map((being) => ({
+          <Choices
+            choices={beings.map((being) => ({
               key: being.beingId,
-              content: (
-                <Choice
-                  label={beingNameOf(being)}
-                  hint={being.description.trim() || t("import.defaultDescription")}
-                  chosen={being.beingId === chosenId}
-                  onPress={() => choose(being.beingId)}
-                  leading={
-                    <BeingAvatar
-                      beingId={being.beingId}
-                      size={44}
-                      name={beingNameOf(being)}
-                      avatarRef={being.avatarRef}
-                      symbol={being.avatarSymbol}
-                    />
-                  }
-                />
-              ),
+              label: beingNameOf(being),
+              caption: being.description.trim() || t("import.defaultDescription"),
+              leading: <IdentityAvatar being={being} size={44} />,
+              chosen: being.beingId === chosenId,
+              onPress: () => choose(being.beingId),
             }))}
           />
         )}
@@ -216,30 +185,5 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
       <AppFeedback message={creation.error} onDismiss={creation.dismissError} />
       <AppFeedback message={updateError} onDismiss={() => setUpdateError("")} />
     </>
-  );
-}
-
-type ChoiceProps = { label: string; hint: string; leading?: React.ReactNode; chosen: boolean; onPress: () => void };
-
-function Choice({ label, hint, leading, chosen, onPress }: ChoiceProps) {
-  return (
-    <Pressable
-      accessibilityRole="radio"
-      accessibilityLabel={label}
-      aria-checked={chosen}
-      onPress={onPress}
-      className="min-h-16 flex-row items-center gap-3 py-2 active:opacity-65"
-    >
-      {leading}
-      <View className="flex-1">
-        <ProductText role="label" numberOfLines={1}>
-          {label}
-        </ProductText>
-        <ProductText role="caption" tone="secondary" numberOfLines={1}>
-          {hint}
-        </ProductText>
-      </View>
-      <ChoiceMark chosen={chosen} />
-    </Pressable>
   );
 }

@@ -1,15 +1,14 @@
-import { useLocalSearchParams, useNavigation, useRouter } from "expo-router";
+import { useNavigation, useRouter } from "expo-router";
 import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { useParameter } from "@/core/navigation/useParameter";
 import { companionRPCErrorReason } from "@/core/rpc/failureTexts";
 import { clearChatImportPickerRecoveryDraft, saveChatImportPickerRecoveryDraft } from "@/data/pickerRecovery";
 import {
-  ChoiceMark,
   PrimaryButton,
   ProductDisclosure,
   ProductHeader,
-  ProductListGroup,
   ProductPage,
   ProductText,
   ScrollArea,
@@ -20,6 +19,7 @@ import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
 import { askForImport } from "./askForImport";
+import { Choices } from "./Choices";
 import { chatExportSources, exportGuideOf } from "./exportSources";
 import { readImportLimit, useImportLimit } from "./importLimits";
 import { useChatImportStore, usePersonaImportStore, type ChatImportFile } from "./importStores";
@@ -33,7 +33,7 @@ export function ImportChatHistoryPage() {
   const router = useRouter();
   const page = useNavigation();
   const goBack = useGoBack("/beings/import");
-  const given = [useLocalSearchParams<{ source?: string | string[] }>().source].flat()[0];
+  const given = useParameter("source");
   const [source, setSource] = useState(given || "ChatGPT");
   const [lastGiven, setLastGiven] = useState(given);
   if (given !== lastGiven) {
@@ -94,28 +94,16 @@ export function ImportChatHistoryPage() {
           <ProductText role="heading">{t("import.previewIntro")}</ProductText>
           <ProductText tone="secondary">{t("import.nativeExportDescription")}</ProductText>
         </View>
-        <ProductText role="label">{t("import.selectSource")}</ProductText>
-        <View role="radiogroup" aria-label={t("import.selectSource")}>
-          <ProductListGroup
-            className="px-4"
-            items={chatExportSources.map(({ name, icon }) => ({
-              key: name,
-              content: (
-                <Pressable
-                  accessibilityRole="radio"
-                  accessibilityLabel={nameOf(name)}
-                  aria-checked={name === source}
-                  onPress={() => setSource(name)}
-                  className="min-h-[52px] flex-row items-center gap-3 active:opacity-65"
-                >
-                  <PresentationIcon name={icon} size={18} color={colors.accent} />
-                  <ProductText className="flex-1">{nameOf(name)}</ProductText>
-                  <ChoiceMark chosen={name === source} />
-                </Pressable>
-              ),
-            }))}
-          />
-        </View>
+        <Choices
+          title={t("import.selectSource")}
+          choices={chatExportSources.map(({ name, icon }) => ({
+            key: name,
+            label: nameOf(name),
+            leading: <PresentationIcon name={icon} size={18} color={colors.accent} />,
+            chosen: name === source,
+            onPress: () => setSource(name),
+          }))}
+        />
         <ProductDisclosure key={source} title={t("import.howToExportFrom", { source: nameOf(source) })}>
           <ProductText tone="secondary" className="pb-2">
             {t(exportGuideOf(source))}

@@ -7,21 +7,20 @@ import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import {
   IconBadge,
+  IconButton,
   LoadFailure,
   Loading,
   PrimaryButton,
-  ProductButton,
   ProductHeader,
   ProductPage,
   ProductSurface,
   ProductText,
+  SaveButton,
   ScrollArea,
   useGoBack,
 } from "@/presentation/kit";
 import { usePageData } from "@/presentation/page";
-import { PresentationIcon } from "@/presentation/seam";
 import { ConfirmDialog } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
 import { askServer } from "@/session/askServer";
 import { isComplete, isSame, newSkill, SkillForm, type Skill } from "./SkillForm";
 
@@ -95,21 +94,7 @@ export function BeingSkillList({ beingId }: { beingId: string }) {
       <ProductHeader
         title={t(title)}
         onBack={editor ? closeEditor : goBack}
-        right={
-          editor && (
-            <ProductButton
-              variant="ghost"
-              accent
-              compact
-              label={t(isRunning ? "common.saving" : "common.save")}
-              action={{
-                accessibilityLabel: t("common.save"),
-                disabled: !canSave,
-                onPress: () => void save(editor.draft),
-              }}
-            />
-          )
-        }
+        right={editor && <SaveButton isDirty={canSave} isSaving={isRunning} onPress={() => void save(editor.draft)} />}
       />
       <ScrollArea
         className="flex-1"
@@ -162,7 +147,6 @@ type SkillRowsProps = {
 
 function SkillRows({ skills, disabled, onEdit, onDelete }: SkillRowsProps) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   return (
     <>
       {skills.length === 0 && (
@@ -189,15 +173,14 @@ function SkillRows({ skills, disabled, onEdit, onDelete }: SkillRowsProps) {
               {skill.condition}
             </ProductText>
           </Pressable>
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t("beingSkills.deleteNamed", { name: skill.name })}
+          <IconButton
+            icon="trash-2"
+            label={t("beingSkills.deleteNamed", { name: skill.name })}
+            size={18}
+            tone="muted"
             disabled={disabled}
             onPress={() => onDelete(skill)}
-            className="size-11 items-center justify-center rounded-full active:opacity-65"
-          >
-            <PresentationIcon name="trash-2" size={18} color={colors.muted} />
-          </Pressable>
+          />
         </ProductSurface>
       ))}
       <PrimaryButton icon="plus" label={t("beingSkills.add")} disabled={disabled} onPress={() => onEdit(newSkill)} />

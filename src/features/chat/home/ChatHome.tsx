@@ -93,12 +93,6 @@ export function ChatHome(props: ChatHomeProps) {
           stageRef={stageRef}
           allowDraftEditing
           placeholder={creating || canStart ? undefined : t("chat.syncing")}
-          showStopReply={false}
-          canStopReply={false}
-          stopPending={false}
-          stopReply={noReply}
-          failedDraft=""
-          onFailedDraftConsumed={nothing}
           attachmentsEnabled={attachmentsEnabled}
           attachmentMenuOpen={menuOpen}
           onAttachmentMenuOpenChange={onAttachmentMenuOpenChange}
@@ -220,7 +214,6 @@ function FirstMessage(props: ChatHomeProps & { message: ChatMessage }) {
 }
 
 const nothing = () => undefined;
-const noReply = () => Promise.resolve(false);
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },

@@ -13,20 +13,22 @@ import { useHasLasted } from "@/presentation/useHasLasted";
 /** A message that arrives sooner needs no word about it. */
 const QUIET_SEND_MS = 1500;
 
-type ChatComposerAreaProps = Pick<
-  ChatComposerProps,
-  | "draftKey"
-  | "canSend"
-  | "sendMessage"
-  | "showStopReply"
-  | "canStopReply"
-  | "stopPending"
-  | "stopReply"
-  | "failedDraft"
-  | "onFailedDraftConsumed"
-  | "attachmentsEnabled"
-  | "attachmentMenuOpen"
-  | "onAttachmentMenuOpenChange"
+type ChatComposerAreaProps = Required<
+  Pick<
+    ChatComposerProps,
+    | "draftKey"
+    | "canSend"
+    | "sendMessage"
+    | "showStopReply"
+    | "canStopReply"
+    | "stopPending"
+    | "stopReply"
+    | "failedDraft"
+    | "onFailedDraftConsumed"
+    | "attachmentsEnabled"
+    | "attachmentMenuOpen"
+    | "onAttachmentMenuOpenChange"
+  >
 > & { activeUserId: string; accessToken: string; beingId: string };
 
 /** What lies below the messages. The words of a reply don't concern it: it is drawn apart from them. */

@@ -6,8 +6,15 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import type { GrowthAsset } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { ProductButton, ProductSwitch, ProductText, ProductTextField, ScrollArea, useGoBack } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
+import {
+  IconButton,
+  ProductButton,
+  ProductSwitch,
+  ProductText,
+  ProductTextField,
+  ScrollArea,
+  useGoBack,
+} from "@/presentation/kit";
 import { ConfirmDialog, ProductBottomSheet, SheetHead } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
@@ -238,22 +245,12 @@ function StyleChoice({ page: { styles, work, edit }, disabled }: { page: Keepsak
 
 function Pages({ page: { work }, paper }: { page: KeepsakeWork; paper: React.RefObject<HostInstance | null> }) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   const being = useAvailableBeings().find(({ beingId }) => beingId === work.beingId);
   const [asked, setAsked] = useState(0);
   const pages = paginateKeepsake(work);
   const shown = Math.min(asked, pages.length - 1);
   const turn = (icon: string, label: string, to: number) => (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={t(label)}
-      disabled={!pages[to]}
-      onPress={() => setAsked(to)}
-      className="size-11 items-center justify-center active:opacity-65"
-      style={{ opacity: pages[to] ? 1 : 0.3 }}
-    >
-      <PresentationIcon name={icon} size={20} color={colors.ink} />
-    </Pressable>
+    <IconButton icon={icon} label={t(label)} disabled={!pages[to]} onPress={() => setAsked(to)} />
   );
   return (
     <>

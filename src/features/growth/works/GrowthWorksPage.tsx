@@ -2,7 +2,7 @@ import { useRouter } from "expo-router";
 import { ActivityIndicator, Pressable, View } from "react-native";
 import { currentLocale, useTranslation, type Translate } from "@/core/i18n";
 import type { ChatKeepsake } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { PrimaryButton, ProductButton, ProductSurface, ProductText, useGoBack } from "@/presentation/kit";
+import { IconButton, PrimaryButton, ProductButton, ProductSurface, ProductText, useGoBack } from "@/presentation/kit";
 import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
 import { useDeletion, usePagedData } from "@/presentation/page";
 import { PresentationIcon } from "@/presentation/seam";
@@ -52,15 +52,13 @@ export function GrowthWorksPage() {
       title={t("growth.works")}
       onBack={() => !deletion.isDeleting && goBack()}
       right={
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t("growth.makeCollection")}
+        <IconButton
+          icon="plus"
+          label={t("growth.makeCollection")}
+          size={22}
           disabled={deletion.isDeleting}
           onPress={create}
-          className="size-11 items-center justify-center active:opacity-65"
-        >
-          <PresentationIcon name="plus" size={22} color={colors.ink} />
-        </Pressable>
+        />
       }
     >
       {failure !== "" && (

@@ -2,8 +2,7 @@ import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { systemClock } from "@/platform/clock";
-import { ProductButton, ProductSurface, ProductText } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
+import { IconButton, ProductButton, ProductSurface, ProductText } from "@/presentation/kit";
 import { ProductBottomSheet } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
 import { allDates, keepsakeCalendarMonth, keepsakeToday, selectKeepsakeDate, type DateRange } from "./keepsakeDates";
@@ -66,22 +65,12 @@ type MonthCardProps = { first: string; today: string; range: DateRange; onDay: (
 
 function MonthCard({ first, today, range, onDay }: MonthCardProps) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   // Months since the year 0.
   const [shown, setShown] = useState(() => Number(first.slice(0, 4)) * 12 + Number(first.slice(5, 7)) - 1);
   const [year, month] = [Math.floor(shown / 12), shown % 12];
   const isLatest = `${year}-${String(month + 1).padStart(2, "0")}` >= today.slice(0, 7);
   const step = (icon: string, label: string, months: number, disabled = false) => (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={t(label)}
-      disabled={disabled}
-      onPress={() => setShown(shown + months)}
-      className="size-11 items-center justify-center active:opacity-65"
-      style={{ opacity: disabled ? 0.3 : 1 }}
-    >
-      <PresentationIcon name={icon} size={20} color={colors.ink} />
-    </Pressable>
+    <IconButton icon={icon} label={t(label)} disabled={disabled} onPress={() => setShown(shown + months)} />
   );
   return (
     <ProductSurface variant="soft" padding={8}>

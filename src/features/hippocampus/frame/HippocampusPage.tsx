@@ -1,7 +1,8 @@
+import { useParameter } from "@/core/navigation/useParameter";
 import { useAppStore } from "@/session/store";
 import type { HippocampusTab } from "../hippocampus";
 import { HippocampusBeingPage } from "./HippocampusBeingPage";
-import { useBeingName, useParameter } from "./parts";
+import { useBeingName } from "./parts";
 
 export function HippocampusPage({ initialTab = "loom" }: { initialTab?: HippocampusTab }) {
   const beingId = useParameter("beingId");

@@ -1,15 +1,8 @@
-import { useLocalSearchParams } from "expo-router";
 import { ActivityIndicator, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { ProductText } from "@/presentation/kit";
 import { useAvailableBeings } from "@/session/available";
 import { useHippocampusPalette } from "./palette";
-
-/** A page's parameter, whichever way the address gave it. */
-export function useParameter(name: string): string {
-  const value = useLocalSearchParams()[name];
-  return (Array.isArray(value) ? value[0] : value) ?? "";
-}
 
 export function useBeingName(beingId: string): string {
   const { t } = useTranslation();

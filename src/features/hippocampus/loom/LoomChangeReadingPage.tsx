@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { useParameter } from "@/core/navigation/useParameter";
 import { codePointCount } from "@/core/shared/text";
 import {
   LoadFailure,
@@ -12,7 +13,7 @@ import {
   useGoBack,
 } from "@/presentation/kit";
 import { usePageData } from "@/presentation/page";
-import { Loading, useBeingName, useParameter } from "../frame/parts";
+import { Loading, useBeingName } from "../frame/parts";
 import { buildLoomChangeParts } from "./loomChange";
 
 const SIDES = ["before", "after"] as const;

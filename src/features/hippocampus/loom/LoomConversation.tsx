@@ -66,15 +66,6 @@ export function LoomConversation({ beingId, name, header }: LoomConversationProp
                   viewport.current?.follow();
                   return send(text);
                 }}
-                showStopReply={false}
-                canStopReply={false}
-                stopPending={false}
-                stopReply={async () => false}
-                failedDraft=""
-                onFailedDraftConsumed={() => undefined}
-                attachmentsEnabled={false}
-                attachmentMenuOpen={false}
-                onAttachmentMenuOpenChange={() => undefined}
               />
             )}
           </View>

@@ -1,8 +1,8 @@
 import { useRouter } from "expo-router";
+import { useParameter } from "@/core/navigation/useParameter";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { useGoBack } from "@/presentation/kit";
 import { useHippocampusPalette } from "../frame/palette";
-import { useParameter } from "../frame/parts";
 import { useHippocampus } from "../HippocampusNavigationProvider";
 import { HippocampusMemories } from "./HippocampusMemories";
 import { useMemoryWays } from "./useMemoryWays";

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
+import { useParameter } from "@/core/navigation/useParameter";
 import { codePointCount } from "@/core/shared/text";
 import { useKeyboardVisible } from "@/platform/keyboard";
 import {
@@ -18,7 +19,7 @@ import { usePageData, useSaveAndLeave } from "@/presentation/page";
 import { ConfirmDialog } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
 import { hippocampusSerif, useHippocampusPalette } from "../frame/palette";
-import { Loading, useBeingName, useParameter } from "../frame/parts";
+import { Loading, useBeingName } from "../frame/parts";
 import { saveMemory } from "./saveMemory";
 
 /** Where a memory is written, or written anew. */

@@ -1,9 +1,10 @@
+import { useParameter } from "@/core/navigation/useParameter";
 import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
 import { LoadFailure, ProductHeader, ProductPage, useGoBack } from "@/presentation/kit";
 import { usePageData } from "@/presentation/page";
 import { HippocampusPage } from "../frame/HippocampusPage";
 import { useHippocampusPalette } from "../frame/palette";
-import { Loading, useParameter } from "../frame/parts";
+import { Loading } from "../frame/parts";
 import { HippocampusMemories } from "./HippocampusMemories";
 import { useMemoryWays } from "./useMemoryWays";
 

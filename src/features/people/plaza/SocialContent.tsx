@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { Pressable, View } from "react-native";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import type { SocialComment, SocialPost } from "@/core/rpc/gen/companion/v1/social_pb";
-import { ProductSurface, ProductText } from "@/presentation/kit";
+import { IconButton, ProductSurface, ProductText } from "@/presentation/kit";
 import { SocialAvatar } from "@/presentation/media/SocialImages";
 import { socialName } from "@/presentation/media/socialName";
 import { PresentationIcon } from "@/presentation/seam";
@@ -82,7 +82,6 @@ export function SocialContent({ item, onOpen, onDelete }: SocialContentProps) {
 /** Who wrote it and when. */
 function Author({ item: { author, createdAt }, onDelete }: Pick<SocialContentProps, "item" | "onDelete">): ReactNode {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   const router = useRouter();
   const openProfile = author && (() => router.push({ pathname: "/phone/profile", params: { id: author.id } }));
   const time = new Date(Number(createdAt)).toLocaleString(currentLocale(), { dateStyle: "medium", timeStyle: "short" });
@@ -98,14 +97,9 @@ function Author({ item: { author, createdAt }, onDelete }: Pick<SocialContentPro
         </ProductText>
       </Pressable>
       {onDelete && (
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t("social.deleteContent")}
-          onPress={onDelete}
-          className="-me-2 size-11 items-center justify-center active:opacity-65"
-        >
-          <PresentationIcon name="trash-2" size={18} color={colors.muted} />
-        </Pressable>
+        <View className="-me-2">
+          <IconButton icon="trash-2" label={t("social.deleteContent")} size={18} tone="muted" onPress={onDelete} />
+        </View>
       )}
     </View>
   );

@@ -348,11 +348,6 @@ function StoryComposer({ conversation, draftKey, onSend }: StoryComposerProps) {
           await conversation.stop();
           return true;
         }}
-        failedDraft=""
-        onFailedDraftConsumed={() => undefined}
-        attachmentsEnabled={false}
-        attachmentMenuOpen={false}
-        onAttachmentMenuOpenChange={() => undefined}
       />
     </View>
   );

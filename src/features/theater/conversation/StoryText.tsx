@@ -1,4 +1,3 @@
-import type { StyleProp, TextStyle } from "react-native";
 import { useChatFontSize } from "@/conversation/messages";
 import { chatFontSizeScales } from "@/conversation/messages/markdown/fontSize";
 import { SelectableMessageText } from "@/conversation/messages/selection";
@@ -9,19 +8,16 @@ import { useTheme } from "@/presentation/theme";
 /** What is done rather than said stands between asterisks. Two of them in a row mean something else and stay. */
 const NARRATION = /((?<!\*)\*[^*\n]+\*(?!\*))/;
 
-type StoryTextProps = { text: string; style?: StyleProp<TextStyle>; onPress?: () => void };
+type StoryTextProps = { text: string; onPress?: () => void };
 
 /** A message of a story, as it was written: nothing in it is a link or a heading. */
-export function StoryText({ text, style, onPress }: StoryTextProps) {
+export function StoryText({ text, onPress }: StoryTextProps) {
   const { colors } = useTheme();
   const scale = chatFontSizeScales[useChatFontSize().level];
   return (
     <SelectableMessageText
       onPress={onPress}
-      style={[
-        { color: colors.ink, fontFamily: brandNameFonts.upright, fontSize: 17 * scale, lineHeight: 28 * scale },
-        style,
-      ]}
+      style={{ color: colors.ink, fontFamily: brandNameFonts.upright, fontSize: 17 * scale, lineHeight: 28 * scale }}
     >
       {text.split(NARRATION).map((part, place) =>
         place % 2 === 0 ? (

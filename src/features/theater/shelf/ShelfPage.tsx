@@ -6,6 +6,7 @@ import { useIsMounted } from "@/core/shared/useIsMounted";
 import { AppFeedback } from "@/presentation/feedback";
 import {
   IconBadge,
+  IconButton,
   LoadFailure,
   Loading,
   PrimaryButton,
@@ -16,10 +17,7 @@ import {
   useGoBack,
 } from "@/presentation/kit";
 import { useDeletion, usePageData } from "@/presentation/page";
-import { PresentationIcon } from "@/presentation/seam";
 import { ConfirmDialog } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
-import { IconButton } from "../parts";
 import { useRoleplayRevision } from "../refreshBus";
 import { theaterPage } from "../theaterPage";
 import { CardCover } from "./CardCover";
@@ -144,7 +142,6 @@ type ShelfCardProps = { card: RoleplayCard; disabled: boolean; onOpen: () => voi
 
 function ShelfCard({ card: { id, name }, disabled, onOpen, onDelete }: ShelfCardProps) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   return (
     // A lone card in the last row keeps its column.
     <View className="mb-5 max-w-[50%] flex-1">
@@ -155,15 +152,14 @@ function ShelfCard({ card: { id, name }, disabled, onOpen, onDelete }: ShelfCard
         <ProductText role="label" numberOfLines={1} className="flex-1">
           {name}
         </ProductText>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t("roleplay.deleteNamed", { name })}
+        <IconButton
+          icon="trash-2"
+          label={t("roleplay.deleteNamed", { name })}
+          size={17}
+          tone="muted"
           disabled={disabled}
           onPress={onDelete}
-          className="size-11 items-center justify-center active:opacity-50"
-        >
-          <PresentationIcon name="trash-2" size={17} color={colors.muted} />
-        </Pressable>
+        />
       </View>
     </View>
   );
