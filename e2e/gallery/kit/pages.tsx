@@ -2,6 +2,9 @@ import { useState } from "react";
 import { View } from "react-native";
 import {
   BeingAvatar,
+  IconButton,
+  LinkRow,
+  LoadFailure,
   PrimaryButton,
   ProductButton,
   ProductDisclosure,
@@ -14,11 +17,11 @@ import {
   ProductSwitch,
   ProductText,
   ProductTextField,
+  SwitchRow,
   UserAccountOverview,
   UserAvatarSettingEntry,
 } from "@/presentation/kit";
 import { PresentationIcon, ProductPresentationScope } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
 
 const press = { onPress: () => undefined };
 
@@ -27,12 +30,14 @@ export default function Pages() {
   const [notify, setNotify] = useState(true);
   const [pace, setPace] = useState("Gentle");
   const [name, setName] = useState("周念");
-  const { colors } = useTheme();
-  const more = <PresentationIcon name="chevron-right" size={18} color={colors.muted} />;
   return (
     <ProductPresentationScope>
       <ProductPage scroll contentClassName="pb-10">
-        <ProductHeader title="Preferences" onBack={press.onPress} />
+        <ProductHeader
+          title="Preferences"
+          onBack={press.onPress}
+          right={<IconButton icon="edit-3" label="Write" onPress={press.onPress} />}
+        />
         <View className="gap-4 px-5 pt-2">
           <ProductSurface className="flex-row items-center gap-3 p-4">
             <BeingAvatar name="Mira" tone="accent" shape="circle" size={36} />
@@ -51,29 +56,11 @@ export default function Pages() {
             items={[
               {
                 key: "theme",
-                content: (
-                  <ProductRow
-                    icon="moon"
-                    Icon={PresentationIcon}
-                    title="Appearance"
-                    value="System"
-                    trailing={more}
-                    action={press}
-                  />
-                ),
+                content: <LinkRow icon="moon" title="Appearance" value="System" onPress={press.onPress} />,
               },
               {
                 key: "language",
-                content: (
-                  <ProductRow
-                    icon="globe"
-                    Icon={PresentationIcon}
-                    title="语言"
-                    value="简体中文"
-                    trailing={more}
-                    action={press}
-                  />
-                ),
+                content: <LinkRow icon="globe" title="语言" value="简体中文" onPress={press.onPress} />,
               },
               { key: "hidden", visible: false, content: <ProductRow title="Never shown" /> },
               {
@@ -116,8 +103,14 @@ export default function Pages() {
           />
           <ProductTextField label="Invite code" error="This code has expired." defaultValue="SPRING-26" />
           <ProductDisclosure title="Advanced" defaultOpen>
-            <ProductText tone="secondary">Time zone, minor mode and the diagnostic log live here.</ProductText>
+            <SwitchRow
+              label="Times beside messages"
+              hint="Only on this phone."
+              value={notify}
+              onValueChange={setNotify}
+            />
           </ProductDisclosure>
+          <LoadFailure inline text="The plans couldn't be loaded." onRetry={press.onPress} />
           <PrimaryButton label="Save" icon="check" onPress={press.onPress} />
           <PrimaryButton label="Saving…" busy onPress={press.onPress} />
           <View className="flex-row gap-2">

@@ -13,7 +13,7 @@ import {
 } from "@/core/update/otaSelection";
 import { AppUpdateActionContext } from "@/core/update/updateAction";
 import { updates } from "@/platform/updates";
-import { PrimaryButton, ProductSurface, ProductSwitch, ProductText, ProductTextField } from "@/presentation/kit";
+import { PrimaryButton, ProductSurface, SwitchRow, ProductText, ProductTextField } from "@/presentation/kit";
 import { ConfirmDialogContent, ProductBottomSheet, SheetHead } from "@/presentation/sheets";
 import { useAppStore } from "@/session/store";
 
@@ -122,22 +122,18 @@ export function DebugOTASetting({ active = true }: { active?: boolean }) {
 
   return (
     <ProductSurface className="gap-3 p-4">
-      <View className="flex-row items-center gap-3">
-        <View className="flex-1 gap-0.5">
-          <ProductText>{t("settings.debugOTA")}</ProductText>
-          {isSupported && (
-            <ProductText role="caption" tone="secondary">
-              {t(enabled ? "settings.debugOTAEnabledDescription" : "settings.debugOTADisabledDescription")}
-            </ProductText>
-          )}
-        </View>
-        <ProductSwitch
-          accessibilityLabel={t("settings.debugOTAAccessibility")}
-          value={enabled}
-          disabled={!isSupported || busy}
-          onValueChange={switchTo}
-        />
-      </View>
+      <SwitchRow
+        label={t("settings.debugOTA")}
+        hint={
+          isSupported
+            ? t(enabled ? "settings.debugOTAEnabledDescription" : "settings.debugOTADisabledDescription")
+            : undefined
+        }
+        switchLabel={t("settings.debugOTAAccessibility")}
+        value={enabled}
+        disabled={!isSupported || busy}
+        onValueChange={switchTo}
+      />
       {enabled && (
         <Pressable
           accessibilityRole="button"

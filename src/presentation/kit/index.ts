@@ -14,6 +14,7 @@ export { SaveButton } from "./SaveButton";
 export { ScrollArea } from "./ScrollArea";
 export { SegmentedControl } from "./SegmentedControl";
 export { StepSlider } from "./StepSlider";
+export { SwitchRow } from "./SwitchRow";
 export { MAX_FONT_SCALE, Text, TextInput, type TextInputProps, type TextProps } from "./Text";
 export { useGoBack } from "./useGoBack";
 export { useHorizontalDrag } from "./useHorizontalDrag";

@@ -2,7 +2,7 @@ import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { formatInteger, formatModelPrice, modelDisplayName, modelFamilyDisplayName } from "@/core/shared/modelLabels";
 import type { ModelCatalogEntry } from "@/data/projections/modelCatalog";
-import { ProductSurface, ProductSwitch, ProductText, StepSlider } from "@/presentation/kit";
+import { ProductSurface, ProductText, StepSlider, SwitchRow } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { switchedOption, type ModelCard } from "./modelChoice";
@@ -63,9 +63,10 @@ export function ModelDetails(props: ModelDetailsProps) {
         </View>
       )}
       {other && (
-        <ModelOption
+        <SwitchRow
           label={t("model.officialSource")}
-          description={t("model.sourceSwitchDescription")}
+          hint={t("model.sourceSwitchDescription")}
+          switchLabel={t("model.sourceSwitchDescription")}
           value={isOfficial}
           disabled={disabled}
           onValueChange={() => onChooseEntry(other)}
@@ -100,9 +101,10 @@ function Reasoning({ options, value, disabled, onChange }: ReasoningProps) {
   const on = switchedOption(options);
   if (on !== undefined) {
     return (
-      <ModelOption
+      <SwitchRow
         label={t("model.reasoning")}
-        description={t("model.reasoningDescription")}
+        hint={t("model.reasoningDescription")}
+        switchLabel={t("model.reasoningDescription")}
         value={value === on}
         disabled={disabled}
         onValueChange={(isOn) => onChange(isOn ? on : "off")}
@@ -142,23 +144,3 @@ function Reasoning({ options, value, disabled, onChange }: ReasoningProps) {
     </View>
   );
 }
-
-type ModelOptionProps = {
-  label: string;
-  description: string;
-  value: boolean;
-  disabled: boolean;
-  onValueChange: (value: boolean) => void;
-};
-
-const ModelOption = ({ label, description, value, disabled, onValueChange }: ModelOptionProps) => (
-  <View className={`min-h-[58px] flex-row items-center gap-3 ${disabled ? "opacity-50" : ""}`}>
-    <View className="flex-1">
-      <ProductText role="label">{label}</ProductText>
-      <ProductText role="caption" tone="secondary">
-        {description}
-      </ProductText>
-    </View>
-    <ProductSwitch accessibilityLabel={description} value={value} disabled={disabled} onValueChange={onValueChange} />
-  </View>
-);

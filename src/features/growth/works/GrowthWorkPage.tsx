@@ -9,7 +9,7 @@ import type { GrowthAsset } from "@/core/rpc/gen/companion/v1/companion_pb";
 import {
   IconButton,
   ProductButton,
-  ProductSwitch,
+  SwitchRow,
   ProductText,
   ProductTextField,
   ScrollArea,
@@ -310,16 +310,14 @@ function DetailsSheet({ page: { work, edit }, visible, onClose, onDelete }: Deta
         onChangeText={(annotation) => edit({ annotation })}
       />
       {switches.map(([name, label]) => (
-        <View key={name} className="min-h-11 flex-row items-center justify-between">
-          <ProductText>{t(label)}</ProductText>
-          <ProductSwitch
-            accessibilityLabel={t(label)}
-            value={privacy[name]}
-            onValueChange={(value) =>
-              edit({ privacy: { $typeName: "companion.v1.KeepsakePrivacy", ...privacy, [name]: value } })
-            }
-          />
-        </View>
+        <SwitchRow
+          key={name}
+          label={t(label)}
+          value={privacy[name]}
+          onValueChange={(value) =>
+            edit({ privacy: { $typeName: "companion.v1.KeepsakePrivacy", ...privacy, [name]: value } })
+          }
+        />
       ))}
       {work.id !== "" && (
         <ProductButton

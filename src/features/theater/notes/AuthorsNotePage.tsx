@@ -18,6 +18,7 @@ import {
   ProductText,
   SaveButton,
   useGoBack,
+  SwitchRow,
 } from "@/presentation/kit";
 import { usePageData } from "@/presentation/page";
 import { PresentationIcon } from "@/presentation/seam";
@@ -28,7 +29,6 @@ import { useRoleplayRevision } from "../refreshBus";
 import { theaterPage } from "../theaterPage";
 import { DiscardDialog } from "./DiscardDialog";
 import { NumberField } from "./NumberField";
-import { SwitchRow } from "./SwitchRow";
 import { isWholeNumber, useForm } from "./useForm";
 
 export const AuthorsNotePage = theaterPage(["cardId", "chatId"], AuthorsNoteEditor);
@@ -192,7 +192,7 @@ function AuthorsNoteEditor(place: { cardId: string; chatId: string }) {
                     label={t("roleplay.noteCardEnabled")}
                     value={draft.enabled}
                     disabled={isSaving}
-                    onChange={(enabled) => change({ enabled })}
+                    onValueChange={(enabled) => change({ enabled })}
                   />
                   <Choices keys={MODES} chosen={draft.mode} disabled={isSaving} onChoose={(mode) => change({ mode })} />
                 </ProductSurface>
@@ -206,7 +206,7 @@ function AuthorsNoteEditor(place: { cardId: string; chatId: string }) {
                     hint={t("roleplay.noteScanHint")}
                     value={draft.allowWorldbookScan}
                     disabled={isSaving}
-                    onChange={(allowWorldbookScan) => change({ allowWorldbookScan })}
+                    onValueChange={(allowWorldbookScan) => change({ allowWorldbookScan })}
                   />
                 </ProductSurface>
               )}

@@ -12,12 +12,12 @@ import {
   ProductText,
   SaveButton,
   useGoBack,
+  SwitchRow,
 } from "@/presentation/kit";
 import { useSaveAndLeave } from "@/presentation/page";
 import { theaterPage } from "../theaterPage";
 import { DiscardDialog } from "./DiscardDialog";
 import { NumberField } from "./NumberField";
-import { SwitchRow } from "./SwitchRow";
 import { isWholeNumber, useForm } from "./useForm";
 
 export const WorldbookSettingsPage = theaterPage([], WorldbookEditor, { opensEarly: true });
@@ -76,7 +76,7 @@ function WorldbookEditor() {
       hint={hint}
       value={draft![name]}
       disabled={isSaving}
-      onChange={(value) => change({ [name]: value })}
+      onValueChange={(value) => change({ [name]: value })}
     />
   );
   return (
