@@ -12,11 +12,20 @@ type KeepsakeSelectionRowProps = {
   /** What the message says, for those who hear the screen. */
   text: string;
   eligible: boolean;
+  /** The room around the row, which isn't part of what is chosen. */
+  className?: string;
   children: ReactNode;
 };
 
 /** A message's row; while messages are chosen, a tap anywhere on it chooses it. */
-export function KeepsakeSelectionRow({ selection, id, text, eligible, children }: KeepsakeSelectionRowProps) {
+export function KeepsakeSelectionRow({
+  selection,
+  id,
+  text,
+  eligible,
+  className,
+  children,
+}: KeepsakeSelectionRowProps) {
   const { active, selected, begin, toggle } = selection;
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -24,7 +33,10 @@ export function KeepsakeSelectionRow({ selection, id, text, eligible, children }
   const onImageLongPress = useMemo(() => (eligible ? () => begin(id) : undefined), [eligible, begin, id]);
   return (
     <MessageImageLongPressContext value={onImageLongPress}>
-      <View style={[styles.row, checked && { backgroundColor: colors.messageMenu.bubbleOverlay }]}>
+      <View
+        className={className}
+        style={[styles.row, checked && { backgroundColor: colors.messageMenu.bubbleOverlay }]}
+      >
         {active && (
           <View style={styles.column}>
             {eligible && (

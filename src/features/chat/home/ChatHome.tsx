@@ -126,7 +126,11 @@ function Greeting({ preferredName, onStarter }: GreetingProps) {
   const { colors } = useTheme();
   const name = preferredName || t("chat.defaultPreferredName");
   return (
-    <ScrollArea style={styles.fill} contentContainerStyle={styles.greeting}>
+    // A picture behind shows a face more often than not, and faces are in its upper half.
+    <ScrollArea
+      style={styles.fill}
+      contentContainerStyle={[styles.greeting, surface.enabled && styles.greetingBelowFace]}
+    >
       <Animated.View entering={FadeInUp.duration(500).springify().damping(18)} style={styles.greetingBlock}>
         <OstrelLogo size={64} />
         <Text className="mt-5 font-geist text-[14px]/[20px] text-ostrel-ink opacity-85">{t("chat.homeGreeting")}</Text>
@@ -136,11 +140,15 @@ function Greeting({ preferredName, onStarter }: GreetingProps) {
         >
           {breakHeadline(t("chat.homeWaiting", { name }))}
         </Text>
-        <Text className="mt-2 text-center font-geist text-[14px]/[22px] text-ostrel-secondary">
+        <Text
+          className={`mt-2 text-center font-geist text-[14px]/[22px] ${
+            surface.enabled ? "text-ostrel-ink opacity-85" : "text-ostrel-secondary"
+          }`}
+        >
           {t("chat.homeIntro")}
         </Text>
         {onStarter && (
-          <View className="mt-8 w-full gap-2.5">
+          <View className="mt-6 w-full gap-2">
             {STARTERS.map((key) => {
               const text = t(key);
               return (
@@ -218,5 +226,6 @@ const nothing = () => undefined;
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   greeting: { flexGrow: 1, justifyContent: "center", alignItems: "center", paddingHorizontal: 28, paddingVertical: 24 },
+  greetingBelowFace: { justifyContent: "flex-end", paddingBottom: 4 },
   greetingBlock: { width: "100%", maxWidth: 360, alignItems: "center" },
 });

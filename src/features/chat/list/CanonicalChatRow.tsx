@@ -1,5 +1,6 @@
 import { useRouter } from "expo-router";
-import { memo, type ReactNode } from "react";
+import { createContext, memo, useContext, type ReactNode } from "react";
+import { KeepsakeSelectionRow, type KeepsakeSelection } from "@/conversation/keepsake";
 import {
   ChatMessageBubble,
   formatMessageDate,
@@ -12,6 +13,9 @@ import type { ChatMessage } from "@/data/projections/chatMessage";
 import { Text } from "@/presentation/kit";
 import { ChatNotice } from "./ChatNotice";
 import type { ShownAssistant } from "./StreamingReplyRow";
+
+/** Of messages to share or keep. A context: choosing one draws the rows' frames anew, and not what is in them. */
+export const ChatSelectionContext = createContext<KeepsakeSelection | undefined>(undefined);
 
 /** What all rows of a chat have in common. */
 export type ChatRowSurroundings = ShownAssistant & {
@@ -53,34 +57,37 @@ export const CanonicalChatRow = memo(function CanonicalChatRow(props: CanonicalC
   const { showDate, showAvatar, spacing } = messageGrouping(message, previous, next, timeZone, locale);
   const isSending = message.delivery_status === "sending";
   const hasFailed = message.delivery_status === "failed";
+  const room = hasFailed ? "mb-1" : messageSpacing[spacing];
   return (
     <>
       {showDate && <ChatNotice kind="date" text={formatMessageDate(message.created_at, timeZone, locale)} />}
-      <ChatMessageBubble
-        {...options}
-        uiEditable
-        item={message}
-        accessToken={shared.accessToken}
-        spacing={hasFailed ? "mb-1" : messageSpacing[spacing]}
-        assistantLabel={shared.assistantLabel}
-        assistantAvatarRef={shared.assistantAvatarRef}
-        assistantAvatarSymbol={shared.assistantAvatarSymbol}
-        showAvatar={showAvatar}
-        showTime={options.actionsVisible}
-        timeZone={timeZone}
-        fontSizeLevel={level}
-        bubbleSkin={shared.chatBubbleSkin}
-        onUserAvatarPress={shared.onUserAvatarPress}
-        onAssistantAvatarPress={() =>
-          router.navigate({ pathname: "/beings/[beingId]", params: { beingId: message.being_id } })
-        }
-        onEdit={() => shared.onEdit(message)}
-        onEditSending={isSending ? () => shared.onEditSendingMessage(message) : undefined}
-        onToggleActions={() => shared.onToggleActions(message)}
-        onDeleteMessage={shared.onDeleteMessage}
-        onRegenerateMessage={shared.onRegenerateMessage}
-        onKeepsake={canKeep ? () => shared.onKeepsake(message.id) : undefined}
-      />
+      <ChoosableMessage message={message} eligible={canKeep} className={room}>
+        <ChatMessageBubble
+          {...options}
+          uiEditable
+          item={message}
+          accessToken={shared.accessToken}
+          spacing=""
+          assistantLabel={shared.assistantLabel}
+          assistantAvatarRef={shared.assistantAvatarRef}
+          assistantAvatarSymbol={shared.assistantAvatarSymbol}
+          showAvatar={showAvatar}
+          showTime={options.actionsVisible}
+          timeZone={timeZone}
+          fontSizeLevel={level}
+          bubbleSkin={shared.chatBubbleSkin}
+          onUserAvatarPress={shared.onUserAvatarPress}
+          onAssistantAvatarPress={() =>
+            router.navigate({ pathname: "/beings/[beingId]", params: { beingId: message.being_id } })
+          }
+          onEdit={() => shared.onEdit(message)}
+          onEditSending={isSending ? () => shared.onEditSendingMessage(message) : undefined}
+          onToggleActions={() => shared.onToggleActions(message)}
+          onDeleteMessage={shared.onDeleteMessage}
+          onRegenerateMessage={shared.onRegenerateMessage}
+          onKeepsake={canKeep ? () => shared.onKeepsake(message.id) : undefined}
+        />
+      </ChoosableMessage>
       {hasFailed && (
         <Text className="mb-6 text-right font-geist text-[11px] leading-4 text-ostrel-danger">
           {t("chat.recovery.notSent")}
@@ -89,3 +96,10 @@ export const CanonicalChatRow = memo(function CanonicalChatRow(props: CanonicalC
     </>
   );
 });
+
+type ChoosableMessageProps = { message: ChatMessage; eligible: boolean; className: string; children: ReactNode };
+
+function ChoosableMessage({ message, ...row }: ChoosableMessageProps) {
+  const selection = useContext(ChatSelectionContext);
+  return selection && <KeepsakeSelectionRow selection={selection} id={message.id} text={message.text} {...row} />;
+}

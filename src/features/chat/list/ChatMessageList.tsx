@@ -1,5 +1,5 @@
 import { memo, useCallback, useImperativeHandle, useMemo, useState, type Ref } from "react";
-import { KeepsakeSelectionRow, type KeepsakeSelection } from "@/conversation/keepsake";
+import type { KeepsakeSelection } from "@/conversation/keepsake";
 import { ChatMessageEditModal, messageListContentStyle } from "@/conversation/messages";
 import type { ChatRow } from "@/conversation/rows/chatRows";
 import { MessageViewport } from "@/conversation/viewport";
@@ -8,7 +8,7 @@ import type { ChatPosition } from "@/data/chatResume";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { Presentation, useChatLayout } from "@/presentation/seam";
 import type { SessionStreamViewModel } from "../session/useSessionStreamViewModel";
-import { CanonicalChatRow } from "./CanonicalChatRow";
+import { CanonicalChatRow, ChatSelectionContext } from "./CanonicalChatRow";
 import { ChatNotice } from "./ChatNotice";
 import { canBeKept, findLandmarks, isHistorical, isStored, messageOptions } from "./messageOptions";
 import { StreamingReplyRow, type ShownAssistant } from "./StreamingReplyRow";
@@ -105,26 +105,23 @@ export const ChatMessageList = memo(function ChatMessageList(props: ChatMessageL
     },
   });
   const { requestId } = streamIdentity;
+  const isChoosing = selection.active;
   const renderItem = useCallback(
     ({ item: { message }, index }: { item: ChatRow; index: number }) => {
       if (!message) return <StreamingReplyRow {...surroundings} chatId={threadKey} requestId={requestId} />;
-      const actionsVisible =
-        message.id === actionMessageId && message.delivery_status !== "sending" && !selection.active;
-      const canKeep = canBeKept(message);
+      const actionsVisible = message.id === actionMessageId && message.delivery_status !== "sending" && !isChoosing;
       return (
-        <KeepsakeSelectionRow selection={selection} id={message.id} text={message.text} eligible={canKeep}>
-          <CanonicalChatRow
-            message={message}
-            previous={rows[index - 1]?.message}
-            next={rows[index + 1]?.message}
-            {...messageOptions(message, landmarks, allowHistoricalMessageEditing)}
-            actionsVisible={actionsVisible}
-            // Shown with the actions only: the other rows needn't follow every start and end of a reply.
-            mutationsDisabled={actionsVisible && !canModifyMessages}
-            canKeep={canKeep}
-            surroundings={surroundings}
-          />
-        </KeepsakeSelectionRow>
+        <CanonicalChatRow
+          message={message}
+          previous={rows[index - 1]?.message}
+          next={rows[index + 1]?.message}
+          {...messageOptions(message, landmarks, allowHistoricalMessageEditing)}
+          actionsVisible={actionsVisible}
+          // Shown with the actions only: the other rows needn't follow every start and end of a reply.
+          mutationsDisabled={actionsVisible && !canModifyMessages}
+          canKeep={canBeKept(message)}
+          surroundings={surroundings}
+        />
       );
     },
     [
@@ -136,12 +133,12 @@ export const ChatMessageList = memo(function ChatMessageList(props: ChatMessageL
       canModifyMessages,
       actionMessageId,
       surroundings,
-      selection,
+      isChoosing,
     ],
   );
 
   return (
-    <>
+    <ChatSelectionContext value={selection}>
       <MessageViewport
         scopeKey={threadKey}
         data={rows}
@@ -181,6 +178,6 @@ export const ChatMessageList = memo(function ChatMessageList(props: ChatMessageL
           }}
         />
       )}
-    </>
+    </ChatSelectionContext>
   );
 });
