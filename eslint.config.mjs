@@ -57,6 +57,10 @@ export default tseslint.config(
       "import-x/no-restricted-paths": ["error", { zones: oneWay }],
       "react-hooks/rules-of-hooks": "error",
       "react-hooks/exhaustive-deps": "error",
+      "no-restricted-properties": [
+        "error",
+        { object: "router", property: "push", message: "A double tap on a busy phone opens two pages: use navigate." },
+      ],
       "@typescript-eslint/no-require-imports": ["error", { allow: ["\\.(png|webp)$"] }],
       "@typescript-eslint/consistent-type-imports": ["error", { disallowTypeAnnotations: false }],
       "@typescript-eslint/no-unused-vars": [

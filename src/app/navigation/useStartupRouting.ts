@@ -46,7 +46,7 @@ export function useStartupRouting() {
       const mayReopen = target.kind !== "legacy_onboarding" && !requiresOnboarding && userId && !me?.minorModeEnabled;
       if (mayReopen && (await reopenInterruptedFlow(userId).catch(() => false))) return;
       goTo(target);
-      if (toolPage) router.push(toolPage);
+      if (toolPage) router.navigate(toolPage);
     }
 
     /** The image or file picker may have ended the app while it was in front. */

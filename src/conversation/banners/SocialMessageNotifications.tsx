@@ -41,17 +41,18 @@ export function SocialMessageNotifications({ enabled }: { enabled: boolean }) {
   if (!isOn || !banner) return null;
   const { message, conversation } = banner;
   const { peer } = conversation;
-  const dismiss = () => dropBanner("person");
   return (
     <MessagePreviewBanner
       key={message.id}
       name={socialName(peer, t)}
       text={socialPreview(message, t)}
       avatar={<SocialAvatar actor={peer} size={44} />}
-      onDismiss={dismiss}
+      onDismiss={() => void dropBanner("person")}
       onOpen={() => {
-        dismiss();
+        // A second tap comes before the first has been drawn.
+        if (!dropBanner("person")) return;
         Keyboard.dismiss();
+        // eslint-disable-next-line no-restricted-properties -- the way back leads to the conversation that was open
         router.push({ pathname: CHAT, params: { id: conversation.id } });
       }}
     />

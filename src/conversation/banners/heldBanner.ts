@@ -20,9 +20,10 @@ export function holdBanner(banner: HeldBanner): void {
   useHeldBanner.setState({ banner });
 }
 
-/** Leaves a banner of the other kind alone. */
-export function dropBanner(from: HeldBanner["from"]): void {
-  if (useHeldBanner.getState().banner?.from !== from) return;
+/** Leaves a banner of the other kind alone. False when there was none to drop. */
+export function dropBanner(from: HeldBanner["from"]): boolean {
+  if (useHeldBanner.getState().banner?.from !== from) return false;
   systemClock.clearTimeout(timer);
   useHeldBanner.setState({ banner: null });
+  return true;
 }

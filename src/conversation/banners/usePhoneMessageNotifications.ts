@@ -53,16 +53,16 @@ export function usePhoneMessageNotifications({ enabled, userId }: Options) {
     if (newest) holdBanner({ from: "being", notice: newest });
   }, []);
 
-  const dismiss = () => dropBanner("being");
   function openConversation(): void {
-    if (!notification) return;
-    dismiss();
+    // A second tap comes before the first has been drawn.
+    if (!notification || !dropBanner("being")) return;
     Keyboard.dismiss();
     const { being_id } = notification;
     if ("chat_id" in notification) selectChat(notification.chat_id, being_id);
+    // eslint-disable-next-line no-restricted-properties -- the way back leads to the conversation that was open
     else router.push({ pathname: "/phone/chat", params: { being_id } });
   }
-  return { notification, receiveMessages, dismiss, openConversation };
+  return { notification, receiveMessages, dismiss: () => void dropBanner("being"), openConversation };
 }
 
 const newestFirst = (one: ArrivalNotice, other: ArrivalNotice) =>

@@ -112,7 +112,7 @@ export function BeingIdentityEditor(props: BeingIdentityEditorProps) {
         onChooseFrame={
           being && !isAssistant(being)
             ? () =>
-                router.push({
+                router.navigate({
                   pathname: "/growth/appearance",
                   params: { kind: "frame", target: "being", being_id: being.beingId },
                 })

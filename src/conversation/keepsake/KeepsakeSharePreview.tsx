@@ -78,7 +78,7 @@ function Bar({ selection, beingId, references }: BarProps) {
           onPress={() => {
             selection.cancel();
             // The selection holds the page until it has ended.
-            setTimeout(() => router.push(keepsakeRoute(beingId, ...stored)));
+            setTimeout(() => router.navigate(keepsakeRoute(beingId, ...stored)));
           }}
         />
         <BarAction

@@ -41,7 +41,7 @@ export function PhoneBeingAvatar({ being, size, shape, cornerRadius, static: isS
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={t("being.editAccessibility", { name })}
-      onPress={() => router.push({ pathname: "/beings/[beingId]", params: { beingId, source: "phone" } })}
+      onPress={() => router.navigate({ pathname: "/beings/[beingId]", params: { beingId, source: "phone" } })}
       className="active:opacity-65"
       style={{ width: size, height: size }}
     >

@@ -60,7 +60,7 @@ export function PhoneConversationChrome(props: ConversationChromeProps) {
   const modelName = props.modelName || t("chat.modelNotSet");
   const capabilities = useMemo(() => {
     if (!beingId) return {};
-    const chooseModel = () => router.push({ pathname: "/models", params: { beingId } });
+    const chooseModel = () => router.navigate({ pathname: "/models", params: { beingId } });
     return { model: { name: modelName, select: { label: t("chat.modelNotSet"), onPress: chooseModel } } };
   }, [beingId, modelName, router, t]);
   const hasBackground = Boolean(being?.chatBackgroundRef || appearance?.backgroundAssetKey);
@@ -95,7 +95,7 @@ export function PhoneConversationChrome(props: ConversationChromeProps) {
               identityContent={identityContent}
               onBeingPress={
                 beingId
-                  ? () => router.push({ pathname: "/beings/[beingId]", params: { beingId, source: "phone" } })
+                  ? () => router.navigate({ pathname: "/beings/[beingId]", params: { beingId, source: "phone" } })
                   : undefined
               }
               onModelPress={capabilities.model?.select.onPress}

@@ -51,7 +51,7 @@ export function PhoneImagePanel(props: PhoneImagePanelProps) {
       disabled: !hasBridge,
       onPress() {
         onClose();
-        router.push({ pathname: "/phone/chat/ostrel-bridge", params: { being_id: beingId } });
+        router.navigate({ pathname: "/phone/chat/ostrel-bridge", params: { being_id: beingId } });
       },
     });
   }

@@ -157,7 +157,7 @@ function RowAvatar({ message, being, avatar, showAvatar, groupUserAvatar }: Phon
       uiEditable
       size={AVATAR_SIZE}
       accessibilityLabel={t("settings.personalization")}
-      onPress={() => router.push({ pathname: "/settings/personalization", params: { source: "phone" } })}
+      onPress={() => router.navigate({ pathname: "/settings/personalization", params: { source: "phone" } })}
     />
   );
   return groupUserAvatar ? <View style={avatarBox}>{own}</View> : own;

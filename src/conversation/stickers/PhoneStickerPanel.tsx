@@ -19,7 +19,7 @@ export function PhoneStickerPanel({ visible, stickers, disabled, onSend, onManag
   const router = useRouter();
   const { being_id } = useLocalSearchParams<{ being_id?: string }>();
   if (!visible) return null;
-  const manage = () => router.push({ pathname: "/phone/chat/stickers", params: { being_id } });
+  const manage = () => router.navigate({ pathname: "/phone/chat/stickers", params: { being_id } });
   const content = (
     <StickerGrid uiEditable stickers={stickers} disabled={disabled} onSelect={onSend} onAdd={onManage ?? manage} />
   );

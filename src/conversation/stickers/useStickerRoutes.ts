@@ -15,10 +15,11 @@ export function useStickerRoutes(beingId: string) {
   return {
     goBack: useGoBack(home()),
     create(mode: "single" | "batch") {
-      if (beingId) return router.push({ pathname: "/beings/[beingId]/sticker-create", params: { beingId, mode } });
-      if (social_id) return router.push({ pathname: "/phone/social-chat/sticker-create", params: { social_id, mode } });
-      router.push({ pathname: "/phone/chat/sticker-create", params: { being_id, mode } });
+      if (beingId) return router.navigate({ pathname: "/beings/[beingId]/sticker-create", params: { beingId, mode } });
+      if (social_id)
+        return router.navigate({ pathname: "/phone/social-chat/sticker-create", params: { social_id, mode } });
+      router.navigate({ pathname: "/phone/chat/sticker-create", params: { being_id, mode } });
     },
-    copy: () => router.push({ pathname: "/beings/[beingId]/sticker-copy", params: { beingId } }),
+    copy: () => router.navigate({ pathname: "/beings/[beingId]/sticker-copy", params: { beingId } }),
   };
 }

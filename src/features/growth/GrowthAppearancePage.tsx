@@ -76,7 +76,7 @@ export function GrowthAppearancePage() {
 
   function use(asset: GrowthAsset) {
     if (isKeepsake(kind)) {
-      router.push({ pathname: "/growth/work", params: { being_id: being!.beingId, asset: asset.id } });
+      router.navigate({ pathname: "/growth/work", params: { being_id: being!.beingId, asset: asset.id } });
     } else void apply(isForUser ? "" : being!.beingId, kind, asset.id);
   }
 
@@ -153,7 +153,7 @@ export function GrowthAppearancePage() {
         <TextButton label={t("growth.restore")} disabled={busy || !being} onPress={() => setOpenSheet("restore")} />
       )}
       {!picksFrame && (
-        <PageLink icon="book-open" label={t("growth.works")} onPress={() => router.push("/growth/works")} />
+        <PageLink icon="book-open" label={t("growth.works")} onPress={() => router.navigate("/growth/works")} />
       )}
       <ProductBottomSheet
         visible={openSheet === "being"}

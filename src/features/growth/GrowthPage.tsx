@@ -33,8 +33,8 @@ export function GrowthPage() {
         </View>
       )}
       {!route && <ProductText tone="secondary">{t("growth.closed")}</ProductText>}
-      <PageLink icon="layout" label={t("growth.appearance")} onPress={() => router.push("/growth/appearance")} />
-      <PageLink icon="calendar" label={t("growth.records")} onPress={() => router.push("/growth/records")} />
+      <PageLink icon="layout" label={t("growth.appearance")} onPress={() => router.navigate("/growth/appearance")} />
+      <PageLink icon="calendar" label={t("growth.records")} onPress={() => router.navigate("/growth/records")} />
     </GrowthShell>
   );
 }

@@ -76,7 +76,7 @@ export function InboxPage() {
           <IconButton
             icon="edit-3"
             label={t("inbox.composeAccessibility")}
-            onPress={() => router.push("/inbox/compose")}
+            onPress={() => router.navigate("/inbox/compose")}
           />
         }
       />

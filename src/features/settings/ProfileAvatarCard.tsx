@@ -29,7 +29,8 @@ export function ProfileAvatarCard({ previewUri, label, removed, onChangeAvatar }
   const fixed = me?.minorModeEnabled ?? false;
   const frameName = useFrameName(useGrowthStore(({ state }) => state?.userAvatarFrameAssetKey));
   const [isOpen, setOpen] = useState(false);
-  const chooseFrame = () => router.push({ pathname: "/growth/appearance", params: { kind: "frame", target: "user" } });
+  const chooseFrame = () =>
+    router.navigate({ pathname: "/growth/appearance", params: { kind: "frame", target: "user" } });
   return (
     <ProductSurface className="flex-row items-center gap-4 p-4">
       <Pressable

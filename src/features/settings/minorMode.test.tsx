@@ -59,7 +59,7 @@ test("a known password is asked for once, and a refusal keeps the digits", async
     disableMinorMode,
   });
   const page = await open("/settings");
-  await act(async () => router.push("/settings/minor-mode/password"));
+  await act(async () => router.navigate("/settings/minor-mode/password"));
   await type("1234");
   await press("Turn off minor mode");
   expect([page.getPathname(), typed()]).toEqual(["/settings/minor-mode/password", "1234"]);

@@ -51,7 +51,7 @@ export function SkinRuntimeHost({ enabled }: { enabled: boolean }) {
         onConfirm={() => {
           clearFailure();
           if (canRepair && failureSkinId)
-            router.push({ pathname: "/skins/[skinId]", params: { skinId: failureSkinId } });
+            router.navigate({ pathname: "/skins/[skinId]", params: { skinId: failureSkinId } });
         }}
       />
     </>

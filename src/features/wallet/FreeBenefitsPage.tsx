@@ -32,9 +32,9 @@ export function FreeBenefitsPage() {
   useGrowthKeptFresh();
 
   function openAssessment(beingId = beings.length === 1 ? beings[0]!.beingId : "") {
-    if (beingId) router.push({ pathname: "/beings/[beingId]/personality", params: { beingId } });
+    if (beingId) router.navigate({ pathname: "/beings/[beingId]/personality", params: { beingId } });
     else if (beings.length > 0) setChooser(userId);
-    else router.push("/beings");
+    else router.navigate("/beings");
   }
   return (
     <WalletFrame title={t("benefits.freeTitle")}>

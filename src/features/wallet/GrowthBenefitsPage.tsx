@@ -31,7 +31,11 @@ function ProfileBenefitsSummary() {
         <Section
           title={t("benefits.currentLevel")}
           aside={
-            <TextLink icon="chevron-right" label={t("growth.records")} onPress={() => router.push("/growth/records")} />
+            <TextLink
+              icon="chevron-right"
+              label={t("growth.records")}
+              onPress={() => router.navigate("/growth/records")}
+            />
           }
         >
           {state || error ? (
@@ -54,7 +58,7 @@ function ProfileBenefitsSummary() {
             <TextLink
               icon="chevron-right"
               label={t("benefits.allLevelRewards")}
-              onPress={() => router.push("/growth")}
+              onPress={() => router.navigate("/growth")}
             />
           </View>
         )}
@@ -66,7 +70,7 @@ function ProfileBenefitsSummary() {
             title={t("benefits.freeTitle")}
             description={t("benefits.freeSummary")}
             icon="gift"
-            onPress={() => router.push("/benefits/free")}
+            onPress={() => router.navigate("/benefits/free")}
           />
         </ProductSurface>
       </Section>

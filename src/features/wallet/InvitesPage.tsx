@@ -242,7 +242,11 @@ function WalletLink() {
   const { t } = useTranslation();
   const router = useRouter();
   return (
-    <TextLink label={t("account.invitations.viewWallet")} icon="chevron-right" onPress={() => router.push("/wallet")} />
+    <TextLink
+      label={t("account.invitations.viewWallet")}
+      icon="chevron-right"
+      onPress={() => router.navigate("/wallet")}
+    />
   );
 }
 

@@ -51,7 +51,7 @@ export function WalletPage({ section }: { section?: WalletSection }) {
               : t("benefits.checkInHint")
           }
           icon="calendar"
-          onPress={() => router.push("/check-in")}
+          onPress={() => router.navigate("/check-in")}
         />
       </ProductSurface>
     ),

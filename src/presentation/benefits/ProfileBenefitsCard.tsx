@@ -31,11 +31,11 @@ export function ProfileBenefitsCard() {
           betaPartner={me?.betaPartner}
           avatar={<UserAvatar size={58} />}
           actionLabel={t(me?.minorModeEnabled ? "benefits.personalDetails" : "benefits.editProfile")}
-          onPress={() => router.push({ pathname: "/settings/personalization", params: { source: "phone" } })}
+          onPress={() => router.navigate({ pathname: "/settings/personalization", params: { source: "phone" } })}
         />
       }
       growth={(isEnrolled || canEnroll) && <GrowthCard />}
-      onWallet={() => router.push("/wallet")}
+      onWallet={() => router.navigate("/wallet")}
     />
   );
 }
@@ -71,7 +71,7 @@ function GrowthCard() {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={t("benefits.growthTitle")}
-      onPress={() => router.push({ pathname: "/benefits", params: { source: "phone" } })}
+      onPress={() => router.navigate({ pathname: "/benefits", params: { source: "phone" } })}
       className="gap-2 p-4 active:opacity-65"
     >
       {state?.enrolled ? (

@@ -18,14 +18,14 @@ export function ImportBeingPage() {
           title={t("import.entry.chatTitle")}
           description={t("import.entry.chatDescription")}
           fileTypes={t("import.entry.chatFileTypes")}
-          onPress={() => router.push("/beings/import/chat")}
+          onPress={() => router.navigate("/beings/import/chat")}
         />
         <ImportEntryCard
           icon="user-plus"
           title={t("import.entry.personaTitle")}
           description={t("import.entry.personaDescription")}
           fileTypes={t("import.entry.personaFileTypes")}
-          onPress={() => router.push("/beings/import/persona")}
+          onPress={() => router.navigate("/beings/import/persona")}
         />
         <ProductText role="caption" tone="muted" className="text-center">
           {t("import.entry.chooseHint")}

@@ -60,7 +60,7 @@ export function ImportChatHistoryPage() {
       if (preview) useChatImportStore.getState().setPreview({ file, ...preview });
       else await readPersona(file);
       // A late answer may fill in, but never moves whoever has gone on to something else.
-      if (page.isFocused()) router.push(preview ? "/beings/import/confirm" : "/beings/import/persona-confirm");
+      if (page.isFocused()) router.navigate(preview ? "/beings/import/confirm" : "/beings/import/persona-confirm");
     },
   });
 
@@ -118,7 +118,7 @@ export function ImportChatHistoryPage() {
           </ProductText>
           <Pressable
             accessibilityRole="link"
-            onPress={() => router.push("/beings/import/persona")}
+            onPress={() => router.navigate("/beings/import/persona")}
             className="min-h-11 justify-center active:opacity-65"
           >
             <ProductText role="label" tone="accent">

@@ -47,7 +47,8 @@ export function ImportPersonaContent({ source = "", onAnalyzingChange }: ImportP
       setAnalyzing(true);
       try {
         usePersonaImportStore.getState().setDraft(await previewPersonaDraft(name, content));
-        if (page.isFocused()) router.push({ pathname: "/beings/import/persona-confirm", params: { source, entry } });
+        if (page.isFocused())
+          router.navigate({ pathname: "/beings/import/persona-confirm", params: { source, entry } });
       } finally {
         setAnalyzing(false);
       }

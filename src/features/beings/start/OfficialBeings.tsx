@@ -19,7 +19,7 @@ export function OfficialBeings({ source = "" }: { source?: string }) {
   const { t } = useTranslation();
   const router = useRouter();
   const open = (slug: OfficialBeingId) => () =>
-    router.push({ pathname: "/beings/start/[slug]", params: { slug, source } });
+    router.navigate({ pathname: "/beings/start/[slug]", params: { slug, source } });
   return (
     <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[520px] gap-4 self-center px-5 pb-10 pt-5">
       <Heading title={t("being.start.officialHeading")} text={t("being.start.officialDescription")} />

@@ -44,7 +44,7 @@ export function GrowthWorksPage() {
       useGrowthStore.getState().invalidate();
     },
   });
-  const create = () => router.push("/growth/work");
+  const create = () => router.navigate("/growth/work");
   const failure = list.failure || list.moreFailure;
   const isLoading = list.isLoading || list.isLoadingMore;
   return (
@@ -83,7 +83,7 @@ export function GrowthWorksPage() {
           key={work.id}
           work={work}
           disabled={deletion.isDeleting}
-          onOpen={() => router.push({ pathname: "/growth/work", params: { id: work.id } })}
+          onOpen={() => router.navigate({ pathname: "/growth/work", params: { id: work.id } })}
           onDelete={() => deletion.ask(work)}
         />
       ))}

@@ -210,7 +210,7 @@ function ReplyLine({ row, beingId, name, stage, isEditable, onUndo }: ReplyLineP
           readOnly={!isEditable}
           onResolve={(decision) => void decide(decision, turnId)}
           onRead={(part) =>
-            router.push({
+            router.navigate({
               pathname: "/beings/[beingId]/memories/review",
               params: { beingId, turnId, part: String(part) },
             })

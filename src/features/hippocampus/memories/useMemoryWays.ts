@@ -9,10 +9,10 @@ export function useMemoryWays(beingId: string, origin: MemoryOrigin = "memories"
   const router = useRouter();
   return {
     onRead: ({ id: entryId, kind }: Pick<HippocampusEntry, "id" | "kind">) =>
-      router.push({ pathname: "/beings/[beingId]/memories/detail", params: { beingId, entryId, kind, origin } }),
-    onBrowse: () => router.push({ pathname: "/beings/[beingId]/memories/browse", params: { beingId, origin } }),
+      router.navigate({ pathname: "/beings/[beingId]/memories/detail", params: { beingId, entryId, kind, origin } }),
+    onBrowse: () => router.navigate({ pathname: "/beings/[beingId]/memories/browse", params: { beingId, origin } }),
     onEdit: (memoryId?: string) =>
-      router.push({
+      router.navigate({
         pathname: "/beings/[beingId]/memories/edit",
         params: memoryId ? { beingId, memoryId } : { beingId },
       }),

@@ -169,7 +169,7 @@ function SocialChatContent({ conversationId, conversation, menu }: SocialChatCon
         error=""
         onErrorDismiss={() => {}}
         onManageStickers={() =>
-          router.push({ pathname: "/phone/social-chat/stickers", params: { social_id: conversationId } })
+          router.navigate({ pathname: "/phone/social-chat/stickers", params: { social_id: conversationId } })
         }
         instead={
           conversation.canSend ? undefined : (

@@ -54,7 +54,7 @@ function SocialFriendsContent() {
 
   const row = ({ id, peer }: SocialFriend, preview: string): PhoneListItem => {
     const name = socialName(peer, t);
-    const openProfile = () => router.push({ pathname: "/phone/profile", params: { id: peer?.id } });
+    const openProfile = () => router.navigate({ pathname: "/phone/profile", params: { id: peer?.id } });
     return {
       id,
       name,
@@ -88,7 +88,7 @@ function SocialFriendsContent() {
         ))}
         {!data && !failure && <ActivityIndicator color={colors.accent} className="py-16" />}
         {data && groups.length === 0 && showsPlaza && !failure
-          ? linkTo(t("social.emptyFriends"), () => router.push("/phone/plaza"))
+          ? linkTo(t("social.emptyFriends"), () => router.navigate("/phone/plaza"))
           : null}
         {failure ? linkTo(t("social.retry"), () => void reload()) : null}
       </ScrollArea>

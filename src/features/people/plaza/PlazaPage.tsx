@@ -36,7 +36,7 @@ function PlazaContent() {
   });
   const items = feed.items.flatMap((post) => (news.posts[post.id] === null ? [] : (news.posts[post.id] ?? post)));
   const { hasMore, failure, moreFailure, isLoading, isLoadingMore, reload, loadMore } = feed;
-  const write = () => router.push("/phone/publish");
+  const write = () => router.navigate("/phone/publish");
   const hasFailed = Boolean(failure || moreFailure);
   const list = useRef<FlatList<SocialPost>>(null);
   const { control, refresh } = useRefresh(reload);
@@ -65,7 +65,10 @@ function PlazaContent() {
         data={items}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => (
-          <SocialContent item={item} onOpen={() => router.push({ pathname: "/phone/post", params: { id: item.id } })} />
+          <SocialContent
+            item={item}
+            onOpen={() => router.navigate({ pathname: "/phone/post", params: { id: item.id } })}
+          />
         )}
         onEndReached={() => !moreFailure && void loadMore()}
         onEndReachedThreshold={0.5}

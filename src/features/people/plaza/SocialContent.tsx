@@ -83,7 +83,7 @@ export function SocialContent({ item, onOpen, onDelete }: SocialContentProps) {
 function Author({ item: { author, createdAt }, onDelete }: Pick<SocialContentProps, "item" | "onDelete">): ReactNode {
   const { t } = useTranslation();
   const router = useRouter();
-  const openProfile = author && (() => router.push({ pathname: "/phone/profile", params: { id: author.id } }));
+  const openProfile = author && (() => router.navigate({ pathname: "/phone/profile", params: { id: author.id } }));
   const time = new Date(Number(createdAt)).toLocaleString(currentLocale(), { dateStyle: "medium", timeStyle: "short" });
   return (
     <View className="flex-row items-center gap-3">

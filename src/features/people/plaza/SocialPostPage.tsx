@@ -99,7 +99,7 @@ export function SocialPostPage() {
         <View className="border-t border-ostrel-border px-5 py-3">
           <PrimaryButton
             label={t("social.writeComment")}
-            onPress={() => router.push({ pathname: "/phone/publish", params: { post_id: postId } })}
+            onPress={() => router.navigate({ pathname: "/phone/publish", params: { post_id: postId } })}
           />
         </View>
       )}

@@ -49,7 +49,7 @@ function OstrelBridge({ beingId }: { beingId: string }) {
     setHistoryChosen(history);
     setEarlier(undefined);
   };
-  const settings = { onPress: () => router.push("/phone/chat/ostrel-bridge-settings") };
+  const settings = { onPress: () => router.navigate("/phone/chat/ostrel-bridge-settings") };
   return (
     <ProductPage>
       <ProductHeader

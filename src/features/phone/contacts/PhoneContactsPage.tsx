@@ -38,13 +38,17 @@ function PhoneContactsContent() {
   const items = [...ofBeings, ...people];
   const beings = usePhoneModeBeings();
   const hasOwnBeing = beings.some((being) => !isAssistant(being));
-  const addBeing = () => router.push({ pathname: "/beings/start", params: { source: "phone" } });
+  const addBeing = () => router.navigate({ pathname: "/beings/start", params: { source: "phone" } });
   return (
     <PhoneChrome
       title={t("phone.chatTitle")}
       right={
         <View className="flex-row items-center pe-2">
-          <HeaderButton icon="search" label={t("phone.search.all")} onPress={() => router.push("/phone/chat/search")} />
+          <HeaderButton
+            icon="search"
+            label={t("phone.search.all")}
+            onPress={() => router.navigate("/phone/chat/search")}
+          />
           {showsSocial && <FriendsButton requests={social.requests} />}
           {hasOwnBeing && <HeaderButton icon="plus" label={t("being.start.open")} onPress={addBeing} />}
         </View>
@@ -80,7 +84,7 @@ function useBeingContacts(): PhoneListItem[] {
     const message = latest?.get(beingId);
     const open = {
       label: name,
-      onPress: () => router.push({ pathname: "/phone/chat", params: { being_id: beingId } }),
+      onPress: () => router.navigate({ pathname: "/phone/chat", params: { being_id: beingId } }),
     };
     return {
       id: beingId,
@@ -125,7 +129,7 @@ function FriendsButton({ requests }: { requests: number }) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={badge ? `${t("social.friends")}, ${badge}` : t("social.friends")}
-      onPress={() => router.push("/phone/friends")}
+      onPress={() => router.navigate("/phone/friends")}
       className="h-11 min-w-11 flex-row items-center justify-center gap-1 rounded-full px-2 active:bg-ostrel-hover"
     >
       <PresentationIcon name="users" size={21} color={colors.ink} />

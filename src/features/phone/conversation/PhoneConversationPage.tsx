@@ -68,7 +68,7 @@ function PhoneConversationContent({ beingId }: { beingId: string }) {
         <PhoneChatMenu
           beingId={beingId}
           beforeOpen={menu.close}
-          onSearch={() => router.push({ pathname: "/phone/chat/search", params: { being_id: beingId } })}
+          onSearch={() => router.navigate({ pathname: "/phone/chat/search", params: { being_id: beingId } })}
         >
           {(trigger) => (
             <PhoneConversationChrome

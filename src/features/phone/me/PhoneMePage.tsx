@@ -43,7 +43,7 @@ const PhoneMeBody = memo(function PhoneMeBody({ onContact }: { onContact: () => 
   const open = ({ id, path }: PhoneProfileEntry) => {
     if (id === "contact") onContact();
     else if (path && id === "invitations") router.navigate(path);
-    else if (path) router.push(path);
+    else if (path) router.navigate(path);
   };
   const switchToChat = () => {
     const being = beings.find(({ isCurrent }) => isCurrent) ?? beings[0];

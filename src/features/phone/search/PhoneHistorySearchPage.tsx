@@ -57,7 +57,7 @@ function PhoneSearch({ userId, routeBeingId, initial }: PhoneSearchProps) {
   const open = (match: PhoneHistoryMatch) => {
     dismissKeyboard();
     const params = { being_id: match.beingId, message_id: match.id, keyword };
-    router.push({ pathname: "/phone/chat/search-history", params });
+    router.navigate({ pathname: "/phone/chat/search-history", params });
   };
   return (
     <ProductPage>

@@ -52,8 +52,8 @@ test("the text size is stored by Done alone, which stays to be tried again when 
 
 test("leaving while the text size is being stored leads back one page only", async () => {
   const page = await open("/");
-  await act(async () => router.push("/settings"));
-  await act(async () => router.push("/settings/size"));
+  await act(async () => router.navigate("/settings"));
+  await act(async () => router.navigate("/settings/size"));
   platformFaults.delay("secureStorage.set", 5);
   await fireEvent.press(screen.getByRole("button", { name: "Done" }));
   await fireEvent.press(screen.getByRole("button", { name: "Back" }));

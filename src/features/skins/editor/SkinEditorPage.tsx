@@ -151,7 +151,7 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
           <HeaderLink
             label={t("skinStudio.preview")}
             disabled={!skin}
-            onPress={() => router.push({ pathname: "/skins/[skinId]/preview", params: { skinId } })}
+            onPress={() => router.navigate({ pathname: "/skins/[skinId]/preview", params: { skinId } })}
           />
         )
       }

@@ -55,7 +55,7 @@ export function useSkinDialogs(setMessage: (message: string) => void) {
       // Without its row on the device, the next change of any skin would take it away from under the designer.
       await refreshSkins().catch(() => undefined);
       if (!isMounted()) return;
-      if (isStudioOpen()) router.push({ pathname: "/skins/[skinId]", params: { skinId: record.id } });
+      if (isStudioOpen()) router.navigate({ pathname: "/skins/[skinId]", params: { skinId: record.id } });
     }
   }
 

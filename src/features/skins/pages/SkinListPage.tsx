@@ -61,8 +61,8 @@ export function SkinListPage() {
     worn,
     busy,
     applyingId,
-    preview: (skinId) => router.push({ pathname: "/skins/[skinId]/preview", params: { skinId } }),
-    edit: (skinId) => router.push({ pathname: "/skins/[skinId]", params: { skinId } }),
+    preview: (skinId) => router.navigate({ pathname: "/skins/[skinId]/preview", params: { skinId } }),
+    edit: (skinId) => router.navigate({ pathname: "/skins/[skinId]", params: { skinId } }),
     apply(skin) {
       setMessage("");
       void apply(skin);
@@ -178,7 +178,7 @@ function BaseAppearance() {
                 icon="type"
                 title={t("settings.chatFontSize")}
                 value={t(`settings.chatFontSizeOptions.${level}`)}
-                onPress={() => router.push("/settings/chat-font-size")}
+                onPress={() => router.navigate("/settings/chat-font-size")}
               />
             ),
           },
@@ -202,7 +202,7 @@ function SystemCard({ actions }: { actions: SkinActions }) {
           icon="message-circle"
           title={t("bubbleAppearance.title")}
           value={t(`settings.chatBubbleSkinOptions.${chatBubbleSkinOption(bubbleSkin).name}`)}
-          onPress={() => router.push("/settings/chat-bubble-skin")}
+          onPress={() => router.navigate("/settings/chat-bubble-skin")}
         />
         <ProductText role="caption" tone="secondary">
           {t("skinStudio.systemBubbleDescription")}

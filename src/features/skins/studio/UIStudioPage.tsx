@@ -60,7 +60,10 @@ export function UIStudioPage() {
         <ProductText tone="secondary">{t("uiStudio.description")}</ProductText>
         <ProductText tone="secondary">{t("uiStudio.captureDevelopmentOnly")}</ProductText>
         {!canRenderPreview() && <ProductText tone="secondary">{t("uiStudio.captureUpdateRequired")}</ProductText>}
-        <PrimaryButton label={t("uiStudio.openPreview")} onPress={() => router.push("/settings/ui-studio-preview")} />
+        <PrimaryButton
+          label={t("uiStudio.openPreview")}
+          onPress={() => router.navigate("/settings/ui-studio-preview")}
+        />
         <PrimaryButton label={t("uiStudio.connectHosted")} disabled={isAsking} onPress={() => void connectHosted()} />
         {hostedMessage !== "" && <ProductText tone="secondary">{t(hostedMessage)}</ProductText>}
         <ProductText role="heading">{t("uiStudio.manualConnection")}</ProductText>
