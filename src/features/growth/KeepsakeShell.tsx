@@ -11,17 +11,19 @@ type KeepsakeShellProps = {
   onBack?: () => void;
   right?: ReactNode;
   footer?: ReactNode;
+  /** Another step begins at its top. */
+  step?: string;
   children?: ReactNode;
 };
 
 /** The frame of keepsakes, and of growth around them: the newest state, and its failure with the way to try again. */
-export function KeepsakeShell({ title, onBack, right, footer, children }: KeepsakeShellProps) {
+export function KeepsakeShell({ title, onBack, right, footer, step, children }: KeepsakeShellProps) {
   const { colors } = useTheme();
   useEffect(() => void useGrowthStore.getState().refresh(), []);
   return (
     <ProductPage>
       <ProductHeader title={title} onBack={onBack} right={right} />
-      <ScrollArea className="flex-1" contentContainerClassName="grow items-center px-5 pb-8 pt-2">
+      <ScrollArea key={step} className="flex-1" contentContainerClassName="grow items-center px-5 pb-8 pt-2">
         <View className="w-full max-w-[640px] grow gap-4">
           <RefreshFailure />
           {children}

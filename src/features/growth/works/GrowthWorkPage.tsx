@@ -132,6 +132,7 @@ export function GrowthWorkPage() {
         )
       }
       footer={busy === "load" ? undefined : footer()}
+      step={isEditing ? step : "finished"}
     >
       {failure.text !== "" && (
         <View className="gap-2">
