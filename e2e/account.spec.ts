@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { dictionary } from "../src/core/i18n/dictionary";
+import { textPair } from "../src/core/i18n/dictionary";
 import { PASSWORD, signInByHand, signUpByHand } from "./byHand";
 import { button, expect, goToChats, test } from "./fixtures";
 
@@ -89,7 +89,7 @@ for (const [locale, column] of [
   ["zh-CN", 0],
   ["en-US", 1],
 ] as const) {
-  const say = (key: string) => dictionary.get(key)![column]!;
+  const say = (key: string) => textPair(key)![column]!;
 
   test.describe(locale, () => {
     test.use({ locale });

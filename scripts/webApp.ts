@@ -41,7 +41,8 @@ export async function serveWebApp(routes = "src/routes", project = "."): Promise
     const isScreen = !file && extname(path) === "";
     if (!file && !isScreen) return void response.writeHead(404).end();
     // Their names change with what they hold. A browser that keeps them also keeps them compiled, as a phone has them.
-    if (file && path.startsWith("/_expo/static/")) response.setHeader("Cache-Control", "max-age=31536000, immutable");
+    if (file && /^\/(_expo\/static|assets)\//.test(path))
+      response.setHeader("Cache-Control", "max-age=31536000, immutable");
     response.setHeader("Content-Type", TYPES[isScreen ? ".html" : extname(path)] ?? "application/octet-stream");
     response.end(file ?? (await readFile(join(folder, "index.html"))));
   });

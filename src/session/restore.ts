@@ -2,7 +2,6 @@ import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
 import { currentSession, type SessionGuard } from "@/core/sessionGuard";
 import { createSingleFlight } from "@/core/shared/async";
-import { answerOrMeanwhile } from "@/core/shared/patience";
 import { clearChatResumeSnapshot, isChatResumeSnapshotAvailable, loadChatResumeSnapshot } from "@/data/chatResume";
 import { readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
 import { syncCompanion } from "@/data/sync/pullSync";
@@ -19,6 +18,7 @@ import {
   type SessionTokens,
 } from "./lifecycle";
 import { loadOnboardingModeProgress } from "./onboardingMode";
+import { openOnboardingStep } from "./onboardingStep";
 import { clearRetiredSkinStorage } from "./retiredSkins";
 import {
   loadLegacyAccessToken,
@@ -60,12 +60,13 @@ export function lookForServer(): void {
   if (session().authPhase === "offline_with_ticket") void refreshAuthSession();
 }
 
-/** The user looks at the brand until it is known where they go. */
+/** The device knows most users and what they saw last: those wait for no server. */
 function enterApp(): Promise<ChatTarget | null> {
   const guard = currentSession();
   return enterOnce(guard.generation, async () => {
     setSession({ authPhase: "checking_session", authError: "" });
-    const restored = await answerOrMeanwhile(restoreSession(guard), () => openMeanwhile(guard));
+    const restoring = restoreSession(guard);
+    const restored = (await openMeanwhile(guard).catch(() => null)) ?? (await restoring);
     return restored && guard.holds() ? findPlace(guard, restored) : null;
   });
 }
@@ -92,10 +93,14 @@ function restoreSession(guard: SessionGuard): Promise<RestoredSession | null> {
 }
 
 /** Opens the app with what the device has, as without a server, while the restore goes on behind it. */
-async function openMeanwhile(guard: SessionGuard): Promise<RestoredSession | undefined> {
+async function openMeanwhile(guard: SessionGuard): Promise<RestoredSession | null> {
   const stored = await readStoredSession();
+  const profile = stored.refreshToken ? await readLocalUserProfile() : null;
+  if (!profile) return null;
+  const onboardingModeProgress = await loadOnboardingModeProgress(profile.userId);
+  const progress = { ...stored, requiresOnboarding: requiresOnboarding(profile), onboardingModeProgress };
   // Onboarding needs the server.
-  if (!stored.refreshToken || requiresOnboarding(await readLocalUserProfile())) return undefined;
+  if (openOnboardingStep(progress, profile)) return null;
   const isAwaited = () => guard.holds() && session().authPhase === "checking_session";
   return { profile: await goOffline({ ...guard, holds: isAwaited }, stored.refreshToken), stored };
 }

@@ -2,13 +2,11 @@ import { feedback, showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { startNewSession } from "@/core/sessionGuard";
 import { applyClientSettings } from "@/core/settings/clientSettings";
-import { PATIENCE_MS } from "@/core/shared/patience";
 import { queueChatResumeSnapshot, flushChatResumeSnapshot } from "@/data/chatResume";
 import { companionDatabase } from "@/data/database";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { readLocalUserProfile } from "@/data/projections/userProfile";
 import { syncCompanion } from "@/data/sync/pullSync";
-import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
 import { keyValue } from "@/platform/keyValue";
 import { secureStorage } from "@/platform/secureStorage";
@@ -24,6 +22,14 @@ const store = useAppStore.getState;
 function restartApp(): void {
   startNewSession();
   sessionStore.setState(initialSessionState);
+}
+
+/** As after a restart, until the server has answered. */
+async function startAgain() {
+  restartApp();
+  const target = await store().bootstrapAuth();
+  await store().refreshAuthSession();
+  return target;
 }
 
 async function signedIn() {
@@ -55,16 +61,14 @@ test("a sign-in fills the device and a restart brings the user back to the chat 
   const target = { kind: "private", beingId: being.id, chatId: chat.id, position: { kind: "latest" } } as const;
   queueChatResumeSnapshot({ version: 2, userId: account.userId, target });
   await flushChatResumeSnapshot();
-  restartApp();
-  expect(await store().bootstrapAuth()).toEqual({ kind: "private" });
+  expect(await startAgain()).toEqual({ kind: "private" });
   expect(store()).toMatchObject({ authPhase: "authenticated", activeBeingId: being.id, activeChatId: chat.id });
 });
 
 test("without the server the app opens with its data, and a refresh brings it back online", async () => {
   await signedIn();
-  restartApp();
   await server.goAway();
-  expect(await store().bootstrapAuth()).toEqual({ kind: "phone" });
+  expect(await startAgain()).toEqual({ kind: "phone" });
   expect(store()).toMatchObject({
     authPhase: "offline_with_ticket",
     accessToken: null,
@@ -78,27 +82,23 @@ test("without the server the app opens with its data, and a refresh brings it ba
   expect(store().authPhase).toBe("authenticated");
 });
 
-test("with a slow server the app opens with its data, and the server's answer counts when it comes", async () => {
+test("the app opens with its data before the server answers, and the answer counts when it comes", async () => {
   await signedIn();
   restartApp();
-  const patience = jest.spyOn(systemClock, "setTimeout").mockImplementationOnce((job) => setTimeout(job, 10));
   server.control.fault({ at: "RefreshSession", does: "delay", ms: 500 });
   expect(await store().bootstrapAuth()).toEqual({ kind: "phone" });
-  expect(patience).toHaveBeenCalledWith(expect.anything(), PATIENCE_MS);
   expect(store()).toMatchObject({ authPhase: "offline_with_ticket", me: { userId: account.userId } });
 
   // The place that the user has gone to meanwhile stays.
   sessionStore.setState({ activeBeingId: "77" });
   await store().refreshAuthSession();
   expect(store()).toMatchObject({ authPhase: "authenticated", activeBeingId: "77" });
-  patience.mockRestore();
 });
 
 test("a refused ticket signs out and forgets the keys", async () => {
   await signedIn();
-  restartApp();
   server.control.fault({ at: "RefreshSession", does: "refuse", code: "unauthenticated" });
-  expect(await store().bootstrapAuth()).toBeNull();
+  await startAgain();
   expect(store()).toMatchObject({ authPhase: "logged_out", authError: "" });
   expect(await secureStorage.get("ostrel_app_refresh_token")).toBeNull();
 });
@@ -272,8 +272,7 @@ test("minor mode limits the resume place, and its wrong password stays on the fo
   const target = { kind: "home", beingId: being.id } as const;
   queueChatResumeSnapshot({ version: 2, userId: account.userId, target });
   await flushChatResumeSnapshot();
-  restartApp();
-  expect(await store().bootstrapAuth()).toEqual({ kind: "chat_list" });
+  expect(await startAgain()).toEqual({ kind: "chat_list" });
   expect(store().activeBeingId).toBeNull();
 
   expect(await store().disableMinorMode("0000")).toBe(false);

@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from "expo-router";
 import { useSharedValue } from "react-native-reanimated";
-import { PreludeScene } from "@/presentation/brand/BrandPrelude";
+import { BrandPrelude } from "@/presentation/brand/BrandPrelude";
+import { PreludeMoment } from "@/presentation/brand/MovingPrelude";
 
 /** The brand prelude: `?mode=interactive|syncing|loading`, and `&at=…` for any moment of its three seconds. */
 export default function Prelude() {
@@ -9,5 +10,6 @@ export default function Prelude() {
     at?: string;
   }>();
   const elapsed = useSharedValue(Number(at));
-  return <PreludeScene mode={mode} elapsed={elapsed} reducedMotion={false} canContinue progress={0.42} />;
+  if (mode !== "interactive") return <BrandPrelude mode={mode} progress={0.42} />;
+  return <PreludeMoment elapsed={elapsed} reducedMotion={false} canContinue />;
 }

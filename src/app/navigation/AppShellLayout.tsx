@@ -1,9 +1,10 @@
-import { Redirect, usePathname } from "expo-router";
+import { Redirect, unstable_useIsNavigating as useIsNavigating, usePathname } from "expo-router";
 import { createContext, useContext, useEffect, useRef, useState, type ReactElement } from "react";
 import { StyleSheet, View } from "react-native";
 import { useShallow } from "zustand/react/shallow";
 import { MessageBanners } from "@/conversation/banners/MessageBanners";
 import { shellRouteIdentities } from "@/core/navigation/routeIdentities";
+import { BusinessRevealContext } from "@/core/revealContext";
 import { useMarkStartupReady } from "@/core/startupReady";
 import { useLocalChatsProjection } from "@/data/projections/chats";
 import { companionSyncProgressRatio, useCompanionSyncProgressStore } from "@/data/sync/progress";
@@ -26,7 +27,9 @@ const MINOR_MODE_PASSWORD = "/settings/minor-mode/password";
 export function AppShellLayout() {
   const { colors } = useTheme();
   const pathname = usePathname();
+  const isRevealed = useContext(BusinessRevealContext);
   const { isRouting, goToHeldTarget } = useStartupRouting();
+  const isNavigating = useIsNavigating();
   const entry = useAppStore(useShallow(selectSessionEntry));
   const isAskedAfterSignIn = useAppStore((state) => state.minorModeLoginPromptPending);
   const inMinorMode = useAppStore((state) => state.me?.minorModeEnabled ?? false);
@@ -56,7 +59,7 @@ export function AppShellLayout() {
         aria-hidden={isCovered}
         importantForAccessibility={isCovered ? "no-hide-descendants" : "auto"}
       >
-        <RoutedContext value={!isRouting}>
+        <RoutedContext value={!isRouting && !isNavigating}>
           <AppStack identities={shellRouteIdentities} screenLayout={drawPage} />
         </RoutedContext>
       </View>
@@ -64,7 +67,7 @@ export function AppShellLayout() {
       {onboarding === "profile" && <FirstRunProfile />}
       {promptsMinorMode && <MinorModeOnboardingPrompt />}
       <Notices enabled={entry.kind === "online" && !isCovered} />
-      {(isRouting || fill !== null) && (
+      {isRevealed && (isRouting || fill !== null) && (
         <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.surface }]}>
           {fill === null ? <BrandPrelude mode="loading" /> : <BrandPrelude mode="syncing" progress={fill} />}
         </View>

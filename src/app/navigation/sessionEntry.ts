@@ -1,7 +1,6 @@
 import type { LocalUserProfile } from "@/data/projections/userProfile";
+import { openOnboardingStep, type OnboardingStep } from "@/session/onboardingStep";
 import type { SessionState } from "@/session/state";
-
-type OnboardingStep = "legacy" | "profile" | "mode" | "minor";
 
 /** The session as the root and the shell see it: may the user enter, and which onboarding step is still open? */
 type SessionEntry =
@@ -27,15 +26,4 @@ export function selectSessionEntry(state: Source): SessionEntry {
   if (!offline) return { kind: "online", user: me, onboarding };
   // Onboarding needs the server.
   return onboarding ? { kind: "unavailable", reason: "network" } : { kind: "offline", user: me };
-}
-
-function openOnboardingStep(state: Source, me: LocalUserProfile): OnboardingStep | null {
-  if (state.requiresOnboarding) return state.needsLegacyMigration ? "legacy" : "profile";
-  if (state.onboardingModeProgress?.status === "pending" && !me.minorModeEnabled) return "mode";
-  return isMinorModePromptDue(me) ? "minor" : null;
-}
-
-export function isMinorModePromptDue(me: LocalUserProfile | null): boolean {
-  if (!me?.minorModePromptPending) return false;
-  return !me.minorModeEnabled && !me.minorModePromptBackfilled && !me.legacyAccount;
 }

@@ -7,9 +7,9 @@ import {
   takeChatImportPickerRecoveryDraft,
 } from "@/data/pickerRecovery";
 import { useAppNavigation } from "@/session/appNavigation";
+import { isMinorModePromptDue } from "@/session/onboardingStep";
 import type { ChatTarget } from "@/session/state";
 import { useAppStore } from "@/session/store";
-import { isMinorModePromptDue } from "./sessionEntry";
 
 /** Takes the user to where the app starts, once per restored session. */
 export function useStartupRouting() {

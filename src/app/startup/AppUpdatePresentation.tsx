@@ -1,18 +1,15 @@
 import { useEffect, useState, type ReactNode } from "react";
 import { Keyboard, StyleSheet, View } from "react-native";
-import Animated, { Easing, SlideInRight, useReducedMotion } from "react-native-reanimated";
-import { scheduleOnRN } from "react-native-worklets";
 import { BusinessRevealContext } from "@/core/revealContext";
 import { AppUpdateActionContext } from "@/core/update/updateAction";
 import { takeBackButton } from "@/platform/backButton";
 import { BrandPrelude } from "@/presentation/brand/BrandPrelude";
 import { useTheme } from "@/presentation/theme";
 import { AppUpdateStatus } from "../update/AppUpdateStatus";
+import { SlidingCover } from "../update/SlidingCover";
 import { UpdateWindow } from "../update/UpdateWindow";
 import type { AppUpdateGate } from "../update/useAppUpdateGate";
 import { hideNativeSplash } from "./nativeSplash";
-
-const SLIDE_MS = 320;
 
 /** "blocked": a full-screen notice of the root stands in the app's place. */
 export type StartupState = "loading" | "blocked" | "ready";
@@ -101,26 +98,5 @@ export function AppUpdatePresentation(props: AppUpdatePresentationProps) {
         </UpdateWindow>
       )}
     </>
-  );
-}
-
-function SlidingCover({ onCovered, children }: { onCovered: () => void; children: ReactNode }) {
-  const { colors } = useTheme();
-  const isStill = useReducedMotion();
-  useEffect(() => {
-    if (isStill) onCovered();
-  }, [isStill]); // eslint-disable-line react-hooks/exhaustive-deps
-  const entering = SlideInRight.duration(SLIDE_MS)
-    .easing(Easing.out(Easing.cubic))
-    .withCallback((finished) => {
-      "worklet";
-      if (finished) scheduleOnRN(onCovered);
-    });
-  return (
-    <View accessibilityViewIsModal style={{ flex: 1 }}>
-      <Animated.View entering={isStill ? undefined : entering} style={{ flex: 1, backgroundColor: colors.surface }}>
-        {children}
-      </Animated.View>
-    </View>
   );
 }

@@ -8,7 +8,6 @@ import {
   RecallDisplayProvider,
 } from "@/conversation/messages";
 import { LanguageProvider } from "@/core/i18n/LanguageProvider";
-import { companionDatabase } from "@/data/database";
 import { ThemeProvider } from "@/presentation/theme";
 import { askAheadForSession } from "@/session/restore";
 import { loadRefreshToken } from "@/session/sessionKeys";
@@ -18,8 +17,6 @@ import { brandDrawn, holdNativeSplash } from "./nativeSplash";
 import { RootContent } from "./RootContent";
 
 holdNativeSplash();
-// Who needs it asks again, and meets a failure then.
-void brandDrawn.then(() => companionDatabase.ready()).catch(() => undefined);
 askAheadForCompatibility(brandDrawn);
 askAheadForSession(brandDrawn);
 

@@ -2,7 +2,6 @@ import { useCallback, useEffect, useRef, useState } from "react";
 import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorReason, companionRPCMinimumSupportedAppVersion } from "@/core/rpc/failureTexts";
 import { getClientAppInfo } from "@/core/settings/clientIdentity";
-import { answerOrMeanwhile } from "@/core/shared/patience";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import { loadRefreshToken } from "@/session/sessionKeys";
 
@@ -48,11 +47,6 @@ export function askAheadForCompatibility(moment: Promise<void>): void {
   askedAhead = moment.then(checkClientCompatibility);
 }
 
-/** Whoever has a session needn't wait; a late refusal still covers the app. */
-async function enterMeanwhile(): Promise<CheckResult | undefined> {
-  return (await hasStoredSession()) ? { status: "unavailable", hasLocalSession: true } : undefined;
-}
-
 /** Checks once each time it becomes enabled, and again on `retry`. */
 export function useClientCompatibilityGate(enabled: boolean): ClientCompatibilityGate {
   const [outcome, setOutcome] = useState<Outcome>({
@@ -69,11 +63,11 @@ export function useClientCompatibilityGate(enabled: boolean): ClientCompatibilit
       show({ status: "checking", hasLocalSession: false });
       const answer = askedAhead ?? checkClientCompatibility();
       askedAhead = undefined;
-      const first = await answerOrMeanwhile(answer, enterMeanwhile);
-      show(first);
-      const last = await answer;
+      const mayEnter = await hasStoredSession();
+      if (mayEnter) show({ status: "unavailable", hasLocalSession: true });
+      const result = await answer;
       // Whoever is in by now stays in: only a version that may not be used any more closes the app.
-      if (last !== first && last.status !== "unavailable") show(last);
+      if (!mayEnter || result.status !== "unavailable") show(result);
       running.current = undefined;
     };
     return (running.current ??= check());

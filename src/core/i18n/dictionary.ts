@@ -1,11 +1,32 @@
-import { texts, type TextGroup } from "./texts";
+import * as families from "./texts";
 
-function* pairs(group: TextGroup, path = ""): Generator<[key: string, pair: readonly string[]]> {
+/** Chinese and English side by side. */
+export type TextPair = readonly string[];
+type TextGroup = { readonly [key: string]: TextPair | TextGroup };
+
+function* pairs(group: TextGroup, path: string): Generator<[key: string, pair: TextPair]> {
   for (const [name, entry] of Object.entries(group)) {
-    if (Array.isArray(entry)) yield [path + name, entry];
+    if (Array.isArray(entry)) yield [path + name, entry as TextPair];
     else yield* pairs(entry as TextGroup, `${path}${name}.`);
   }
 }
 
-/** Every text of the app, Chinese and English, under its dotted key. */
-export const dictionary: ReadonlyMap<string, readonly string[]> = new Map(pairs(texts));
+const texts: { readonly [family: string]: TextGroup } = families;
+const laidOut = new Map<string, TextPair>();
+const unopened = new Set(Object.keys(texts));
+
+/** A text by its dotted key. The first page shows a tenth of them: a family is laid out when it is first needed. */
+export function textPair(key: string): TextPair | undefined {
+  const known = laidOut.get(key);
+  if (known) return known;
+  const [family = ""] = key.split(".", 1);
+  if (!unopened.delete(family)) return undefined;
+  for (const [path, pair] of pairs(texts[family]!, `${family}.`)) laidOut.set(path, pair);
+  return laidOut.get(key);
+}
+
+/** Every text of the app. */
+export function allTexts(): ReadonlyMap<string, TextPair> {
+  for (const family of unopened) textPair(family);
+  return laidOut;
+}

@@ -1,6 +1,8 @@
 import { globSync, readFileSync } from "node:fs";
-import { dictionary } from "./dictionary";
-import { texts } from "./texts";
+import { allTexts } from "./dictionary";
+import * as texts from "./texts";
+
+const dictionary = allTexts();
 
 const placeholders = (text = "") => (text.match(/\{\{\w+\}\}/g) ?? []).sort().join();
 

@@ -1,4 +1,4 @@
-export default {
+export const account = {
   sessionExpired: ["登录已过期，请重新登录", "Your session has expired. Please sign in again."],
   checkIn: {
     checkInReward: ["签到领共鸣", "Check in and get Resonance"],

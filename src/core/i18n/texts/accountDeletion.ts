@@ -1,4 +1,4 @@
-export default {
+export const accountDeletion = {
   assets: [
     "共鸣余额、成长等级、奖励和已获得的外观将一并清空，无法恢复或转移。",
     "Your Resonance balance, growth level, rewards and collected appearances are removed too. They can't be restored or transferred.",

@@ -1,4 +1,4 @@
-export default {
+export const appUpdate = {
   applying: ["正在重启以完成更新", "Restarting to finish"],
   cachedHint: [
     "已下载过的内容不会重复下载，实际用量可能更少。",

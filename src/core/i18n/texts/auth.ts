@@ -1,6 +1,6 @@
 import agreements from "./agreements";
 
-export default {
+export const auth = {
   account: ["账号", "Account"],
   accountPlaceholder: ["邮箱，或 +86138…", "Email, or +86138…"],
   accountUnavailable: [

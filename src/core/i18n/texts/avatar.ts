@@ -1,4 +1,4 @@
-export default {
+export const avatar = {
   backgroundColor: ["背景颜色", "Background colour"],
   chooseFromLibrary: ["从相册选择", "Photo library"],
   cropFailed: ["图片处理失败，请重试或换一张。", "This image couldn't be cropped. Try again or choose another one."],

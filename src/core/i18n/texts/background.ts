@@ -1,4 +1,4 @@
-export default {
+export const background = {
   choose: ["选择图片", "Choose photo"],
   customized: ["已设置", "Your own picture"],
   darkPreview: ["深色预览", "Dark preview"],

@@ -1,6 +1,6 @@
 import start from "./beingStart";
 
-export default {
+export const being = {
   assistantContext: {
     hint: [
       "决定助手在一段长对话里记住多少，单位是 token。",

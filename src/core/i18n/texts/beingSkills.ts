@@ -1,4 +1,4 @@
-export default {
+export const beingSkills = {
   add: ["添加技能", "Add a skill"],
   applyNote: ["保存后，从下一次回复开始生效。", "It counts from the next reply on."],
   condition: ["什么时候", "When"],

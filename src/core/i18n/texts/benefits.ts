@@ -1,4 +1,4 @@
-export default {
+export const benefits = {
   appearance: ["外观", "Appearance"],
   appearanceHint: ["头像框、聊天背景和气泡", "Frames, chat backgrounds and bubbles"],
   allLevelRewards: ["查看全部等级奖励", "View all level rewards"],

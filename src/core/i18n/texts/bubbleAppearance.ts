@@ -1,4 +1,4 @@
-export default {
+export const bubbleAppearance = {
   blur: ["背景模糊", "Background blur"],
   blurDescription: [
     "聊天有背景图时，气泡后面的画面会变得柔和。",

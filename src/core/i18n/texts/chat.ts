@@ -1,4 +1,4 @@
-export default {
+export const chat = {
   addAttachment: ["添加附件", "Add an attachment"],
   addImages: ["添加图片", "Add photos"],
   aiDisclaimer: ["内容由 AI 生成，请注意甄别", "AI can be wrong. Check what matters."],

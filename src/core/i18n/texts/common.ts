@@ -1,4 +1,4 @@
-export default {
+export const common = {
   back: ["返回", "Back"],
   being: ["伙伴", "Being"],
   brand: ["Ostrel", "Ostrel"],

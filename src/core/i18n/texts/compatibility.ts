@@ -1,4 +1,4 @@
-export default {
+export const compatibility = {
   exit: ["退出应用", "Exit"],
   openWebsite: ["前往下载新版", "Get the new version"],
   openWebsiteFailed: [

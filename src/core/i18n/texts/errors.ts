@@ -1,10 +1,10 @@
-import auth from "./auth";
+import { auth } from "./auth";
 import { outcomes as roleplay } from "./roleplay";
-import social from "./social";
+import { social } from "./social";
 
 const tryAgain = (zh: string, en: string) => [`${zh}，请稍后重试。`, `${en} Please try again.`];
 
-export default {
+export const errors = {
   actions: {
     contact: ["联系我们", "Contact us"],
     contact_support: ["联系我们", "Contact us"],

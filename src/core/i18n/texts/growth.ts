@@ -1,4 +1,4 @@
-export default {
+export const growth = {
   addNote: ["添加寄语", "Add a note"],
   album: ["相册", "Albums"],
   allDates: ["全部日期", "All dates"],

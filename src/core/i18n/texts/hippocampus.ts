@@ -1,4 +1,4 @@
-export default {
+export const hippocampus = {
   ofBeing: ["{{name}}的记忆", "{{name}}'s memories"],
   subtitle: ["你们一起经历过的事", "What you've been through together"],
   tabs: { loom: ["记忆", "Memory"], personality: ["性格", "Personality"] },

@@ -1,4 +1,4 @@
-export default {
+export const importing = {
   appendHint: ["选中的对话会加到这位伙伴的聊天里。", "The chats you choose are added to this being's."],
   chatTitle: ["导入聊天记录", "Import chats"],
   chatTypeUnsupported: [

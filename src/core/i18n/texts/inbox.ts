@@ -1,4 +1,4 @@
-export default {
+export const inbox = {
   attachLogs: ["附上这次使用的运行日志", "Attach the app's log of this session"],
   body: ["正文", "Letter"],
   bodyPlaceholder: ["发生了什么？你希望它是什么样的？", "What happened, or what would you wish for?"],

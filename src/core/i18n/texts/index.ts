@@ -1,80 +1,38 @@
-import account from "./account";
-import accountDeletion from "./accountDeletion";
-import appUpdate from "./appUpdate";
-import auth from "./auth";
-import avatar from "./avatar";
-import background from "./background";
-import being from "./being";
-import beingSkills from "./beingSkills";
-import benefits from "./benefits";
-import bubbleAppearance from "./bubbleAppearance";
-import chat from "./chat";
-import common from "./common";
-import compatibility from "./compatibility";
-import errors from "./errors";
-import growth from "./growth";
-import hippocampus from "./hippocampus";
-import importing from "./import";
-import inbox from "./inbox";
-import language from "./language";
-import memory from "./memory";
-import message from "./message";
-import model from "./model";
-import onboarding from "./onboarding";
-import phone from "./phone";
-import previewSamples from "./previewSamples";
-import productSurvey from "./productSurvey";
-import questionnaire from "./questionnaire";
-import roleplay from "./roleplay";
-import settings from "./settings";
-import skill from "./skill";
-import skinStudio from "./skinStudio";
-import social from "./social";
-import timeZone from "./timeZone";
-import uiStudio from "./uiStudio";
-import userAvatar from "./userAvatar";
-import versionAssets from "./versionAssets";
-import wallet from "./wallet";
-
-/** Pairs of Chinese and English side by side, or groups of such pairs. */
-export type TextGroup = { readonly [key: string]: readonly string[] | TextGroup };
-
-export const texts: TextGroup = {
-  account,
-  accountDeletion,
-  appUpdate,
-  auth,
-  avatar,
-  background,
-  being,
-  beingSkills,
-  benefits,
-  bubbleAppearance,
-  chat,
-  common,
-  compatibility,
-  errors,
-  growth,
-  hippocampus,
-  import: importing,
-  inbox,
-  language,
-  memory,
-  message,
-  model,
-  onboarding,
-  phone,
-  previewSamples,
-  productSurvey,
-  questionnaire,
-  roleplay,
-  settings,
-  skinStudio,
-  skill,
-  social,
-  timeZone,
-  uiStudio,
-  userAvatar,
-  versionAssets,
-  wallet,
-};
+// Each family is evaluated when one of its texts is first needed.
+export { account } from "./account";
+export { accountDeletion } from "./accountDeletion";
+export { appUpdate } from "./appUpdate";
+export { auth } from "./auth";
+export { avatar } from "./avatar";
+export { background } from "./background";
+export { being } from "./being";
+export { beingSkills } from "./beingSkills";
+export { benefits } from "./benefits";
+export { bubbleAppearance } from "./bubbleAppearance";
+export { chat } from "./chat";
+export { common } from "./common";
+export { compatibility } from "./compatibility";
+export { errors } from "./errors";
+export { growth } from "./growth";
+export { hippocampus } from "./hippocampus";
+export { importing as import } from "./import";
+export { inbox } from "./inbox";
+export { language } from "./language";
+export { memory } from "./memory";
+export { message } from "./message";
+export { model } from "./model";
+export { onboarding } from "./onboarding";
+export { phone } from "./phone";
+export { previewSamples } from "./previewSamples";
+export { productSurvey } from "./productSurvey";
+export { questionnaire } from "./questionnaire";
+export { roleplay } from "./roleplay";
+export { settings } from "./settings";
+export { skill } from "./skill";
+export { skinStudio } from "./skinStudio";
+export { social } from "./social";
+export { timeZone } from "./timeZone";
+export { uiStudio } from "./uiStudio";
+export { userAvatar } from "./userAvatar";
+export { versionAssets } from "./versionAssets";
+export { wallet } from "./wallet";

@@ -1,4 +1,4 @@
-export default {
+export const memory = {
   edit: ["编辑记忆", "Edit memory"],
   loadFailed: ["暂时无法载入记忆，请稍后再试。", "The memories couldn't be loaded. Please try again."],
   notFound: ["这条记忆已经不在了。", "This memory is no longer there."],

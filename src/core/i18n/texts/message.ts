@@ -1,4 +1,4 @@
-export default {
+export const message = {
   confirm: ["确认", "Confirm"],
   confirmAndSend: ["重新发送", "Resend"],
   content: ["消息内容", "Message"],

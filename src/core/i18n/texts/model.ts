@@ -1,4 +1,4 @@
-export default {
+export const model = {
   addPrivateAPI: ["连接自己的模型", "Connect your own model"],
   apiKey: ["API 密钥", "API key"],
   apiKeyPlaceholder: ["密钥", "Key"],

@@ -1,4 +1,4 @@
-export default {
+export const onboarding = {
   brandPreludeContinue: ["开始", "Begin"],
   brandPreludeSubtitle: ["有人一直记得你", "Someone remembers you"],
   brandPreludeTitle: ["Ostrel", "Ostrel"],

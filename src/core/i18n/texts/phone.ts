@@ -1,4 +1,4 @@
-export default {
+export const phone = {
   acceptFriend: ["通过好友请求", "Accept"],
   acceptFriendFailed: ["没有通过成功，请重试。", "The request couldn't be accepted. Please try again."],
   acceptingFriend: ["正在通过…", "Accepting…"],

@@ -1,5 +1,5 @@
 /** What people and beings say on the sample pages on which skins are tried. */
-export default {
+export const previewSamples = {
   account: ["+86 138 0013 8000", "nina@example.com"],
   attachmentName: ["酵头日记.pdf", "Sourdough diary.pdf"],
   banner: ["我路过那家面包店，想起了你的酵头。", "I walked past the bakery and thought of your starter."],

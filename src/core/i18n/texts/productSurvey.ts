@@ -1,5 +1,5 @@
 // People read the Chinese ones only: the survey is held in that language.
-export default {
+export const productSurvey = {
   banner: ["填写问卷，得 {{reward}} 共鸣", "Answer our survey and get {{reward}} Resonance"],
   closeBanner: ["关闭问卷提示", "Hide the survey"],
   closed: ["这份问卷已经结束，谢谢你的关注。", "This survey is over. Thank you for your interest."],

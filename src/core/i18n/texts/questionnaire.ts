@@ -1,4 +1,4 @@
-export default {
+export const questionnaire = {
   mbti: ["MBTI", "MBTI"],
   mbtiSubtitle: ["看看性格的四个侧面。", "Four sides of a personality."],
   sbtiCount: ["31–32 题", "31–32 questions"],

@@ -43,7 +43,7 @@ export const outcomes = {
   unavailable: ["剧场暂时无法使用", "Theater is temporarily unavailable"],
 };
 
-export default {
+export const roleplay = {
   ...outcomes,
   authorNote: ["作者注释", "Author’s note"],
   branchChat: ["从这里分支", "Branch from here"],

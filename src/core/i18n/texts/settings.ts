@@ -1,4 +1,4 @@
-export default {
+export const settings = {
   aboutAppDescription: ["协议、版本和构建信息", "Agreements, version and build details"],
   aboutAppTitle: ["关于 Ostrel", "About Ostrel"],
   aboutAppVersion: ["应用版本", "App version"],

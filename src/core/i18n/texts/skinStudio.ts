@@ -1,4 +1,4 @@
-export default {
+export const skinStudio = {
   accessDisabled: [
     "皮肤工坊暂时关闭。你可以继续使用系统外观和预设皮肤。",
     "The skin studio is closed for now. The system look and the presets stay available.",

@@ -1,4 +1,4 @@
-export default {
+export const social = {
   accept: ["接受", "Accept"],
   addFriend: ["加为好友", "Add friend"],
   addImage: ["添加图片", "Add a photo"],

@@ -1,4 +1,4 @@
-export default {
+export const timeZone = {
   cancelChange: ["取消修改时区", "Cancel time zone change"],
   changeCooldown: ["时区每隔一段时间才能修改一次。", "You can only change your time zone once in a while."],
   changeTitle: ["修改时区", "Change time zone"],

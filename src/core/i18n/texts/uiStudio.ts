@@ -1,4 +1,4 @@
-export default {
+export const uiStudio = {
   address: ["地址", "Address"],
   addressPlaceholder: ["wss://…", "wss://…"],
   captureDevelopmentOnly: ["截图只在开发版本中可用。", "Screenshots work in development builds only."],

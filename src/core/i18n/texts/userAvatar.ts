@@ -1,4 +1,4 @@
-export default {
+export const userAvatar = {
   entryAction: ["添加", "Add"],
   entryTitle: ["我的头像", "Your photo"],
   entryUpdated: ["更换", "Change"],
