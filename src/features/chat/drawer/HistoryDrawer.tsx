@@ -1,7 +1,7 @@
 import { useRouter, type Href } from "expo-router";
 import { memo, startTransition, useDeferredValue, useEffect, useRef, useState } from "react";
 import { StyleSheet, View, type HostInstance } from "react-native";
-import { ChatAnchoredMenu, MenuBackdrop, MenuCard, MenuEntry } from "@/conversation/menus";
+import { MenuBackdrop } from "@/conversation/menus";
 import { countBadge } from "@/conversation/phone/countBadge";
 import { usePhoneNotificationCount } from "@/conversation/unread/notificationCounts";
 import { isAssistant } from "@/core/assistant";
@@ -20,7 +20,8 @@ import { useAppNavigation } from "@/session/appNavigation";
 import { useAppStore } from "@/session/store";
 import { AccountAvatar } from "./AccountAvatar";
 import { AccountMenu } from "./AccountMenu";
-import { copyChat, downloadChat } from "./chatOperations";
+import { BeingMenu } from "./BeingMenu";
+import { ChatMenu, useChatMenuActions } from "./ChatMenu";
 import { LegacyChatImport } from "./LegacyChatImport";
 import { LegacyMemoryImport } from "./LegacyMemoryImport";
 import { chatGroup, chatHasUnreadReply, currentBeing, startOfToday } from "./listedChats";
@@ -42,7 +43,6 @@ type HistoryDrawerProps = {
 };
 
 type OpenMenu = { of: "beings" | "account" } | { of: "chat"; chatId: string };
-type ChatAction = "copy" | "download";
 
 const titleOf = (chat: ChatSummary) => chat.title || chat.beingName;
 
@@ -62,7 +62,6 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
   const [menu, setMenu] = useState<OpenMenu | null>(null);
   if (menu && !open) setMenu(null);
   const [renamed, setRenamed] = useState<ChatSummary | null>(null);
-  const [busy, setBusy] = useState<ChatAction | null>(null);
   const closeMenu = () => setMenu(null);
   const leaveFor = (page: Href) => () => {
     onClose();
@@ -88,18 +87,10 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
     menuRow.current = rows.current.get(chatId) ?? null;
     setMenu({ of: "chat", chatId });
   };
-  const isRunning = useRef(false);
-  const run = async (action: ChatAction, chatId: string) => {
-    // Two quick taps come before the menu is drawn as busy.
-    if (isRunning.current) return;
-    isRunning.current = true;
-    setBusy(action);
-    // The user may have opened another menu meanwhile.
-    const closeItsMenu = () => setMenu((open) => (open?.of === "chat" && open.chatId === chatId ? null : open));
-    await (action === "copy" ? copyChat(chatId, closeItsMenu) : downloadChat(chatId).then(closeItsMenu));
-    isRunning.current = false;
-    setBusy(null);
-  };
+  // The user may have opened another menu meanwhile.
+  const closeMenuOf = (chatId: string) =>
+    setMenu((open) => (open?.of === "chat" && open.chatId === chatId ? null : open));
+  const { running, run } = useChatMenuActions(closeMenuOf);
 
   const historyItem = (chat: ChatSummary): DrawerHistoryItem => {
     const { chatId, legacyImportState } = chat;
@@ -128,7 +119,7 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
       },
       menu: {
         accessibilityLabel: t("chat.openChatMenu", { name: label }),
-        disabled: busy !== null,
+        disabled: running !== null,
         onPress: (event) => {
           // In the browser the press would reach the row as well, and open the chat.
           event.stopPropagation();
@@ -213,52 +204,30 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
       />
       {menu && <MenuBackdrop label={t("common.close")} onPress={closeMenu} />}
       {menu?.of === "beings" && (
-        <ChatAnchoredMenu anchor={beingSelector} container={drawer} width={250}>
-          <MenuCard>
-            {beings.map((choice) => (
-              <MenuEntry
-                key={choice.beingId}
-                label={beingNameOf(choice)}
-                leading={<IdentityAvatar being={choice} size={32} />}
-                selected={choice === being}
-                onPress={() => {
-                  closeMenu();
-                  if (choice !== being) props.onSelectBeing(choice.beingId);
-                }}
-              />
-            ))}
-            <MenuEntry icon="users" label={t("phone.manageBeings")} onPress={leaveFor("/beings")} />
-          </MenuCard>
-        </ChatAnchoredMenu>
+        <BeingMenu
+          anchor={beingSelector}
+          container={drawer}
+          beings={beings}
+          current={being}
+          onSelect={(choice) => {
+            closeMenu();
+            if (choice !== being) props.onSelectBeing(choice.beingId);
+          }}
+          onManage={leaveFor("/beings")}
+        />
       )}
       {menuChat && (
-        <ChatAnchoredMenu key={menuChat.chatId} anchor={menuRow} container={drawer} width={210}>
-          <MenuCard>
-            <MenuEntry
-              icon="edit-2"
-              label={t("chat.renameConversation")}
-              disabled={busy !== null}
-              onPress={() => {
-                closeMenu();
-                setRenamed(menuChat);
-              }}
-            />
-            <MenuEntry
-              icon="copy"
-              label={t("chat.copyConversation")}
-              busy={busy === "copy"}
-              disabled={busy === "download"}
-              onPress={() => void run("copy", menuChat.chatId)}
-            />
-            <MenuEntry
-              icon="download"
-              label={t("chat.downloadConversation")}
-              busy={busy === "download"}
-              disabled={busy === "copy"}
-              onPress={() => void run("download", menuChat.chatId)}
-            />
-          </MenuCard>
-        </ChatAnchoredMenu>
+        <ChatMenu
+          key={menuChat.chatId}
+          anchor={menuRow}
+          container={drawer}
+          running={running}
+          onRename={() => {
+            closeMenu();
+            setRenamed(menuChat);
+          }}
+          onRun={(action) => void run(action, menuChat.chatId)}
+        />
       )}
       {menu?.of === "account" && (
         <AccountMenu

@@ -30,7 +30,7 @@ interface ChatOptions {
 }
 
 /** Names the reply that streams in, so that its row can become the stored one in place. */
-export interface StreamIdentity {
+interface StreamIdentity {
   requestId: string;
   assistantMessageId: string;
 }

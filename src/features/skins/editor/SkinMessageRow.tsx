@@ -9,7 +9,7 @@ import { previewPageId, SkinAssistantTimeline, SkinInterruptedAttempts } from ".
 import type { SkinMessageGroup } from "./timeline";
 
 /** What the user has chosen in the designer's questions, and how the answers leave. */
-export type Answering = {
+type Answering = {
   drafts: Record<string, QuestionDraft>;
   change: (id: string, draft: QuestionDraft) => void;
   submit: (id: string, answers: SkinAnswer[]) => Promise<void>;

@@ -4,7 +4,8 @@ import { Presentation, useInsets, type PresentationSlotName } from "@/presentati
 import { useTheme } from "@/presentation/theme";
 import type { PreviewConversation } from "../previews/previewConversation";
 import { ChatPage } from "./ChatPage";
-import { PhoneConversationPage, PhoneListPage, PhoneMePage } from "./PhonePages";
+import { PhoneConversationPage } from "./PhoneConversation";
+import { PhoneListPage, PhoneMePage } from "./PhonePages";
 import { ProductSamplePage } from "./ProductPages";
 import { slotSamples, tallSlots, wideSlots } from "./SlotSamples";
 

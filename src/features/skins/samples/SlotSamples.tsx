@@ -20,16 +20,18 @@ import { portraits, SampleAvatar } from "./people";
 import {
   PhoneRow,
   SamplePanel,
-  useBannerData,
   useConversationHeaderData,
-  useModeSwitchData,
   usePanelItems,
-  usePhoneAccountData,
   usePhoneComposerData,
+  useSamplePhoneMessages,
+} from "./PhoneConversation";
+import {
+  useBannerData,
+  useModeSwitchData,
+  usePhoneAccountData,
   usePhoneHeaderData,
   usePhoneListData,
   useProfileData,
-  useSamplePhoneMessages,
   useTabBarData,
 } from "./PhonePages";
 

@@ -1,0 +1,118 @@
+import { useUIInteractionLock } from "@ostrel/loom-ui";
+import { useState, type ReactNode } from "react";
+import { View, type StyleProp, type ViewStyle } from "react-native";
+import { BubbleSurface, chatBubbleSkinOption, chatBubbleSkinStyle, useBubbleSkin } from "@/conversation/messages";
+import { defaultBubblePreferences } from "@/conversation/messages/bubble/bubblePreferences";
+import { GrowthBubbleStamp } from "@/conversation/messages/bubble/GrowthBubbleStamp";
+import {
+  MessageSelectionOutline,
+  MessageSelectionScope,
+  supportsNativeMessageSelection,
+} from "@/conversation/messages/selection";
+import { useTranslation } from "@/core/i18n";
+import { growthBubbleStamp } from "@/presentation/growth/pictures";
+import { uiRuntime, useScreenFocused } from "@/presentation/seam";
+import { useChatSurface } from "@/presentation/surface";
+import { useTheme } from "@/presentation/theme";
+import { MessageActionMenu, type MessageMenuController, type MessageMenuItem } from "./menu";
+
+type BubbleLook = {
+  /** The user's skin draws the bubble. */
+  isCustom: boolean;
+  /** What the bubble is made like; empty under a custom look. */
+  skin: string;
+  style: ViewStyle;
+};
+
+/** What the being has earned, else the user's chosen bubble; a being wears a quiet one unless the choice is a real skin. */
+export function useBubbleLook(fromUser: boolean, beingId: string | undefined, isCustom: boolean): BubbleLook {
+  const { colors } = useTheme();
+  const { fill } = useChatSurface();
+  const worn = useBubbleSkin(beingId);
+  const skin = isCustom ? "" : worn;
+  const isSkinned = fromUser || chatBubbleSkinOption(skin).id !== "";
+  const style: ViewStyle = isSkinned
+    ? chatBubbleSkinStyle(skin, colors, fill, fromUser ? "user" : "assistant")
+    : { borderRadius: 16, borderWidth: 1, borderColor: colors.border, backgroundColor: fill(colors.soft) };
+  return { isCustom, skin, style };
+}
+
+type PhoneBubbleProps = {
+  look: BubbleLook;
+  fromUser: boolean;
+  /** Its words can be selected. */
+  isText: boolean;
+  /** The shape that the user's skin gives it. */
+  contentStyle?: ViewStyle;
+  menu: MessageMenuController;
+  items: MessageMenuItem[];
+  onPress?: () => void;
+  /** What a press opens. */
+  pressLabel?: string;
+  /** The content fills the bubble to its edges. */
+  bare?: boolean;
+  /** A function draws content without a bubble. */
+  children: ReactNode | ((active: boolean) => ReactNode);
+};
+
+/** The bubble of a message, with the menu of what can be done with it. */
+export function PhoneBubble(props: PhoneBubbleProps) {
+  const { look, fromUser, isText, contentStyle, menu, items, onPress, pressLabel, bare, children } = props;
+  const { t } = useTranslation();
+  const focused = useScreenFocused();
+  const [open, setOpen] = useState(false);
+  useUIInteractionLock(uiRuntime, open && focused);
+  const shape: StyleProp<ViewStyle> = look.isCustom
+    ? contentStyle
+    : [look.style, bare ? { padding: 0, paddingBottom: 0, borderWidth: 0, overflow: "hidden" } : bubblePadding];
+  const outlineShape = look.isCustom ? (contentStyle ?? {}) : look.style;
+  return (
+    <MessageSelectionScope>
+      <MessageActionMenu
+        controller={menu}
+        items={items}
+        active={focused}
+        disabled={items.length === 0}
+        accessibilityLabel={t("phone.closeMessageMenu")}
+        onOpenChange={setOpen}
+        selectableContent={isText}
+        nativeSelectionMenu={isText && supportsNativeMessageSelection}
+        onPress={onPress}
+        pressAccessibilityLabel={pressLabel}
+      >
+        {typeof children === "function" ? (
+          <>
+            {children(false)}
+            <MessageSelectionOutline active={open} shape={{ borderRadius: 12 }} />
+          </>
+        ) : (
+          <BubbleSurface preferences={look.isCustom ? defaultBubblePreferences : undefined} style={shape}>
+            {children}
+            {!look.isCustom && <GrowthBubbleStamp assetKey={look.skin} user={fromUser} />}
+            <MessageSelectionOutline active={open} shape={outlineShape} />
+          </BubbleSurface>
+        )}
+      </MessageActionMenu>
+    </MessageSelectionScope>
+  );
+}
+
+const bubblePadding: ViewStyle = { paddingHorizontal: 14, paddingVertical: 9, paddingBottom: 9 };
+
+type TextBesideStampProps = { assetKey: string; user: boolean; children: ReactNode };
+
+/** Leaves the corner of a growth bubble to its stamp: beside a short text, and below one that fills its lines. */
+export function TextBesideStamp({ assetKey, user, children }: TextBesideStampProps) {
+  if (!growthBubbleStamp(assetKey)) return children;
+  const corner = <View style={[stampCorner, user && { marginLeft: "auto" }]} />;
+  return (
+    <View style={{ flexDirection: "row", flexWrap: user ? "wrap" : "wrap-reverse" }}>
+      {!user && corner}
+      {/* In a row, a browser lets a text be as wide as its longest word. */}
+      <View style={{ maxWidth: "100%" }}>{children}</View>
+      {user && corner}
+    </View>
+  );
+}
+
+const stampCorner: ViewStyle = { width: 30, height: 21 };
