@@ -1,7 +1,12 @@
+import { and, eq, notInArray } from "drizzle-orm";
 import { showFeedback } from "@/core/feedback/feedback";
+import { createOnce } from "@/core/rpc/createOnce";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
+import { companionDatabase } from "@/data/database";
+import { beings } from "@/data/database/schema";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
+import { syncCompanion } from "@/data/sync/pullSync";
 import { askServer } from "./askServer";
 import { beingIdentityForRPC, keepBeingImages, type BeingIdentityInput } from "./beingIdentity";
 import { requireSession } from "./lifecycle";
@@ -25,6 +30,26 @@ export interface AssistantContext {
 
 const inMinorMode = () => session().me?.minorModeEnabled ?? false;
 
+type MadeBeing = { beingId: string; avatarRef: string; chatBackgroundRef: string };
+const makeBeing = createOnce<{ being?: MadeBeing; requiredRevision: bigint }>();
+
+/** How to find the being of this name that comes from now on. */
+async function newcomer(accessToken: string, name: string) {
+  const known = await companionDatabase.db.select({ id: beings.id }).from(beings);
+  const isNew = notInArray(
+    beings.id,
+    known.map(({ id }) => id),
+  );
+  return async () => {
+    await syncCompanion(accessToken);
+    const [being] = await companionDatabase.db
+      .select()
+      .from(beings)
+      .where(and(isNew, eq(beings.name, name)));
+    return being && { being: { ...being, beingId: being.id }, requiredRevision: 0n };
+  };
+}
+
 /** Gives the new being's id. Landing with them is another step: the user may have gone on to something else. */
 export async function createBeing(input: BeingInput): Promise<string | null> {
   if (inMinorMode()) return null;
@@ -33,10 +58,17 @@ export async function createBeing(input: BeingInput): Promise<string | null> {
     refused: null,
     failure: "errors.operations.createBeingFailed",
     async run({ client, accessToken, guard }) {
-      const answer = await client.createBeing({
-        ...beingIdentityForRPC(input),
-        openingScenario: input.openingScenario?.trim(),
-        officialCharacterId: input.officialCharacterId,
+      const identity = beingIdentityForRPC(input);
+      const { name, description, customInstruction } = identity;
+      const answer = await makeBeing({
+        content: [session().userId, name, description, customInstruction],
+        send: () =>
+          client.createBeing({
+            ...identity,
+            openingScenario: input.openingScenario?.trim(),
+            officialCharacterId: input.officialCharacterId,
+          }),
+        find: await newcomer(accessToken, name),
       });
       requireSession(guard);
       await keepBeingImages(input, answer.being);

@@ -208,6 +208,22 @@ test("a save runs once at a time and says why it failed; a sign-out meanwhile le
   expect(store()).toMatchObject({ authPhase: "logged_out", proactiveMessagesError: "" });
 });
 
+test("a being whose making got no answer is there once, also when the user tries again after a while", async () => {
+  await signedIn();
+  applyClientSettings({ mode: "snapshot", revision: "1", items: { contentModeration: { enabled: true, rules: [] } } });
+  const twin = { name: "Twin", description: "The other one", customInstruction: "" };
+  const twins = () => server.control.records(account.userId, "beings").filter(({ name }) => name === twin.name);
+  server.control.fault({ at: "CreateBeing", does: "lose_answer" });
+  expect(await store().createBeing(twin)).toBe(twins()[0]?.id);
+
+  server.control.fault({ at: "CreateBeing", does: "lose_answer" });
+  server.control.fault({ at: "PullSync", does: "refuse" });
+  expect(await store().createBeing(twin)).toBeNull();
+  expect(await store().createBeing(twin)).toBe(twins()[1]?.id);
+  expect(await store().createBeing(twin)).toBe(twins()[2]?.id);
+  expect(twins()).toHaveLength(3);
+});
+
 test("an expired token costs no save, and a renewal takes no running one along", async () => {
   await signedIn();
   const { accessToken } = store();

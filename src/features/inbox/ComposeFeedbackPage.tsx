@@ -2,6 +2,9 @@ import { useEffect, useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { installSessionLogs } from "@/core/logs/sessionLogs";
+import type { CompanionClient } from "@/core/rpc/client";
+import { createOnce } from "@/core/rpc/createOnce";
+import { MailboxItemFilter } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { getConnectionMetadata } from "@/core/settings/clientIdentity";
 import { codePointCount, cutCodePoints } from "@/core/shared/text";
 import { clearSentDraft, useChatDraftStore } from "@/data/drafts/chatDrafts";
@@ -41,6 +44,16 @@ function takeLog() {
   };
 }
 
+type Letter = { title: string; body: string };
+const sendOnce = createOnce<object>();
+
+async function findSent(client: CompanionClient, { title, body }: Letter) {
+  const { items } = await client.listMailboxItems({ filter: MailboxItemFilter.SENT_FEEDBACK, pageSize: 10 });
+  const latest = items.find((sent) => sent.title === title);
+  const { item } = latest ? await client.getMailboxItem({ kind: latest.kind, sourceId: latest.sourceId }) : {};
+  return item?.body === body ? item : undefined;
+}
+
 /** One of the letter's two texts. It is kept until the letter has left, however often the page is. */
 function useLetterText(part: "subject" | "body", limit: number) {
   const key = letterDraftKey(
@@ -61,6 +74,7 @@ export function ComposeFeedbackPage() {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const goBack = useGoBack("/inbox");
+  const userId = useAppStore((state) => state.userId);
   const sender = useAppStore(({ me }) => me?.preferredName) || t("inbox.me");
   const subject = useLetterText("subject", SUBJECT_LIMIT);
   const body = useLetterText("body", BODY_LIMIT);
@@ -76,7 +90,11 @@ export function ComposeFeedbackPage() {
       logAttachment: attachesLog ? takeLog() : undefined,
     };
     void save(async (client) => {
-      await client.sendUserFeedback(letter);
+      await sendOnce({
+        content: [userId, letter.title, letter.body],
+        send: () => client.sendUserFeedback(letter),
+        find: () => findSent(client, letter),
+      });
       subject.clear();
       body.clear();
       return {};

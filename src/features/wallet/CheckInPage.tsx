@@ -1,10 +1,10 @@
-import { useState } from "react";
 import { View } from "react-native";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import type { DailyCheckInDay, DailyCheckInStatus } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
+import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { formatInZone } from "@/core/shared/zonedDates";
 import { LoadFailure, Loading, PrimaryButton, ProductSurface, ProductText } from "@/presentation/kit";
 import { usePageData } from "@/presentation/page";
@@ -24,15 +24,12 @@ export function CheckInPage() {
     failureKey: "errors.operations.loadCheckInFailed",
   });
   const isConfigured = useClientSettings(({ values }) => values.checkInRules.configured);
-  const [isCheckingIn, setCheckingIn] = useState(false);
+  const [isCheckingIn, run] = useOneAtATime();
   const status = month.data?.status;
   const canCheckIn = isConfigured && status !== undefined && !status.checkedInToday;
 
   async function checkIn() {
-    if (!canCheckIn || isCheckingIn) return;
-    setCheckingIn(true);
     const answer = await askServer((client) => client.dailyCheckIn({}));
-    setCheckingIn(false);
     if (answer.kind === "failed") {
       showFeedback({
         kind: "error",
@@ -69,7 +66,7 @@ export function CheckInPage() {
             icon={status.checkedInToday ? "check" : "calendar"}
             busy={isCheckingIn}
             disabled={isCheckingIn || !canCheckIn}
-            onPress={() => void checkIn()}
+            onPress={() => void run(checkIn)}
           />
         </>
       ) : month.isLoading ? (

@@ -1,10 +1,10 @@
 import { useLocalSearchParams, useNavigation, useRouter } from "expo-router";
-import { useState } from "react";
 import { useWebsiteChatImport } from "@/conversation/chatImport/useWebsiteChatImport";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
 import { LoadFailure, Loading, ProductHeader, ProductPage, useGoBack } from "@/presentation/kit";
 import { useAppStore } from "@/session/store";
@@ -22,7 +22,7 @@ export function ConfirmImportPage() {
   const goBack = useGoBack(isWebsite ? "/chat" : "/beings/import/chat");
   const website = useWebsiteChatImport(isWebsite);
   const store = useChatImportStore();
-  const [isSubmitting, setSubmitting] = useState(false);
+  const [isSubmitting, run] = useOneAtATime();
   const { file } = store;
   const conversations = isWebsite ? (website.preview?.conversations ?? []) : store.conversations;
   const selectFile = () => router.replace("/beings/import/chat");
@@ -35,8 +35,6 @@ export function ConfirmImportPage() {
   }
 
   async function submit(values: ChatImportFormValues): Promise<void> {
-    if (isSubmitting) return;
-    setSubmitting(true);
     try {
       const answer = await askForImport((client, options) =>
         client.importChatHistory({ ...values, ...sourceOf(values) }, options),
@@ -63,8 +61,6 @@ export function ConfirmImportPage() {
     } catch (failure) {
       if (failure instanceof ImportAbandoned) return;
       showFeedback({ kind: "error", text: companionRPCErrorMessage(failure, "import.submitFailed") });
-    } finally {
-      setSubmitting(false);
     }
   }
 
@@ -91,7 +87,7 @@ export function ConfirmImportPage() {
           sourceRoles={isWebsite ? [] : store.sourceRoles}
           onSelectFile={isWebsite ? undefined : selectFile}
           submitting={isSubmitting}
-          onSubmit={(values) => void submit(values)}
+          onSubmit={(values) => void run(() => submit(values))}
         />
       )}
     </ProductPage>

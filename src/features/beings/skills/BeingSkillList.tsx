@@ -4,7 +4,9 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import type { CompanionClient } from "@/core/rpc/client";
+import { createOnce } from "@/core/rpc/createOnce";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import {
   IconBadge,
   IconButton,
@@ -36,16 +38,14 @@ export function BeingSkillList({ beingId }: { beingId: string }) {
   const [editor, setEditor] = useState<{ initial: Skill; draft: Skill }>();
   const [deleted, setDeleted] = useState<Skill>();
   const [isDiscarding, setDiscarding] = useState(false);
-  const [isRunning, setRunning] = useState(false);
+  const [isRunning, runAlone] = useOneAtATime();
+  const [createSkill] = useState(() => createOnce<{ skill?: Skill }>());
   const isDirty = editor !== undefined && !isSame(editor.initial, editor.draft);
   const guard = useLeaveGuard(isDirty || isRunning, isRunning);
   const edit = (skill: Skill) => setEditor({ initial: skill, draft: skill });
 
-  /** One change at a time; it holds the page. */
   async function run<Result>(ask: (client: CompanionClient) => Promise<Result>, failureKey: string) {
-    setRunning(true);
     const answer = await askServer(ask);
-    setRunning(false);
     if (answer.kind === "answered") return answer.data;
     if (answer.kind === "failed") {
       showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, failureKey) });
@@ -55,7 +55,19 @@ export function BeingSkillList({ beingId }: { beingId: string }) {
   async function save({ skillId, name, condition, instruction }: Skill) {
     const texts = { beingId, name, condition, instruction };
     const saved = await run(
-      (client) => (skillId ? client.updateBeingSkill({ ...texts, skillId }) : client.createBeingSkill(texts)),
+      (client) =>
+        skillId
+          ? client.updateBeingSkill({ ...texts, skillId })
+          : createSkill({
+              content: texts,
+              send: () => client.createBeingSkill(texts),
+              async find() {
+                const { skills } = await client.listBeingSkills({ beingId });
+                const known = new Set(list.data?.map((held) => held.skillId));
+                const skill = skills.find((one) => !known.has(one.skillId) && isSame(one, { ...one, ...texts }));
+                return skill && { skill };
+              },
+            }),
       "skill.saveFailed",
     );
     const { skill } = saved ?? {};
@@ -94,7 +106,15 @@ export function BeingSkillList({ beingId }: { beingId: string }) {
       <ProductHeader
         title={t(title)}
         onBack={editor ? closeEditor : goBack}
-        right={editor && <SaveButton isDirty={canSave} isSaving={isRunning} onPress={() => void save(editor.draft)} />}
+        right={
+          editor && (
+            <SaveButton
+              isDirty={canSave}
+              isSaving={isRunning}
+              onPress={() => void runAlone(() => save(editor.draft))}
+            />
+          )
+        }
       />
       <ScrollArea
         className="flex-1"
@@ -123,7 +143,7 @@ export function BeingSkillList({ beingId }: { beingId: string }) {
         confirmDisabled={isRunning}
         cancelDisabled={isRunning}
         onCancel={() => setDeleted(undefined)}
-        onConfirm={() => deleted && void remove(deleted)}
+        onConfirm={() => deleted && void runAlone(() => remove(deleted))}
       />
       <ConfirmDialog
         visible={isDiscarding || guard.isAsking}

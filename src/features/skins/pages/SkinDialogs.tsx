@@ -2,6 +2,7 @@ import { useRouter } from "expo-router";
 import { useRef, useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { createOnce } from "@/core/rpc/createOnce";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import { ProductListGroup, ProductText, ProductTextField } from "@/presentation/kit";
@@ -32,6 +33,7 @@ export function useSkinDialogs(setMessage: (message: string) => void) {
   const [name, setName] = useState("");
   const [busy, setBusy] = useState(false);
   const isRunning = useRef(false);
+  const [createSkin] = useState(() => createOnce<SkinRecord>());
 
   const open = (next: Panel, typed = "") => {
     if (busy || isRunning.current || !isStudioOpen()) return;
@@ -46,9 +48,17 @@ export function useSkinDialogs(setMessage: (message: string) => void) {
     else if (kind === "delete") await skinClient().deleteSkin({ skinId: skin.id });
     else if (kind === "create") {
       const sourceProjectJson = versionedSkinProject(presentationSource, chatDefinition.version);
-      const created = await skinClient().createSkin({ sourceSkinId: "system", sourceProjectJson, name: typed });
+      const known = new Set(useSkinStore.getState().workspace.skins.map(({ id }) => id));
+      const record = await createSkin({
+        content: typed,
+        send: async () =>
+          skinFromProto(await skinClient().createSkin({ sourceSkinId: "system", sourceProjectJson, name: typed })),
+        async find() {
+          await refreshSkins();
+          return useSkinStore.getState().workspace.skins.find(({ id, name }) => name === typed && !known.has(id));
+        },
+      });
       if (!isMounted()) return;
-      const record = skinFromProto(created);
       useSkinStore.setState(({ workspace }) => ({
         workspace: { ...workspace, skins: [...workspace.skins.filter(({ id }) => id !== record.id), record] },
       }));

@@ -1,0 +1,35 @@
+import { isUnanswered } from "./failureTexts";
+
+interface Creation<Result> {
+  /** What makes a second try the same one. */
+  content: unknown;
+  send(): Promise<Result>;
+  /** What an earlier `send` has made, though its answer got lost. */
+  find(): Promise<Result | undefined>;
+}
+
+/**
+ * For what the server would make twice when it is asked twice: after a lost answer, and before the next try of the same,
+ * this looks whether it is there.
+ */
+export function createOnce<Result>() {
+  let inDoubt: { text: string; find: Creation<Result>["find"] } | undefined;
+
+  return async ({ content, send, find }: Creation<Result>): Promise<Result> => {
+    const text = JSON.stringify(content);
+    const earlier = inDoubt?.text === text ? inDoubt : { text, find };
+    const made = earlier === inDoubt && (await earlier.find());
+    inDoubt = undefined;
+    if (made) return made;
+    try {
+      return await send();
+    } catch (failure) {
+      if (!isUnanswered(failure)) throw failure;
+      inDoubt = earlier;
+      const late = await earlier.find().catch(() => undefined);
+      if (!late) throw failure;
+      inDoubt = undefined;
+      return late;
+    }
+  };
+}
