@@ -1,5 +1,5 @@
 import { mkdtempSync } from "node:fs";
-import { readFile, rm } from "node:fs/promises";
+import { readdir, readFile, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join, relative } from "node:path";
 import { findOrInstallBrowser } from "./browser";
@@ -31,9 +31,17 @@ async function check(command: string, args: string[], environment?: Record<strin
   return ok ? { passed: 0, failed: 0, problems: "" } : failure(output);
 }
 
-function androidBundle(): Promise<Result> {
-  const target = join(folder, "android");
-  return check("expo", ["export", "--platform", "android", "--output-dir", target], TRIAL_BUILD);
+/** Compiled for the phone's engine as it is released; and as a script, which a phone of stand-ins starts and uses. */
+async function androidBundle(): Promise<Result> {
+  const build = (target: string, ...options: string[]) =>
+    check("expo", ["export", "--platform", "android", "--output-dir", join(folder, target), ...options], TRIAL_BUILD);
+  const released = await build("android");
+  if (released.failed) return released;
+  const script = await build("script", "--no-bytecode", "--no-minify");
+  if (script.failed) return script;
+  const scripts = join(folder, "script/_expo/static/js/android");
+  const [bundle = ""] = await readdir(scripts);
+  return check("tsx", ["e2e/device/tryBundle.ts", join(scripts, bundle)]);
 }
 
 async function nodeTests(): Promise<Result> {

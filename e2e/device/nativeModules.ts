@@ -1,0 +1,71 @@
+import { standIn, type Members } from "./standIn";
+
+const window = { width: 390, height: 844, scale: 3, fontScale: 1 };
+const pixels = { ...window, densityDpi: 480 };
+const constants = (values: Members) => ({ getConstants: () => values });
+const nothing = () => undefined;
+
+/** React Native's own modules, and those of libraries that speak its language. */
+export function createNativeModules(wsUrl: string, emit: (event: string, body: Members) => void, global: Members) {
+  const known: Record<string, Members> = {
+    PlatformConstants: constants({ reactNativeVersion: { major: 0, minor: 88, patch: 0 }, Version: 34, Release: "14" }),
+    DeviceInfo: constants({
+      Dimensions: { window, screen: window, windowPhysicalPixels: pixels, screenPhysicalPixels: pixels },
+    }),
+    SourceCode: constants({ scriptURL: "file:///app.bundle" }),
+    I18nManager: constants({ isRTL: false, doLeftAndRightSwapInRTL: true, localeIdentifier: "en_GB" }),
+    Appearance: { getColorScheme: () => "light" },
+    AppState: {
+      ...constants({ initialAppState: "active" }),
+      getCurrentAppState: (answer: (state: Members) => void) => answer({ app_state: "active" }),
+    },
+    StatusBarManager: constants({ HEIGHT: 24 }),
+    NativeMicrotasksCxx: { queueMicrotask },
+    NativeIdleCallbacksCxx: {
+      requestIdleCallback: (job: (time: Members) => void) =>
+        setTimeout(() => job({ timeRemaining: () => 10, didTimeout: false }), 5),
+      cancelIdleCallback: clearTimeout,
+    },
+    NativeDOMCxx: { getBoundingClientRect: () => [0, 0, window.width, 60] },
+    WebSocketModule: createWebSockets(wsUrl, emit),
+    // Worklets are made, but nothing runs them: what moves stays where it begins.
+    WorkletsModule: {
+      installTurboModule() {
+        global.__workletsModuleProxy = standIn({ getStaticFeatureFlag: () => false }, (name) =>
+          /^create/.test(name) ? (value: unknown) => ({ value }) : nothing,
+        );
+      },
+    },
+    ReanimatedModule: {
+      installTurboModule() {
+        global.__reanimatedModuleProxy = standIn({ getStaticFeatureFlag: () => false, getSettledUpdates: () => [] });
+        return true;
+      },
+    },
+    NativeReactNativeFeatureFlagsCxx: standIn({}, () => () => false),
+  };
+  const modules = new Map<string, Members>();
+  return (name: string): Members | null => {
+    // Only development has these.
+    if (name === "EXDevLauncher") return null;
+    const module = modules.get(name) ?? standIn({ ...constants({}), ...known[name] });
+    modules.set(name, module);
+    return module;
+  };
+}
+
+function createWebSockets(wsUrl: string, emit: (event: string, body: Members) => void): Members {
+  const sockets = new Map<number, WebSocket>();
+  return {
+    connect(_url: string, protocols: string[] | null, _options: Members, id: number) {
+      const socket = new WebSocket(wsUrl, protocols ?? []);
+      sockets.set(id, socket);
+      socket.onopen = () => emit("websocketOpen", { id, protocol: socket.protocol });
+      socket.onmessage = ({ data }) => emit("websocketMessage", { id, type: "text", data });
+      socket.onerror = () => emit("websocketFailed", { id, message: "No connection" });
+      socket.onclose = ({ code, reason }) => emit("websocketClosed", { id, code, reason });
+    },
+    send: (message: string, id: number) => sockets.get(id)?.send(message),
+    close: (code: number, reason: string, id: number) => sockets.get(id)?.close(code, reason),
+  };
+}

@@ -1,0 +1,81 @@
+import { readFileSync } from "node:fs";
+import { createContext, runInContext } from "node:vm";
+import type { TestServer } from "../../server";
+import { createExpo } from "./expoModules";
+import { createNativeModules } from "./nativeModules";
+import { createScreen } from "./screen";
+import type { Members } from "./standIn";
+
+type Callable = { emit(event: string, body: Members): void; runApplication(name: string, options: Members): void };
+
+/** Starts the app's Android bundle as a phone does. Everything native is a stand-in, so it tells nothing of looks. */
+export function startPhone(
+  bundle: string,
+  folder: string,
+  server: Pick<TestServer, "url" | "wsUrl">,
+  report: (problem: string) => void,
+) {
+  const callable = new Map<string, () => Callable>();
+  const screen = createScreen();
+  const global: Members = {};
+  const nativeModule = createNativeModules(
+    server.wsUrl,
+    (event, body) => callable.get("RCTDeviceEventEmitter")!().emit(event, body),
+    global,
+  );
+  const tellProblem = (...values: unknown[]) =>
+    report(values.map((value) => (value as Error | undefined)?.stack ?? value).join(" "));
+  const quiet = () => undefined;
+  Object.assign(global, {
+    global,
+    console: { log: quiet, info: quiet, debug: quiet, warn: quiet, error: tellProblem },
+    setTimeout,
+    clearTimeout,
+    setInterval,
+    clearInterval,
+    requestAnimationFrame: (draw: (time: number) => void) => setTimeout(() => draw(performance.now()), 16),
+    cancelAnimationFrame: clearTimeout,
+    atob,
+    btoa,
+    TextEncoder,
+    TextDecoder,
+    HermesInternal: { getRuntimeProperties: () => ({}) },
+    RN$Bridgeless: true,
+    RN$registerCallableModule: (name: string, module: () => Callable) => callable.set(name, module),
+    __turboModuleProxy: nativeModule,
+    nativeModuleProxy: new Proxy({}, { get: (_, name) => (typeof name === "string" ? nativeModule(name) : undefined) }),
+    nativeFabricUIManager: screen.manager,
+    nativeRuntimeScheduler: createScheduler(),
+    expo: createExpo(folder, server.url),
+  });
+  runInContext(readFileSync(bundle, "utf8"), createContext(global), { filename: bundle });
+  callable.get("AppRegistry")!().runApplication("main", { rootTag: 1, initialProps: {}, fabric: true });
+  return screen;
+}
+
+type Task = { job: ((isLate: boolean) => unknown) | null };
+
+function createScheduler(): Members {
+  const run = (task: Task) => {
+    const rest = task.job?.(false);
+    task.job = typeof rest === "function" ? (rest as Task["job"]) : null;
+    if (task.job) setTimeout(run, 0, task);
+  };
+  return {
+    unstable_ImmediatePriority: 1,
+    unstable_UserBlockingPriority: 2,
+    unstable_NormalPriority: 3,
+    unstable_LowPriority: 4,
+    unstable_IdlePriority: 5,
+    unstable_getCurrentPriorityLevel: () => 3,
+    unstable_now: () => performance.now(),
+    unstable_shouldYield: () => false,
+    unstable_requestPaint: () => undefined,
+    unstable_cancelCallback: (task: Task) => void (task.job = null),
+    unstable_scheduleCallback(_priority: number, job: Task["job"]) {
+      const task = { job };
+      setTimeout(run, 0, task);
+      return task;
+    },
+  };
+}

@@ -1,0 +1,95 @@
+import { setTimeout as sleep } from "node:timers/promises";
+import { standIn, type Members } from "./standIn";
+
+type View = { tag: number; name: string; props: Members; instance: object; children: View[] };
+type Tell = (instance: object, event: string, payload: Members) => void;
+
+const canBePressed = ({ props }: View) =>
+  props.onClick && !(props.accessibilityState as { disabled?: boolean } | undefined)?.disabled;
+
+const WINDOW = { x: 0, y: 0, width: 390, height: 844 };
+const INSETS = { top: 24, bottom: 16, left: 0, right: 0 };
+const PATIENCE_MS = 20_000;
+
+/** Keeps what React draws as a tree, and hands touches and letters back to it. Nothing is laid out. */
+export function createScreen() {
+  let views: View[] = [];
+  let tell: Tell = () => undefined;
+  let edits = 0;
+  const laidOut = new WeakSet<object>();
+
+  const copy = (view: View, props?: Members | null, children = view.children): View => ({
+    ...view,
+    props: { ...view.props, ...props },
+    children,
+  });
+
+  function layOut({ name, props, instance, children, tag }: View): void {
+    if (!laidOut.has(instance)) {
+      laidOut.add(instance);
+      if (name === "RNCSafeAreaProvider")
+        tell(instance, "topInsetsChange", { target: tag, insets: INSETS, frame: WINDOW });
+      else if (props.onLayout) tell(instance, "topLayout", { target: tag, layout: WINDOW });
+    }
+    children.forEach(layOut);
+  }
+
+  const manager = standIn({
+    createNode: (tag: number, name: string, _root: number, props: Members | null, instance: object): View => ({
+      tag,
+      name,
+      props: props ?? {},
+      instance,
+      children: [],
+    }),
+    cloneNode: (view: View) => copy(view),
+    cloneNodeWithNewProps: (view: View, props: Members) => copy(view, props),
+    cloneNodeWithNewChildren: (view: View) => copy(view, null, []),
+    cloneNodeWithNewChildrenAndProps: (view: View, props: Members) => copy(view, props, []),
+    appendChild: (parent: View, child: View) => (parent.children.push(child), parent),
+    createChildSet: () => [],
+    appendChildToSet: (set: View[], child: View) => void set.push(child),
+    completeRoot(_root: number, set: View[]) {
+      views = set;
+      setTimeout(() => set.forEach(layOut));
+    },
+    registerEventHandler: (handler: Tell) => void (tell = handler),
+    unstable_DefaultEventPriority: 32,
+    unstable_DiscreteEventPriority: 2,
+    unstable_ContinuousEventPriority: 8,
+    unstable_IdleEventPriority: 268435456,
+    unstable_getCurrentEventPriority: () => 32,
+  });
+
+  const isText = ({ name }: View) => name === "RCTText" || name === "RCTVirtualText";
+  const textOf = (view: View): string =>
+    view.name === "RCTRawText" ? String(view.props.text) : view.children.map(textOf).join(isText(view) ? "" : "\n");
+  const withAll = (view: View): View[] => [view, ...view.children.flatMap(withAll)];
+
+  /** The view that was drawn last of those with this name or text, once there is one. */
+  async function find(label: string, isMeant: (view: View) => unknown = () => true): Promise<View> {
+    const isLabelled = (view: View) =>
+      view.props.accessibilityLabel === label || textOf(view).split("\n").includes(label);
+    for (let waited = 0; waited < PATIENCE_MS; waited += 100) {
+      const found = views.flatMap(withAll).findLast((view) => isMeant(view) && isLabelled(view));
+      if (found) return found;
+      await sleep(100);
+    }
+    throw new Error(`“${label}” isn't on the screen:\n${views.map(textOf).join("\n").replace(/\n+/g, "\n")}`);
+  }
+
+  return {
+    manager,
+    async see(label: string): Promise<void> {
+      await find(label);
+    },
+    async press(label: string): Promise<void> {
+      const { tag, instance } = await find(label, canBePressed);
+      tell(instance, "topClick", { target: tag });
+    },
+    async write(field: string, text: string): Promise<void> {
+      const { tag, instance } = await find(field, ({ name }) => name === "AndroidTextInput");
+      tell(instance, "topChange", { target: tag, text, eventCount: ++edits });
+    },
+  };
+}
