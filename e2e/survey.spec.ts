@@ -8,7 +8,7 @@ test("a survey is answered, kept on the way, and pays", async ({ page, server })
   server.control.startSurvey();
   await button(page, "开始填写").click();
   await button(page, "下一页").click();
-  await expect(page.getByText("这一题还没有回答")).toBeVisible();
+  await expect(page.getByText("还没有回答：你用 Ostrel 多久了？")).toBeVisible();
   await page.getByRole("radio", { name: "更久" }).click();
   await page.getByRole("checkbox", { name: "听建议" }).click();
   await button(page, "下一页").click();

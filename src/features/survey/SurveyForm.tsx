@@ -117,7 +117,7 @@ export function SurveyForm({ config, state, onState, onClose }: SurveyFormProps)
     const open = asked.find(({ id, optional }) => !optional && choicesOf(answers, id).length === 0);
     if (!open) return void goTo(section + 1, isLast);
     setSection(open.section);
-    setMessage(t("productSurvey.required"));
+    setMessage(t("productSurvey.required", { question: open.title?.zh }));
   }
 
   const reload = () =>

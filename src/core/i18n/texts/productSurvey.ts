@@ -35,7 +35,7 @@ export const productSurvey = {
   privacy: ["你的回答只用来改进 Ostrel。", "Your answers only serve to make Ostrel better."],
   progress: ["第 {{step}} / {{total}} 页", "Page {{step}} of {{total}}"],
   reload: ["载入最新答案", "Load the latest answers"],
-  required: ["这一题还没有回答", "This one still needs an answer"],
+  required: ["还没有回答：{{question}}", "Not answered yet: {{question}}"],
   requiredLabel: ["必答", "Required"],
   resume: ["继续填写", "Continue"],
   saveAndExit: ["保存并离开", "Save and leave"],
