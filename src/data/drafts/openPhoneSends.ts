@@ -1,45 +1,76 @@
 import { isRecord, parseJson } from "@/core/shared/json";
-import { withoutKey } from "@/core/shared/records";
 import { keyValue } from "@/platform/keyValue";
+import { clearSentDraft, useChatDraftStore } from "./chatDrafts";
 import { isDraftOf } from "./draftKeys";
 
-/** A text that left for the server and stays in the composer until it is known to have arrived. */
-type OpenPhoneSend = { clientMessageId: string; text: string };
+/** What the user takes for the same message: the same words, sticker, picture or recording. */
+type SentContent = { kind: string; content: string };
+/** A message that left for the server and isn't known to have arrived. `draftKey` names its conversation. */
+type OpenPhoneSend = SentContent & { draftKey: string; clientMessageId: string };
 
 const KEY = "ostrel_phone_open_sends";
+/** What was given up longer ago is meant anew when it is sent again. */
+const KEPT = 50;
 
-let sends: Record<string, OpenPhoneSend> = {};
-let reading: Promise<void> | undefined;
+const isOpenSend = (send: unknown): send is OpenPhoneSend =>
+  isRecord(send) &&
+  [send.draftKey, send.clientMessageId, send.kind, send.content].every((field) => typeof field === "string");
 
-async function read(): Promise<void> {
-  const stored = parseJson(await keyValue.get(KEY).catch(() => null));
-  for (const [key, send] of Object.entries(isRecord(stored) ? stored : {})) {
-    if (!isRecord(send) || typeof send.clientMessageId !== "string" || typeof send.text !== "string") continue;
-    sends = { [key]: { clientMessageId: send.clientMessageId, text: send.text }, ...sends };
+/** They survive a restart, as the drafts do. */
+export function createOpenPhoneSends() {
+  let sends: OpenPhoneSend[] | undefined;
+  let reading: Promise<OpenPhoneSend[]> | undefined;
+
+  async function readStored(): Promise<OpenPhoneSend[]> {
+    const stored = parseJson(await keyValue.get(KEY).catch(() => null));
+    return (sends = Array.isArray(stored) ? stored.filter(isOpenSend) : []);
   }
+  const read = async () => sends ?? (reading ??= readStored());
+
+  async function change(next: (before: OpenPhoneSend[]) => OpenPhoneSend[]): Promise<void> {
+    await read();
+    const before = sends!;
+    sends = next(before);
+    if (sends.length === 0 && before.length === 0) return;
+    await keyValue.set(KEY, JSON.stringify(sends)).catch(() => undefined);
+  }
+  const close = (clientMessageId: string) =>
+    change((before) => before.filter((send) => send.clientMessageId !== clientMessageId));
+
+  return {
+    open: (send: OpenPhoneSend) =>
+      change((before) =>
+        [...before.filter((each) => each.clientMessageId !== send.clientMessageId), send].slice(-KEPT),
+      ),
+    close,
+
+    /** Under which id the same was sent before, if nobody knows what became of it. At once, unless the app has just begun. */
+    idOf(draftKey: string, { kind, content }: SentContent): string | undefined | Promise<string | undefined> {
+      const find = (open: OpenPhoneSend[]) =>
+        open.findLast((send) => send.draftKey === draftKey && send.kind === kind && send.content === content)
+          ?.clientMessageId;
+      return sends ? find(sends) : read().then(find);
+    },
+
+    /** Forgets those that have arrived. Their texts leave the composer, unless they were changed since. */
+    async settle(draftKey: string, hasArrived: (send: OpenPhoneSend) => boolean): Promise<void> {
+      for (const send of await read()) {
+        if (send.draftKey !== draftKey || !hasArrived(send)) continue;
+        await close(send.clientMessageId);
+        if (send.kind === "text") await takeFromComposer(draftKey, send.content);
+      }
+    },
+
+    clearOf: (userId: string | null) => change((before) => before.filter((send) => !isDraftOf(userId, send.draftKey))),
+  };
 }
 
-async function write(next: typeof sends): Promise<void> {
-  sends = next;
-  await keyValue.set(KEY, JSON.stringify(sends)).catch(() => undefined);
-}
+export const openPhoneSends = createOpenPhoneSends();
 
-/** At most one for each conversation, named by its draft key. They survive a restart, as the drafts do. */
-export const openPhoneSends = {
-  async get(draftKey: string): Promise<OpenPhoneSend | undefined> {
-    await (reading ??= read());
-    return sends[draftKey];
-  },
-  async open(draftKey: string, send: OpenPhoneSend): Promise<void> {
-    await (reading ??= read());
-    await write({ ...sends, [draftKey]: send });
-  },
-  async close(draftKey: string, clientMessageId: string): Promise<void> {
-    await (reading ??= read());
-    if (sends[draftKey]?.clientMessageId === clientMessageId) await write(withoutKey(sends, draftKey));
-  },
-  async clearOf(userId: string | null): Promise<void> {
-    await (reading ??= read());
-    await write(Object.fromEntries(Object.entries(sends).filter(([key]) => !isDraftOf(userId, key))));
-  },
-};
+async function takeFromComposer(draftKey: string, text: string): Promise<void> {
+  await useChatDraftStore.getState().hydrate();
+  const draft = useChatDraftStore.getState().drafts[draftKey] ?? "";
+  // What was typed meanwhile stands below it.
+  if (!`${draft.trim()}\n\n`.startsWith(`${text}\n\n`)) return;
+  clearSentDraft(draftKey, draft.slice(0, draft.indexOf(text) + text.length));
+}

@@ -77,12 +77,14 @@ export function createSocialSends({ conversationId, draftKey, conversation, onSe
     show({ sending: true, error: "", pending: [...without(id), { message, request, failed: false }] });
     onSend();
     try {
-      if (content.case === "text") await openPhoneSends.open(draftKey, { clientMessageId: id, text: content.value });
+      if (content.case === "text" || content.case === "stickerId") {
+        await openPhoneSends.open({ draftKey, clientMessageId: id, kind: content.case, content: content.value });
+      }
       if (await hasArrived(id)) return true;
       const answer = await askServer((client) => client.sendSocialMessage(request), SEND_DEADLINE_MS);
       if (answer.kind === "ended") return false;
       if (answer.kind === "answered") {
-        await openPhoneSends.close(draftKey, id);
+        await openPhoneSends.close(id);
         void sync(answer.data.requiredRevision);
         return true;
       }
@@ -103,7 +105,7 @@ export function createSocialSends({ conversationId, draftKey, conversation, onSe
 
   async function hasArrived(id: string): Promise<boolean> {
     if (!(await isSocialMessageStored(conversationId, id))) return false;
-    await openPhoneSends.close(draftKey, id);
+    await openPhoneSends.close(id);
     show({ pending: without(id) });
     return true;
   }
@@ -122,24 +124,19 @@ export function createSocialSends({ conversationId, draftKey, conversation, onSe
   const requestOf = (content: SendSocialMessageRequest["content"], clientMessageId: string) =>
     create(SendSocialMessageRequestSchema, { conversationId, clientMessageId, content });
 
+  /** The same keeps its id until it is known to have arrived, so that no second attempt says it twice. */
+  async function sendNamed(kind: "text" | "stickerId", value: string): Promise<boolean> {
+    const id = await openPhoneSends.idOf(draftKey, { kind, content: value });
+    return send(requestOf({ case: kind, value }, id ?? randomUUID()));
+  }
+
   return {
     store,
     sync,
     show,
 
-    /** The same text keeps its id until it is known to have arrived, so that no second attempt says it twice. */
-    async sendText(text: string): Promise<boolean> {
-      const open = await openPhoneSends.get(draftKey);
-      const id = open?.text === text ? open.clientMessageId : randomUUID();
-      return send(requestOf({ case: "text", value: text }, id));
-    },
-
-    sendSticker(stickerId: string): Promise<boolean> {
-      const failed = store
-        .getState()
-        .pending.find(({ request, failed }) => failed && request.content.value === stickerId)?.request;
-      return send(failed ?? requestOf({ case: "stickerId", value: stickerId }, randomUUID()));
-    },
+    sendText: (text: string) => sendNamed("text", text),
+    sendSticker: (stickerId: string) => sendNamed("stickerId", stickerId),
 
     async sendImage(draft: ChatAttachmentDraft): Promise<boolean> {
       const { clientAttachmentId: id, uri } = draft;
@@ -175,11 +172,8 @@ export function createSocialSends({ conversationId, draftKey, conversation, onSe
       if (pending.some(({ request }) => stored.has(request.clientMessageId))) {
         show({ pending: pending.filter(({ request }) => !stored.has(request.clientMessageId)) });
       }
-      const open = await openPhoneSends.get(draftKey);
       // While a send runs it settles its own text.
-      if (!open || sending || !stored.has(open.clientMessageId)) return;
-      await openPhoneSends.close(draftKey, open.clientMessageId);
-      clearSentDraft(draftKey, open.text);
+      if (!sending) await openPhoneSends.settle(draftKey, ({ clientMessageId }) => stored.has(clientMessageId));
     },
 
     async isAccepted({ id }: PendingVoice): Promise<boolean> {

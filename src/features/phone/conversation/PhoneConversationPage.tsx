@@ -159,7 +159,7 @@ function ConversationBody({ beingId, being, menu }: ConversationBodyProps) {
     const rowsStored = storedPhoneRows(messages);
     recordStoredFailures(beingId, rowsStored);
     usePhoneSendState.getState().confirm(rowsStored.map((message) => message.client_message_id));
-    void actions.settleOpenSend(rowsStored);
+    void actions.settleOpenSends(rowsStored);
   }, [actions, beingId, messages, pending]);
   useEffect(() => {
     // Whoever has left has seen what went wrong.

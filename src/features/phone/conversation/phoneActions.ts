@@ -7,7 +7,6 @@ import { assertUserContentAllowed, isModerationReason } from "@/core/rpc/moderat
 import { currentSession } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
 import { phoneModeMessages } from "@/data/database/schema";
-import { clearSentDraft, useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { openPhoneSends } from "@/data/drafts/openPhoneSends";
 import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import type { BeingIdentity } from "@/data/projections/chats";
@@ -29,9 +28,6 @@ const SEND_DEADLINE_MS = 65_000;
 const DOUBT_MS = 4_000;
 
 const regenerationKey = (userId: string) => `ostrel_phone_regeneration_skip_${userId}`;
-
-/** The requests of which the server said nothing, by what they were to bring. They outlive the screen. */
-const unanswered = new Map<string, string>();
 
 type RegenerationRequest = { messageId: string; requestId: string };
 
@@ -74,8 +70,6 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
   const client = () => getCompanionClient({ accessToken: session().accessToken ?? "" });
   const reached = (revision: bigint) => ensureCompanionRevision(session().accessToken ?? "", revision);
   const isLive = () => !closed;
-  /** The same for whatever the user would take for the same message. */
-  const nameOf = (content: PhoneContent) => `${draftKey} ${contentName(content)}`;
 
   /** Gives true once the server has the message. Only a refused recording fails: its input throws it away then. */
   async function sendMessage(content: PhoneContent, signal?: AbortSignal): Promise<boolean> {
@@ -104,7 +98,8 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
     usePhoneOutputState.getState().clearBeing(beingId);
     usePhoneTypingState.getState().clearBeing(beingId);
     try {
-      if (unanswered.has(nameOf(content)) && (await hasArrivedBefore(content))) return true;
+      const earlier = openPhoneSends.idOf(draftKey, sentContent(content));
+      if (earlier && (await hasArrived(await earlier))) return true;
       await submit(content, signal);
       return true;
     } catch (failure) {
@@ -125,11 +120,10 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
     inFlight.set(requestId, delivery);
     try {
       await delivery;
-      await openPhoneSends.close(draftKey, requestId);
+      await openPhoneSends.close(requestId);
     } catch (failure) {
       sendState().remove(requestId);
-      if (isUnanswered(failure)) unanswered.set(nameOf(content), requestId);
-      else await openPhoneSends.close(draftKey, requestId);
+      if (!isUnanswered(failure)) await openPhoneSends.close(requestId);
       throw failure;
     } finally {
       inFlight.delete(requestId);
@@ -139,9 +133,7 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
   async function deliver(content: PhoneContent, message: PendingPhoneMessage, signal?: AbortSignal): Promise<void> {
     const guard = currentSession();
     const requestId = message.client_message_id;
-    if (content.kind === "text") {
-      await openPhoneSends.open(draftKey, { clientMessageId: requestId, text: content.text.trim() });
-    }
+    await openPhoneSends.open({ draftKey, clientMessageId: requestId, ...sentContent(content) });
     if (content.kind === "image") await storeLocalAttachmentDraft(content.image);
     const request = await messageRequest(content, message);
     try {
@@ -157,35 +149,21 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
    * The answer to an earlier attempt was lost, and the user sends the same again. Fails as long as nobody can tell: it
    * mustn't go out a second time.
    */
-  async function hasArrivedBefore(content: PhoneContent): Promise<boolean> {
-    const requestId = unanswered.get(nameOf(content))!;
+  async function hasArrived(requestId: string | undefined): Promise<boolean> {
+    if (!requestId) return false;
     await syncCompanion(session().accessToken ?? "");
-    unanswered.delete(nameOf(content));
-    if (!(await isPhoneMessageStored(beingId, requestId))) return false;
-    await openPhoneSends.close(draftKey, requestId);
-    return true;
+    await openPhoneSends.close(requestId);
+    return isPhoneMessageStored(beingId, requestId);
   }
 
-  /** Takes the sent text out of the composer once it is known to have arrived; one that was changed since stays. */
-  async function settleOpenSend(messages: readonly PhoneModeMessage[]): Promise<void> {
-    const requestsOf = (rows: readonly PhoneModeMessage[]) => new Set(rows.map((row) => row.client_message_id));
-    const stored = requestsOf(messages);
-    // Whoever sees a text or a sticker in the conversation and sends the same again means a second one.
-    const repeatable = requestsOf(messages.filter(({ attachment }) => !attachment));
-    for (const [name, requestId] of unanswered) if (repeatable.has(requestId)) unanswered.delete(name);
-    const open = await openPhoneSends.get(draftKey);
-    // While a send runs it settles its own text.
-    if (!open || store.getState().sending) return;
-    if (!stored.has(open.clientMessageId)) {
-      unanswered.set(nameOf({ kind: "text", text: open.text }), open.clientMessageId);
-      return;
-    }
-    await openPhoneSends.close(draftKey, open.clientMessageId);
-    await useChatDraftStore.getState().hydrate();
-    const draft = useChatDraftStore.getState().drafts[draftKey] ?? "";
-    // What was typed meanwhile stands below it.
-    if (`${draft.trim()}\n\n`.startsWith(`${open.text}\n\n`))
-      clearSentDraft(draftKey, draft.slice(0, draft.indexOf(open.text) + open.text.length));
+  /** Whoever sees a text or a sticker in the conversation and sends the same again means a second one. */
+  function settleOpenSends(messages: readonly PhoneModeMessage[]): Promise<void> {
+    const stored = new Set(messages.map((message) => message.client_message_id));
+    return openPhoneSends.settle(draftKey, ({ clientMessageId: id, kind }) => {
+      const isRepeatable = kind !== "image" && kind !== "voice";
+      // A send that still runs settles itself.
+      return isRepeatable && stored.has(id) && !inFlight.has(id);
+    });
   }
 
   /** A message that the server has couldn't use: it goes out again and keeps its row. */
@@ -301,7 +279,7 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
     show,
     displayedResponses,
     sendMessage,
-    settleOpenSend,
+    settleOpenSends,
     retryMessage,
     showFailureDetails,
     withdrawMessage,
@@ -319,18 +297,19 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
 
 export type PhoneActions = ReturnType<typeof createPhoneActions>;
 
-function contentName(content: PhoneContent): string {
-  switch (content.kind) {
+function sentContent(content: PhoneContent) {
+  const { kind } = content;
+  switch (kind) {
     case "text":
-      return `text ${content.text.trim()}`;
+      return { kind, content: content.text.trim() };
     case "sticker":
-      return `sticker ${content.stickerId}`;
+      return { kind, content: content.stickerId };
     case "image":
-      return `image ${content.image.clientAttachmentId}`;
+      return { kind, content: content.image.clientAttachmentId };
     case "voice":
-      return `voice ${content.voice.id}`;
+      return { kind, content: content.voice.id };
     case "again":
-      return `again ${content.message.id}`;
+      return { kind, content: content.message.id };
   }
 }
 
