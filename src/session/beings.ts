@@ -1,7 +1,7 @@
 import { and, eq, notInArray } from "drizzle-orm";
 import { showFeedback } from "@/core/feedback/feedback";
-import { createOnce } from "@/core/rpc/createOnce";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { createOnce, deleteOnce } from "@/core/rpc/once";
 import { currentSession } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
 import { beings } from "@/data/database/schema";
@@ -114,14 +114,14 @@ async function removeBeing(id: string, failedKey: string): Promise<ChatTarget | 
   if (!accessToken || !beingId || clearing || inMinorMode()) return null;
   const guard = currentSession();
   setSession({ clearing: true });
-  const answer = await askServer((client) => client.deleteBeing({ beingId }));
+  const answer = await askServer((client) => deleteOnce(() => client.deleteBeing({ beingId })));
   if (answer.kind === "ended") return null;
   if (answer.kind === "failed") {
     setSession({ clearing: false });
     showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, failedKey) });
     return null;
   }
-  const { currentBeingId, requiredRevision } = answer.data;
+  const { currentBeingId = "", requiredRevision = 0n } = answer.data ?? {};
   await reachOrWarn(guard, accessToken, requiredRevision, "errors.local.beingDeletedOffline").catch(() => undefined);
   if (!guard.holds()) return null;
   setSession({ activeBeingId: currentBeingId.trim() || null, activeChatId: null, clearing: false });

@@ -263,6 +263,7 @@ test("a newcomer registers with the code sent to them, introduces themselves, an
   expect(await Promise.all(sent)).toEqual([expect.any(Number), null]);
   expect(await store().registerWithEmail(email, "first-password", "000000")).toBeNull();
   expect(store()).toMatchObject({ authPhase: "logged_out", authError: t("errors.server.auth.verificationInvalid") });
+  control.fault({ at: "RegisterWithEmail", does: "lose_answer" });
   expect(await store().registerWithEmail(email, "first-password", control.code(email)!)).toEqual({ kind: "phone" });
 
   applyClientSettings({ mode: "snapshot", revision: "1", items: { contentModeration: { enabled: true, rules: [] } } });

@@ -1,7 +1,8 @@
 import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts";
 import type { AuthResponse } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { createOnce } from "@/core/rpc/once";
 import { newUserMessageID } from "@/core/rpc/protocolErrors";
 import { startNewSession, type SessionGuard } from "@/core/sessionGuard";
 import { getConnectionMetadata } from "@/core/settings/clientIdentity";
@@ -24,6 +25,14 @@ import { idleActions, session, setSession, type ChatTarget } from "./state";
 
 const DEVICE_LABEL = "native";
 
+const askToSignIn = (credentials: { identifier: string; password: string }, requestId: string) =>
+  getCompanionClient().login({
+    ...credentials,
+    deviceLabel: DEVICE_LABEL,
+    requestId,
+    client: getConnectionMetadata(),
+  });
+
 export async function login(identifier: string, password: string): Promise<ChatTarget | null> {
   if (!canSignIn()) return null;
   const credentials = { identifier: identifier.trim(), password: password.trim() };
@@ -36,8 +45,7 @@ export async function login(identifier: string, password: string): Promise<ChatT
   console.info("login_started", { request_id: requestId });
   return signIn(
     async () => {
-      const client = getConnectionMetadata();
-      const answer = await getCompanionClient().login({ ...credentials, deviceLabel: DEVICE_LABEL, requestId, client });
+      const answer = await askToSignIn(credentials, requestId);
       phase = "initialization";
       requestId = answer.requestId || requestId;
       return answer;
@@ -53,12 +61,12 @@ export async function login(identifier: string, password: string): Promise<ChatT
 
 export async function registerWithEmail(email: string, password: string, code: string, inviteCode = "") {
   const request = { email: email.trim(), ...registration(password, code, inviteCode) };
-  return register(() => getCompanionClient().registerWithEmail(request));
+  return register(request.email, request.password, () => getCompanionClient().registerWithEmail(request));
 }
 
 export async function registerWithPhone(phone: string, password: string, code: string, inviteCode = "") {
   const request = { phone: phone.trim(), ...registration(password, code, inviteCode) };
-  return register(() => getCompanionClient().registerWithPhone(request));
+  return register(request.phone, request.password, () => getCompanionClient().registerWithPhone(request));
 }
 
 function registration(password: string, code: string, inviteCode: string) {
@@ -70,10 +78,22 @@ function registration(password: string, code: string, inviteCode: string) {
   };
 }
 
-async function register(call: () => Promise<AuthResponse>): Promise<ChatTarget | null> {
+const createAccount = createOnce<AuthResponse>();
+
+async function register(
+  identifier: string,
+  password: string,
+  send: () => Promise<AuthResponse>,
+): Promise<ChatTarget | null> {
   if (!canSignIn()) return null;
+  // An account whose answer got lost lets its user in; any refusal means that there is none.
+  const find = () =>
+    askToSignIn({ identifier, password }, newUserMessageID()).catch((failure: unknown) => {
+      if (isUnanswered(failure)) throw failure;
+      return undefined;
+    });
   return signIn(
-    call,
+    () => createAccount({ content: [identifier, password], send, find }),
     () => undefined,
     (failure) => {
       const cause = failure instanceof LoginInitializationError ? failure.cause : failure;

@@ -3,6 +3,7 @@ import { and, eq } from "drizzle-orm";
 import { createStore } from "zustand/vanilla";
 import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts";
+import { deleteOnce } from "@/core/rpc/once";
 import { currentSession } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
 import { beingStickers, phoneStickers } from "@/data/database/schema";
@@ -103,8 +104,10 @@ export function createStickerOperations(beingId = "") {
 
     async deleteSticker(stickerId: string): Promise<void> {
       await change(async (accessToken) => {
-        const answer = await getCompanionClient({ accessToken }).deletePhoneSticker({ stickerId, beingId });
-        await ensureCompanionRevision(accessToken, answer.requiredRevision);
+        const answer = await deleteOnce(() =>
+          getCompanionClient({ accessToken }).deletePhoneSticker({ stickerId, beingId }),
+        );
+        await ensureCompanionRevision(accessToken, answer?.requiredRevision ?? 0n);
       }, "phone.stickers.deleteFailed");
     },
 

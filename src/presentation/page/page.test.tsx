@@ -1,3 +1,4 @@
+import { Code, ConnectError } from "@connectrpc/connect";
 import { act, renderHook } from "@testing-library/react-native";
 import { startNewSession } from "@/core/sessionGuard";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
@@ -11,7 +12,7 @@ let calls: Call[] = [];
 const ask = (after?: unknown) =>
   new Promise<never>((resolve, reject) => void calls.push({ resolve: resolve as Call["resolve"], reject, after }));
 const answer = (index: number, value: unknown) => act(async () => calls[index]!.resolve(value));
-const fail = (index: number) => act(async () => calls[index]!.reject(new Error("offline")));
+const fail = (index: number, failure = new Error("offline")) => act(async () => calls[index]!.reject(failure));
 
 beforeEach(() => {
   calls = [];
@@ -151,11 +152,14 @@ test("what was confirmed twice is deleted once; after a failure the question sta
   await act(async () => result.current.ask("post"));
   await confirm();
   await confirm();
+  // Without an answer it asks once more by itself.
   await fail(0);
+  await fail(1);
   expect(result.current).toMatchObject({ item: "post", isDeleting: false });
   expect(result.current.failure).not.toBe("");
   await confirm();
-  await answer(1, {});
+  await fail(2);
+  await fail(3, new ConnectError("gone", Code.NotFound));
   expect(result.current).toMatchObject({ item: undefined, isDeleting: false, failure: "" });
-  expect([calls.map(({ after }) => after), onDeleted.mock.calls]).toEqual([["post", "post"], [["post"]]]);
+  expect([calls.map(({ after }) => after), onDeleted.mock.calls]).toEqual([Array(4).fill("post"), [["post"]]]);
 });

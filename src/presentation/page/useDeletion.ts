@@ -1,6 +1,7 @@
 import { useRef, useState } from "react";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { deleteOnce } from "@/core/rpc/once";
 import { askServer } from "@/session/askServer";
 
 interface Deletion<Item> {
@@ -24,7 +25,7 @@ export function useDeletion<Item>({ run, failureKey, onDeleted }: Deletion<Item>
     running.current = true;
     setDeleting(true);
     setFailure("");
-    const answer = await askServer((client) => run(client, item));
+    const answer = await askServer((client) => deleteOnce(() => run(client, item)));
     if (answer.kind === "failed") setFailure(companionRPCErrorMessage(answer.failure, failureKey));
     else setItem(undefined);
     if (answer.kind === "answered") await onDeleted(item);

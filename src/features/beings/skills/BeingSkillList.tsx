@@ -4,8 +4,8 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import type { CompanionClient } from "@/core/rpc/client";
-import { createOnce } from "@/core/rpc/createOnce";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { createOnce, deleteOnce } from "@/core/rpc/once";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import {
   IconBadge,
@@ -79,8 +79,11 @@ export function BeingSkillList({ beingId }: { beingId: string }) {
   }
 
   async function remove({ skillId }: Skill) {
-    const answer = await run((client) => client.deleteBeingSkill({ beingId, skillId }), "skill.deleteFailed");
-    if (answer) list.change((skills) => skills.filter((skill) => skill.skillId !== skillId));
+    const isGone = await run(async (client) => {
+      await deleteOnce(() => client.deleteBeingSkill({ beingId, skillId }));
+      return true;
+    }, "skill.deleteFailed");
+    if (isGone) list.change((skills) => skills.filter((skill) => skill.skillId !== skillId));
     setDeleted(undefined);
   }
 

@@ -2,7 +2,7 @@ import { useLocalSearchParams, useRouter } from "expo-router";
 import { useRef, useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts";
 import type { GetSocialProfileResponse } from "@/core/rpc/gen/companion/v1/social_pb";
 import { createRequestIds } from "@/core/shared/requestIds";
 import { syncSocial, useSocialInvalidation } from "@/data/social/sync";
@@ -74,9 +74,16 @@ function useFriendActions(profile: GetSocialProfileResponse | undefined, reload:
     // The same request while nothing has changed between the two; after a refusal it is a new one.
     const requestId =
       action === "request" ? requests.idFor([actor.id, expectedVersion]) : (relationship?.requestId ?? "");
-    const answer = await askServer((client) =>
-      client.mutateSocialFriend({ peerId: actor.id, action, requestId, expectedVersion }),
-    );
+    const answer = await askServer(async (client) => {
+      try {
+        return await client.mutateSocialFriend({ peerId: actor.id, action, requestId, expectedVersion });
+      } catch (failure) {
+        // The answer may be what got lost.
+        const latest = isUnanswered(failure) && (await client.getSocialProfile({ id: actor.id }));
+        if (!latest || (latest.relationship?.version ?? 0n) === expectedVersion) throw failure;
+        return { requiredRevision: 0n };
+      }
+    });
     let failure = answer.kind === "failed" ? answer.failure : undefined;
     if (answer.kind === "answered") {
       await reload();

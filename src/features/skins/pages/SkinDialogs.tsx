@@ -2,8 +2,8 @@ import { useRouter } from "expo-router";
 import { useRef, useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { createOnce } from "@/core/rpc/createOnce";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { createOnce, deleteOnce } from "@/core/rpc/once";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import { ProductListGroup, ProductText, ProductTextField } from "@/presentation/kit";
 import { chatDefinition } from "@/presentation/runtime";
@@ -45,7 +45,7 @@ export function useSkinDialogs(setMessage: (message: string) => void) {
   async function change({ kind, skin }: Panel): Promise<void> {
     const typed = name.trim();
     if (kind === "rename") await skinClient().updateSkin({ skinId: skin.id, name: typed });
-    else if (kind === "delete") await skinClient().deleteSkin({ skinId: skin.id });
+    else if (kind === "delete") await deleteOnce(() => skinClient().deleteSkin({ skinId: skin.id }));
     else if (kind === "create") {
       const sourceProjectJson = versionedSkinProject(presentationSource, chatDefinition.version);
       const known = new Set(useSkinStore.getState().workspace.skins.map(({ id }) => id));

@@ -1,3 +1,4 @@
+import { Code, ConnectError } from "@connectrpc/connect";
 import { isUnanswered } from "./failureTexts";
 
 interface Creation<Result> {
@@ -32,4 +33,18 @@ export function createOnce<Result>() {
       return late;
     }
   };
+}
+
+/**
+ * Asks again after a lost answer. What isn't there any more is deleted, whoever has done it: then there is no answer to
+ * give.
+ */
+export async function deleteOnce<Answer>(send: () => Promise<Answer>): Promise<Answer | undefined> {
+  const unlessGone = (failure: unknown) => {
+    if (ConnectError.from(failure).code !== Code.NotFound) throw failure;
+    return undefined;
+  };
+  return send()
+    .catch((failure: unknown) => (isUnanswered(failure) ? send() : Promise.reject(failure)))
+    .catch(unlessGone);
 }
