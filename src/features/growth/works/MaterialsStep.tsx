@@ -9,7 +9,7 @@ import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { KeepsakeDatePicker } from "./KeepsakeDatePicker";
 import { allDates, keepsakeBounds, type DateRange } from "./keepsakeDates";
-import { materialKey } from "./keepsakePages";
+import { materialKey, wordsOfMaterial } from "./keepsakePages";
 import { MAX_MATERIALS } from "./keepsakeStyles";
 import type { KeepsakeWork } from "./useKeepsakeWork";
 
@@ -145,7 +145,7 @@ function MaterialRow({ material, checked, disabled, onPress }: MaterialRowProps)
         <ProductText role="caption" tone="secondary">
           {[material.actorName, time].filter(Boolean).join(" · ")}
         </ProductText>
-        <ProductText>{material.text}</ProductText>
+        <ProductText>{wordsOfMaterial(material)}</ProductText>
       </View>
     </Pressable>
   );

@@ -1,9 +1,20 @@
+import { plainText } from "@/conversation/messages/markdown/plainText";
 import type { ChatKeepsake, KeepsakeMaterial } from "@/core/rpc/gen/companion/v1/companion_pb";
 import type { KeepsakePagePart } from "../paper/KeepsakePaper";
 
 /** Equal for the same message, wherever it was loaded from. */
 export const materialKey = ({ reference, createdAt, text }: KeepsakeMaterial): string =>
   reference ? `${reference.source} ${reference.messageId} ${reference.replyIndex}` : `${createdAt} ${text}`;
+
+const words = new WeakMap<KeepsakeMaterial, string>();
+
+/** A message as it reads in its conversation: only those of long chats have marks for bold words and the like. */
+export function wordsOfMaterial(material: KeepsakeMaterial): string {
+  if (material.reference?.source === "phone") return material.text;
+  const known = words.get(material) ?? plainText(material.text);
+  words.set(material, known);
+  return known;
+}
 
 const LINES_OF_A_PAGE = 13;
 const LETTERS_OF_A_LINE = 38;
@@ -21,7 +32,7 @@ const linesOf = (text: string) =>
 export function paginateKeepsake(
   work: Pick<ChatKeepsake, "materials" | "annotation" | "layoutAssetKey">,
 ): KeepsakePagePart[][] {
-  const parts: KeepsakePagePart[] = work.materials.map((material) => ({ text: material.text, material }));
+  const parts: KeepsakePagePart[] = work.materials.map((material) => ({ text: wordsOfMaterial(material), material }));
   if (work.annotation.trim()) parts.push({ text: work.annotation.trim(), annotation: true });
   const isOneStrip = work.layoutAssetKey === "recap-long";
   const pages: KeepsakePagePart[][] = [[]];
