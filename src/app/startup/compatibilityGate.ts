@@ -26,7 +26,7 @@ async function hasStoredSession(): Promise<boolean> {
 type CheckResult = Partial<Outcome> & Pick<Outcome, "status">;
 
 /** Asks the server whether this build may still be used. */
-export async function checkClientCompatibility(): Promise<CheckResult> {
+async function checkClientCompatibility(): Promise<CheckResult> {
   try {
     const answer = await getCompanionClient().checkClientCompatibility({ client: getClientAppInfo() });
     const { ok, minimumSupportedAppVersion } = answer;

@@ -1,4 +1,3 @@
-export { ChatKeyboardContext, type ChatKeyboardContextValue } from "./chatKeyboardContext";
 export { MessageViewport, type MessageViewportProps, type MessageWindow } from "./MessageViewport";
-export type { ViewportActions, ViewportHistory, ViewportPositionReport } from "./viewportController";
-export type { ViewportIntent, ViewportState } from "./viewportState";
+export type { ViewportActions, ViewportPositionReport } from "./viewportController";
+export type { ViewportIntent } from "./viewportState";

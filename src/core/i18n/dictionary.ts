@@ -1,7 +1,7 @@
 import * as families from "./texts";
 
 /** Chinese and English side by side. */
-export type TextPair = readonly string[];
+type TextPair = readonly string[];
 type TextGroup = { readonly [key: string]: TextPair | TextGroup };
 
 function* pairs(group: TextGroup, path: string): Generator<[key: string, pair: TextPair]> {

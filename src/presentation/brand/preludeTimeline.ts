@@ -5,7 +5,7 @@ export function ramp(elapsed: number, from: number, to: number): number {
 }
 
 export const preludeDuration = (reducedMotion: boolean) => (reducedMotion ? 800 : PRELUDE_END);
-export const PRELUDE_END = 3000;
+const PRELUDE_END = 3000;
 
 /** How every part of the prelude looks after so many milliseconds. */
 export function preludeAt(elapsed: number, reducedMotion: boolean) {

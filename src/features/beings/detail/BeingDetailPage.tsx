@@ -1,15 +1,15 @@
-import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { isAssistant, useCanEditAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
 import { isAllowedInMode } from "@/core/minorModeRule";
+import { useParameter } from "@/core/navigation/useParameter";
 import { useLocalBeingIdentities, type BeingIdentity } from "@/data/projections/chats";
 import { useAppStore } from "@/session/store";
 import { MessagePage } from "../MessagePage";
 import { BeingForm } from "./BeingForm";
 
 export function BeingDetailPage() {
-  const { beingId = "" } = useLocalSearchParams<{ beingId: string }>();
+  const beingId = useParameter("beingId");
   const userId = useAppStore((state) => state.userId);
   // Another being, or another user's, is another form.
   return <BeingDetail key={`${userId}:${beingId}`} beingId={beingId} />;

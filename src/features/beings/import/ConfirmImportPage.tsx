@@ -1,8 +1,9 @@
-import { useLocalSearchParams, useNavigation, useRouter } from "expo-router";
+import { useNavigation, useRouter } from "expo-router";
 import { useWebsiteChatImport } from "@/conversation/chatImport/useWebsiteChatImport";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
+import { useParameter } from "@/core/navigation/useParameter";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
@@ -18,7 +19,7 @@ export function ConfirmImportPage() {
   const { t } = useTranslation();
   const router = useRouter();
   const root = useNavigation<RootNavigation>("/");
-  const isWebsite = useLocalSearchParams<{ source?: string }>().source === "website";
+  const isWebsite = useParameter("source") === "website";
   const goBack = useGoBack(isWebsite ? "/chat" : "/beings/import/chat");
   const website = useWebsiteChatImport(isWebsite);
   const store = useChatImportStore();

@@ -1,6 +1,6 @@
-import { useLocalSearchParams } from "expo-router";
 import { isAssistant, useCanEditAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
+import { useParameter } from "@/core/navigation/useParameter";
 import { useLocalBeingIdentities } from "@/data/projections/chats";
 import { useAppStore } from "@/session/store";
 import { MessagePage } from "../MessagePage";
@@ -9,7 +9,7 @@ import { BeingSkillList } from "./BeingSkillList";
 /** What a being does when something happens. */
 export function BeingSkillsPage() {
   const { t } = useTranslation();
-  const { beingId = "" } = useLocalSearchParams<{ beingId: string }>();
+  const beingId = useParameter("beingId");
   const userId = useAppStore((state) => state.userId);
   const being = useLocalBeingIdentities().find((one) => one.beingId === beingId);
   const mayEditAssistant = useCanEditAssistant();

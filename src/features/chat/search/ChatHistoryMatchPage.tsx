@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from "expo-router";
 import { useMemo, useRef } from "react";
 import { ActivityIndicator, View } from "react-native";
 import { useStore } from "zustand";
@@ -6,6 +5,7 @@ import { messageDayKey } from "@/conversation/messages/time/messageTime";
 import { MessageViewport, type ViewportActions, type ViewportIntent } from "@/conversation/viewport";
 import { VoicePlaybackProvider } from "@/conversation/voice";
 import { useTranslation } from "@/core/i18n";
+import { useParameter } from "@/core/navigation/useParameter";
 import { ProductButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
 import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
 import { useTheme } from "@/presentation/theme";
@@ -27,12 +27,10 @@ export function ChatHistoryMatchPage() {
   const { colors } = useTheme();
   const goBack = useGoBack("/chat/search");
   const { selectChat } = useAppNavigation();
-  const {
-    beingId = "",
-    chatId = "",
-    messageId = "",
-    keyword = "",
-  } = useLocalSearchParams<{ beingId?: string; chatId?: string; messageId?: string; keyword?: string }>();
+  const beingId = useParameter("beingId");
+  const chatId = useParameter("chatId");
+  const messageId = useParameter("messageId");
+  const keyword = useParameter("keyword");
   const { scopeKey, state, loadEarlier } = useChatHistoryMatch(beingId, chatId, messageId);
   const chat = useAvailableChats().find((available) => available.chatId === chatId);
   const isSlow = useHasLasted(QUIET_MS);

@@ -1,8 +1,9 @@
-import { useLocalSearchParams, useRouter } from "expo-router";
+import { useRouter } from "expo-router";
 import { memo, useState } from "react";
 import { ActivityIndicator, Pressable, SectionList, View } from "react-native";
 import { HistorySearchInput, HistorySearchPreview } from "@/conversation/search";
 import { useTranslation } from "@/core/i18n";
+import { useParameter } from "@/core/navigation/useParameter";
 import { dismissKeyboard } from "@/platform/keyboard";
 import { IconBadge, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
@@ -16,7 +17,7 @@ export function ChatHistorySearchPage() {
   const { colors } = useTheme();
   const router = useRouter();
   const goBack = useGoBack("/chat");
-  const beingId = (useLocalSearchParams<{ beingId?: string }>().beingId ?? "").trim();
+  const beingId = useParameter("beingId").trim();
   const [input, setInput] = useState("");
   const keyword = input.trim();
   const outcome = useChatHistorySearch(beingId, input);

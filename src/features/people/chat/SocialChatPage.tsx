@@ -1,6 +1,6 @@
 import { create } from "@bufbuild/protobuf";
 import { useUIInteractionLock } from "@ostrel/loom-ui";
-import { useLocalSearchParams, useRouter } from "expo-router";
+import { useRouter } from "expo-router";
 import { useEffect, useMemo, useRef, useState, type RefObject } from "react";
 import { ActivityIndicator, StyleSheet, View } from "react-native";
 import { useStore } from "zustand";
@@ -18,6 +18,7 @@ import { useObserveNotificationCount } from "@/conversation/unread/notificationC
 import type { ViewportActions } from "@/conversation/viewport";
 import { canRecordSpeech, VoicePlaybackProvider } from "@/conversation/voice";
 import { currentLocale, useTranslation } from "@/core/i18n";
+import { useParameter } from "@/core/navigation/useParameter";
 import { SocialActorSchema, type SocialConversation, type SocialMessage } from "@/core/rpc/gen/companion/v1/social_pb";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { socialDraftKey } from "@/data/drafts/draftKeys";
@@ -36,7 +37,7 @@ import { createSocialSends, type SocialSends } from "./socialSends";
 
 /** The phone's conversation with another person. */
 export function SocialChatPage() {
-  const { id = "" } = useLocalSearchParams<{ id?: string }>();
+  const id = useParameter("id");
   const userId = useAppStore((state) => state.userId);
   return (
     <PresentationScope pageKind="phone-conversation">

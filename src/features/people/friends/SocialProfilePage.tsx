@@ -1,7 +1,8 @@
-import { useLocalSearchParams, useRouter } from "expo-router";
+import { useRouter } from "expo-router";
 import { useRef, useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { useParameter } from "@/core/navigation/useParameter";
 import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts";
 import type { GetSocialProfileResponse } from "@/core/rpc/gen/companion/v1/social_pb";
 import { createRequestIds } from "@/core/shared/requestIds";
@@ -27,7 +28,7 @@ type FriendAction = "request" | "accept" | "reject" | "remove";
 
 /** One person, and what the user can do about knowing them. */
 export function SocialProfilePage() {
-  const { id = "" } = useLocalSearchParams<{ id?: string }>();
+  const id = useParameter("id");
   const { t } = useTranslation();
   const goBack = useGoBack("/phone");
   const profile = usePageData({

@@ -1,11 +1,11 @@
 import { Image } from "expo-image";
-import { useLocalSearchParams } from "expo-router";
 import { useRef, useState } from "react";
 import { Pressable, View } from "react-native";
 import { draftImage } from "@/conversation/attachments/compressChatImage";
 import { pickFailureText } from "@/conversation/phone/useImagePreview";
 import { useTranslation } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
+import { useParameter } from "@/core/navigation/useParameter";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { useClientSettings } from "@/core/settings/clientSettings";
@@ -30,7 +30,7 @@ const PUBLISH_DEADLINE_MS = 65_000;
 
 /** Writes a post, or a comment to one. */
 export function PublishSocialPage() {
-  const { post_id: postId = "" } = useLocalSearchParams<{ post_id?: string }>();
+  const postId = useParameter("post_id");
   const { t } = useTranslation();
   const goBack = useGoBack(postId ? { pathname: "/phone/post", params: { id: postId } } : "/phone/plaza");
   const [text, setText] = useState("");

@@ -1,7 +1,8 @@
-import { useLocalSearchParams, useRouter } from "expo-router";
+import { useRouter } from "expo-router";
 import { useEffect } from "react";
 import { FlatList, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { useParameter } from "@/core/navigation/useParameter";
 import type { SocialComment } from "@/core/rpc/gen/companion/v1/social_pb";
 import { AppFeedback } from "@/presentation/feedback";
 import { PrimaryButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
@@ -15,7 +16,7 @@ type OwnContent = { id: string; comment: boolean };
 
 /** One post with what people said to it. */
 export function SocialPostPage() {
-  const { id: postId = "" } = useLocalSearchParams<{ id?: string }>();
+  const postId = useParameter("id");
   const { t } = useTranslation();
   const router = useRouter();
   const goBack = useGoBack("/phone/plaza");

@@ -1,8 +1,9 @@
-import { useLocalSearchParams, useRouter } from "expo-router";
+import { useRouter } from "expo-router";
 import { useRef, useState } from "react";
 import { View } from "react-native";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
+import { useParameter } from "@/core/navigation/useParameter";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import type { OstrelBridgeMutationResponse } from "@/core/rpc/gen/companion/v1/companion_pb";
@@ -30,7 +31,7 @@ import { terminalName, useOffersPrompts, type Terminal } from "./terminal";
 
 /** Pairs a being with a coding agent's terminal, and shows what the two tell each other. */
 export function OstrelBridgePage() {
-  const { being_id: beingId = "" } = useLocalSearchParams<{ being_id?: string }>();
+  const beingId = useParameter("being_id");
   return <OstrelBridge key={beingId} beingId={beingId} />;
 }
 

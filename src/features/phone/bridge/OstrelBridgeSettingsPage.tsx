@@ -6,7 +6,7 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import { useSettingsArrival } from "@/core/settings/useSettingsArrival";
 import { TextEditBottomSheet } from "@/presentation/input";
 import {
-  ProductButton,
+  LoadFailure,
   ProductHeader,
   ProductListGroup,
   ProductPage,
@@ -43,8 +43,8 @@ function BridgePromptEditor() {
   const [edited, setEdited] = useState<Template>();
   const draftOf = (name: Template) => edits[name] ?? stored?.[name] ?? "";
   const hasChanges = isAvailable && TEMPLATES.some((name) => draftOf(name) !== stored?.[name]);
-  const guard = useLeaveGuard(hasChanges);
   const { isSaving, save } = useSaveAndLeave(() => guard.leave(goBack));
+  const guard = useLeaveGuard(hasChanges, isSaving);
   const prompts = { codex: draftOf("codex"), mcp: draftOf("mcp") };
   const publish = () =>
     void save(async (client) => {
@@ -60,7 +60,7 @@ function BridgePromptEditor() {
       />
       <View className="gap-4 px-5 pt-3">
         {arrival.hasFailed ? (
-          <LoadFailure onRetry={arrival.retry} />
+          <LoadFailure inline text={t("phone.bridge.settingsLoadFailed")} onRetry={arrival.retry} />
         ) : !arrival.isReady ? (
           <ProductText tone="secondary">{t("common.loading")}</ProductText>
         ) : !isAvailable ? (
@@ -103,7 +103,7 @@ function BridgePromptEditor() {
         />
       )}
       <ConfirmDialog
-        visible={guard.isAsking && !isSaving}
+        visible={guard.isAsking}
         variant="destructive"
         title={t("beingSkills.discardTitle")}
         message={t("beingSkills.discardMessage")}
@@ -112,17 +112,5 @@ function BridgePromptEditor() {
         onConfirm={() => guard.leave(goBack)}
       />
     </ProductPage>
-  );
-}
-
-function LoadFailure({ onRetry }: { onRetry: () => void }) {
-  const { t } = useTranslation();
-  return (
-    <View className="items-start gap-3">
-      <ProductText accessibilityRole="alert" tone="danger">
-        {t("phone.bridge.settingsLoadFailed")}
-      </ProductText>
-      <ProductButton label={t("common.retry")} variant="secondary" compact action={{ onPress: onRetry }} />
-    </View>
   );
 }

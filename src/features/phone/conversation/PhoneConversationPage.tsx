@@ -1,5 +1,5 @@
 import { useUIInteractionLock } from "@ostrel/loom-ui";
-import { useLocalSearchParams, useRouter } from "expo-router";
+import { useRouter } from "expo-router";
 import { useEffect, useMemo, useRef, useState } from "react";
 import { Pressable, View } from "react-native";
 import { useStore } from "zustand";
@@ -16,6 +16,7 @@ import { useObserveNotificationCount } from "@/conversation/unread/notificationC
 import type { ViewportActions } from "@/conversation/viewport";
 import { canRecordSpeech, usePhoneSpeech } from "@/conversation/voice";
 import { useTranslation } from "@/core/i18n";
+import { useParameter } from "@/core/navigation/useParameter";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { phoneDraftKey } from "@/data/drafts/draftKeys";
@@ -41,8 +42,7 @@ import { usePhoneTyping } from "./usePhoneLive";
 
 /** The phone's conversation with one being. */
 export function PhoneConversationPage() {
-  const { being_id } = useLocalSearchParams<{ being_id?: string | string[] }>();
-  const beingId = (Array.isArray(being_id) ? being_id[0] : being_id) ?? "";
+  const beingId = useParameter("being_id");
   const userId = useAppStore((state) => state.userId);
   return (
     <PresentationScope pageKind="phone-conversation">

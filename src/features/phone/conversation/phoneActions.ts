@@ -44,7 +44,7 @@ const idle = {
   voiceToResend: undefined as PhoneModeMessage | undefined,
 };
 
-export type PhoneActionState = typeof idle;
+type PhoneActionState = typeof idle;
 
 type Screen = {
   being: BeingIdentity | undefined;

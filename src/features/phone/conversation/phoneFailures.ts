@@ -7,7 +7,7 @@ const sendState = usePhoneSendState.getState;
 const RESENDABLE = new Set(["LLM-SERVICE-004", "LLM-SERVICE-005", "LLM-MODEL-001", "APP-MODEL-001"]);
 
 const isMedia = ({ kind }: PhoneModeMessage) => kind === "image_message" || kind === "voice_message";
-export const isGivenUp = ({ image_status }: PhoneModeMessage) => image_status === "abandoned";
+const isGivenUp = ({ image_status }: PhoneModeMessage) => image_status === "abandoned";
 /** Nothing can be done with it for now, or ever. */
 const isClosed = (message: PhoneModeMessage) =>
   Boolean(message.withdrawn) || isGivenUp(message) || message.image_status === "pending";

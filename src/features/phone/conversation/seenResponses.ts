@@ -5,7 +5,7 @@ import { systemClock } from "@/platform/clock";
 import { session } from "@/session/state";
 
 /** The bubbles of one reply are one response, named by the first of them. */
-export const responseIdOf = (messageId: string) => `message:${messageId.split(":reply:")[0]}`;
+const responseIdOf = (messageId: string) => `message:${messageId.split(":reply:")[0]}`;
 
 type SeenInput = {
   rows: readonly PhoneModeMessage[];

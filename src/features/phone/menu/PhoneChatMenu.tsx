@@ -27,7 +27,7 @@ type MenuState = { open: boolean; onOpen(): void; anchor: RefObject<HostInstance
 const MenuContext = createContext<MenuState>({ open: false, onOpen() {}, anchor: { current: null } });
 
 /** Opens the menu of the `PhoneChatMenu` around. */
-export function PhoneMenuTrigger() {
+function PhoneMenuTrigger() {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { open, onOpen, anchor } = useContext(MenuContext);

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from "expo-router";
 import { useEffect, useMemo, useRef, useState } from "react";
 import { ActivityIndicator, View } from "react-native";
 import { useStore } from "zustand";
@@ -15,6 +14,7 @@ import {
   type ViewportPositionReport,
 } from "@/conversation/viewport";
 import { currentLocale, useTranslation } from "@/core/i18n";
+import { useParameter } from "@/core/navigation/useParameter";
 import type { BeingIdentity } from "@/data/projections/chats";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
 import { useLocalBeingStickers, useLocalPhoneStickers } from "@/data/projections/stickers";
@@ -35,8 +35,9 @@ const READ_AHEAD = 40;
 /** A phone conversation at a found message. */
 export function PhoneHistoryMatchPage() {
   const { t } = useTranslation();
-  const params = useLocalSearchParams<{ being_id?: string; message_id?: string; keyword?: string }>();
-  const { being_id: beingId = "", message_id: messageId = "", keyword = "" } = params;
+  const beingId = useParameter("being_id");
+  const messageId = useParameter("message_id");
+  const keyword = useParameter("keyword");
   const userId = useAppStore((state) => state.userId ?? "");
   const being = usePhoneModeBeings().find((one) => one.beingId === beingId);
   const goBack = useGoBack(

@@ -1,10 +1,11 @@
-import { useLocalSearchParams, useRouter } from "expo-router";
+import { useRouter } from "expo-router";
 import { useState } from "react";
 import { ActivityIndicator, FlatList, Pressable, ScrollView, useWindowDimensions, View } from "react-native";
 import { formatMessageTime } from "@/conversation/messages";
 import { HistorySearchInput, HistorySearchPreview } from "@/conversation/search";
 import { isAssistant } from "@/core/assistant";
 import { currentLocale, useTranslation } from "@/core/i18n";
+import { useParameter } from "@/core/navigation/useParameter";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { dismissKeyboard } from "@/platform/keyboard";
 import {
@@ -27,9 +28,10 @@ import { usePhoneHistorySearch, type PhoneHistoryMatch } from "./usePhoneHistory
 
 /** Finds what was written on the phone, with one being or with all of them. */
 export function PhoneHistorySearchPage() {
-  const { being_id = "", keyword = "" } = useLocalSearchParams<{ being_id?: string; keyword?: string }>();
+  const beingId = useParameter("being_id");
+  const keyword = useParameter("keyword");
   const userId = useAppStore((state) => state.userId ?? "");
-  return <PhoneSearch key={`${userId} ${being_id}`} userId={userId} routeBeingId={being_id} initial={keyword} />;
+  return <PhoneSearch key={`${userId} ${beingId}`} userId={userId} routeBeingId={beingId} initial={keyword} />;
 }
 
 type PhoneSearchProps = { userId: string; routeBeingId: string; initial: string };

@@ -5,7 +5,7 @@ const DAY_MS = 86_400_000;
 const WINDOW_MS = 36 * 3_600_000;
 
 /** The calendar day of a moment, as 2026-03-10. Fails for an unknown zone. */
-export function phoneSearchDay(time: number, timeZone: string): string {
+function phoneSearchDay(time: number, timeZone: string): string {
   const parts = zonedTimeParts(time, timeZone, "en-US");
   if (!parts) throw new RangeError(`Unknown time zone: ${timeZone}`);
   return [parts.year, parts.month, parts.day].map((part) => String(part).padStart(2, "0")).join("-");
