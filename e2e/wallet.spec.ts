@@ -85,7 +85,7 @@ test("a friend signs up with the code and starts chatting: both are paid, once",
   // The first reply costs something, and earns a reward that is claimed by itself at the next start.
   await button(friend, "Back to contacts").last().click();
   await openFromMe(friend, "Wallet");
-  await expect(friend.getByText("1100", { exact: true })).toBeHidden();
+  await expect(friend.getByText(/^10\d\d$/)).toBeVisible();
   await friend.reload();
   await openFromMe(friend, "Wallet");
   await expect(friend.getByText("+50", { exact: true })).toBeVisible();
