@@ -137,9 +137,9 @@ function CardConversations({ cardId }: { cardId: string }) {
   );
 }
 
-/** A story's paragraphs would push what follows them out of the row. */
+/** A story's paragraphs would push what follows them out of the row, and the asterisks of its narration say nothing. */
 function twoLines(text: string): string {
-  const line = text.slice(0, 400).replace(/\s+/g, " ").trim();
+  const line = text.slice(0, 400).replaceAll("*", "").replace(/\s+/g, " ").trim();
   const cut = cutCharacters(line, /\p{Script=Han}/u.test(line) ? 38 : 76);
   return cut === line ? line : `${cut.trimEnd()}…`;
 }
