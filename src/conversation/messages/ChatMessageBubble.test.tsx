@@ -92,7 +92,7 @@ test("a message is deleted only after asking, and never while the conversation c
   await fireEvent.press(screen.getByRole("button", { name: "Confirm" }));
   expect(handlers.onDeleteMessage).not.toHaveBeenCalled();
   await screen.rerender(bubble({}));
-  await fireEvent.press(screen.getByRole("button", { name: "Confirm" }));
+  await fireEvent.press(await screen.findByRole("button", { name: "Confirm", disabled: false }));
   expect(handlers.onDeleteMessage).toHaveBeenCalledWith("5");
   expect(screen.queryByRole("button", { name: "Confirm" })).toBeNull();
 });

@@ -6,6 +6,7 @@ import { ProductSurface } from "../kit/ProductSurface";
 import { ScrollArea } from "../kit/ScrollArea";
 import { Text } from "../kit/Text";
 import { usePresentationInteractionLock } from "../seam/Presentation";
+import { DOUBLE_TAP_MS, useHasLasted } from "../useHasLasted";
 import { FeedbackModal } from "./FeedbackModal";
 
 type Variant = "normal" | "destructive";
@@ -53,7 +54,7 @@ export function ConfirmDialog({ visible, onRequestClose, ...content }: ConfirmDi
         if (!content.cancelDisabled) dismiss();
       }}
     >
-      <ConfirmDialogContent {...content} />
+      <ConfirmDialogContent key={content.title} {...content} />
     </FeedbackModal>
   );
 }
@@ -63,6 +64,9 @@ export function ConfirmDialogContent(props: ConfirmDialogContentProps) {
   const { title, message, checkbox, cancelDisabled, onCancel } = props;
   const { t } = useTranslation();
   const { height } = useWindowDimensions();
+  const isDestructive = props.variant === "destructive";
+  // The second half of a double tap, which may land here, has answered nothing.
+  const isAsked = useHasLasted(DOUBLE_TAP_MS) || !isDestructive;
   const secondary = props.secondaryLabel !== undefined &&
     props.onSecondary && {
       label: props.secondaryLabel,
@@ -120,9 +124,13 @@ export function ConfirmDialogContent(props: ConfirmDialogContentProps) {
           )}
           <View className={buttonClass}>
             <ProductButton
-              variant={props.variant === "destructive" ? "danger" : "primary"}
+              variant={isDestructive ? "danger" : "primary"}
               label={confirmLabel}
-              action={{ accessibilityLabel: confirmLabel, disabled: props.confirmDisabled, onPress: props.onConfirm }}
+              action={{
+                accessibilityLabel: confirmLabel,
+                disabled: props.confirmDisabled || !isAsked,
+                onPress: props.onConfirm,
+              }}
             />
           </View>
         </View>
