@@ -195,6 +195,8 @@ test("a save runs once at a time and says why it failed; a sign-out meanwhile le
   expect(await store().updateProactiveMessages(true)).toBe(false);
   expect(await saving).toBe(true);
   expect(store()).toMatchObject({ proactiveMessagesSaving: false, me: { proactiveMessagesDisabled: true } });
+  server.control.fault({ at, does: "lose_answer" });
+  expect(await store().updateProactiveMessages(true)).toBe(true);
 
   server.control.fault({ at, does: "refuse", code: "internal" });
   expect(await store().updateProactiveMessages(true)).toBe(false);

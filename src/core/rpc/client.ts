@@ -28,6 +28,9 @@ const CARRIES_FILES = new Set([
   "UpdateUserPersonalization",
 ]);
 
+/** What may come twice, since it only says how something shall be: a lost answer to it needn't become a failure. */
+const IS_REPEATABLE = /\/(Update(?!Message)|Set(?!RoleplayAuthorNotes$)|Rename|Mark)\w+$/;
+
 type TokenRenewal = (refused: string) => Promise<string | null>;
 let renewToken: TokenRenewal = async () => null;
 
@@ -65,7 +68,11 @@ async function companionFetch(address: string | URL | Request, init?: RequestIni
   if (isTunnel(buildCompanionRPCBaseURL())) headers.set("ngrok-skip-browser-warning", "1");
   const url = normalizeFetchURL(address);
   const startedAt = Date.now();
-  const response = await fetch(url.href, { ...init, headers }).catch(asNetworkFailure);
+  const send = () => fetch(url.href, { ...init, headers });
+  const isRepeatable = IS_REPEATABLE.test(url.pathname);
+  const response = await send()
+    .catch((failure: unknown) => (isRepeatable && !init?.signal?.aborted ? send() : Promise.reject(failure)))
+    .catch(asNetworkFailure);
   if (url.pathname === "/companion.v1.CompanionService/AddPhoneSticker") {
     const requestId = response.headers.get("x-request-id");
     console.info("[sticker_import_http]", { status: response.status, durationMs: Date.now() - startedAt, requestId });
