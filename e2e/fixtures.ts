@@ -29,7 +29,7 @@ type Complaints = { allowedComplaint: RegExp | undefined };
 export const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 /** A text within the open conversation; the contacts behind it show the latest one too. */
-export const said = (page: Page, text: string) => page.locator('[id^="message-viewport"]').getByText(text);
+export const said = (page: Page, text: string | RegExp) => page.locator('[id^="message-viewport"]').getByText(text);
 
 /** The app opens with the phone; the long chats lie behind its page "Me". */
 export async function goToChats(page: Page): Promise<void> {

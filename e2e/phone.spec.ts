@@ -1,5 +1,5 @@
 import { drawLandscape } from "../server/pictures";
-import { button, expect, said, test } from "./fixtures";
+import { button, expect, galleryTest, said, test } from "./fixtures";
 import { restartApp, signIn } from "./openChat";
 
 // Chromium's own microphone beeps once a second and asks nobody.
@@ -129,4 +129,18 @@ test("a stranger is let in; of ten new stickers the two that failed are tried ag
   await restartApp(page);
   await button(page, "Noa").last().click();
   await expect(page.getByRole("img", { name: "[Sticker]" })).toHaveCount(1);
+});
+
+galleryTest("older messages come while the list still moves, so that nothing stops a fling", async ({ page }) => {
+  await page.goto("/phone/long");
+  await expect(said(page, /^2999: /)).toBeInViewport();
+  const first = page.locator('[id^="message-viewport"]').first();
+  // A finger that never leaves the list: it doesn't come to rest.
+  await first.locator("../..").dispatchEvent("touchmove", { bubbles: false });
+  await page.mouse.move(200, 400);
+  const scrollUp = async () => {
+    await page.mouse.wheel(0, -600);
+    return Number(/(\d+):/.exec(await first.innerText())?.[1]);
+  };
+  await expect.poll(scrollUp, { intervals: [16] }).toBeLessThan(2800);
 });
