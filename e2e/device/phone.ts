@@ -8,6 +8,12 @@ import type { Members } from "./standIn";
 
 type Callable = { emit(event: string, body: Members): void; runApplication(name: string, options: Members): void };
 
+/** The phone has less of Intl than Node. */
+const LIMITS = `
+  const known = ["Collator", "DateTimeFormat", "NumberFormat", "getCanonicalLocales"];
+  for (const name of Object.getOwnPropertyNames(Intl)) if (!known.includes(name)) delete Intl[name];
+`;
+
 /** Starts the app's Android bundle as a phone does. Everything native is a stand-in, so it tells nothing of looks. */
 export function startPhone(
   bundle: string,
@@ -48,7 +54,9 @@ export function startPhone(
     nativeRuntimeScheduler: createScheduler(),
     expo: createExpo(folder, server.url),
   });
-  runInContext(readFileSync(bundle, "utf8"), createContext(global), { filename: bundle });
+  const context = createContext(global);
+  runInContext(LIMITS, context);
+  runInContext(readFileSync(bundle, "utf8"), context, { filename: bundle });
   callable.get("AppRegistry")!().runApplication("main", { rootTag: 1, initialProps: {}, fabric: true });
   return screen;
 }

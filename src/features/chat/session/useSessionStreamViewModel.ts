@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from "react";
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { useShallow } from "zustand/react/shallow";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { useLocalMessages } from "@/data/projections/messages";
@@ -100,7 +100,7 @@ export function useSessionStreamViewModel(
   });
 
   const latest = useRef({ stored: window.messages, currentRequestId: "", replyFailure });
-  useEffect(() => {
+  useLayoutEffect(() => {
     latest.current = { stored: window.messages, currentRequestId: status.currentRequestId, replyFailure };
   });
   const actions = useMemo(

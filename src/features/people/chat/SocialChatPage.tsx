@@ -1,7 +1,7 @@
 import { create } from "@bufbuild/protobuf";
 import { useUIInteractionLock } from "@ostrel/loom-ui";
 import { useRouter } from "expo-router";
-import { useEffect, useMemo, useRef, useState, type RefObject } from "react";
+import { useEffect, useLayoutEffect, useMemo, useRef, useState, type RefObject } from "react";
 import { ActivityIndicator, StyleSheet, View } from "react-native";
 import { useStore } from "zustand";
 import { formatMessageTime } from "@/conversation/messages";
@@ -102,7 +102,7 @@ function SocialChatContent({ conversationId, conversation, menu }: SocialChatCon
   const panels = usePhonePanels(focused);
   const viewport = useRef<ViewportActions>(null);
   const latest = useRef(conversation);
-  useEffect(() => {
+  useLayoutEffect(() => {
     latest.current = conversation;
   });
   const [sends] = useState(() =>

@@ -1,6 +1,6 @@
 import { useUIInteractionLock } from "@ostrel/loom-ui";
 import { useRouter } from "expo-router";
-import { useEffect, useMemo, useRef, useState } from "react";
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { Pressable, View } from "react-native";
 import { useStore } from "zustand";
 import { KeepsakeSelectionBar, useKeepsakeSelection } from "@/conversation/keepsake";
@@ -121,7 +121,7 @@ function ConversationBody({ beingId, being, menu }: ConversationBodyProps) {
   const stopSpeech = useRef(() => {});
 
   const screen = useRef({ being });
-  useEffect(() => {
+  useLayoutEffect(() => {
     screen.current = { being };
   });
   const [actions] = useState(() =>
