@@ -2,6 +2,7 @@ import type { Page } from "@playwright/test";
 import { textPair } from "../src/core/i18n/dictionary";
 import { PASSWORD, signInByHand, signUpByHand } from "./byHand";
 import { button, expect, goToChats, test } from "./fixtures";
+import { restartApp } from "./openChat";
 
 const home = (page: Page) => button(page, "Open your chats");
 /** What the app opens with. */
@@ -47,8 +48,7 @@ test("10,000 messages stay on the device: it opens without a server, and finds i
   await expect(page.getByText("Message 10000", { exact: true })).toBeVisible();
 
   await server.goAway();
-  await page.reload();
-  // The chat is open again, unless the app was gone before it could write that down.
+  await restartApp(page);
   await home(page).click();
   await page.getByText("A long story").click();
   await expect(page.getByText("Message 10000", { exact: true })).toBeVisible();

@@ -125,7 +125,8 @@ test("a stranger is let in; of ten new stickers the two that failed are tried ag
   await button(page, "Back").click();
   await button(page, "Open stickers").click();
   await button(page, "Send sticker").first().click();
-  await expect(page.getByRole("img", { name: "[Sticker]" })).toBeVisible();
+  // The panel goes once the sticker has left.
+  await expect(page.getByRole("img", { name: "[Sticker]" })).toHaveCount(1);
   await restartApp(page);
   await button(page, "Noa").last().click();
   await expect(page.getByRole("img", { name: "[Sticker]" })).toHaveCount(1);
