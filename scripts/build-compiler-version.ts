@@ -10,7 +10,7 @@ const target = join(root, "src/features/skins/project/compilerVersion.generated.
 function buildCompilerVersion(): string {
   const patterns = ["src/features/skins/compiler/**/*.{ts,json}", "packages/loom-ui/src/loaderScript.ts"];
   const paths = globSync(patterns, { cwd: root })
-    .filter((path) => !path.includes(".test."))
+    .filter((path) => !/\.(test|testing|bench)\./.test(path))
     .sort();
   const hash = createHash("sha256").update(version);
   for (const path of paths) hash.update(path).update(readFileSync(join(root, path)));

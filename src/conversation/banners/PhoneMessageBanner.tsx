@@ -1,6 +1,5 @@
-import { isAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
-import { BeingAvatar } from "@/presentation/kit";
+import { IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
 import { MessagePreviewBanner } from "./MessagePreviewBanner";
 import type { PhoneMessageNotification } from "./usePhoneMessageNotifications";
 
@@ -21,18 +20,7 @@ export function PhoneMessageBanner({ notification, onOpen, onDismiss }: PhoneMes
       key={id}
       name={being.beingName}
       text={isSticker ? t("phone.stickers.message") : notification.text}
-      avatar={
-        <BeingAvatar
-          beingId={being.beingId}
-          name={being.beingName}
-          symbol={being.avatarSymbol}
-          avatarRef={being.avatarRef}
-          fallback={isAssistant(being) ? "brand" : undefined}
-          tone="accent"
-          size={44}
-          shape="circle"
-        />
-      }
+      avatar={<IdentityAvatar being={being} size={44} />}
       onOpen={onOpen}
       onDismiss={onDismiss}
     />

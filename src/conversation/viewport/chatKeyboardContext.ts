@@ -2,7 +2,7 @@ import { createContext } from "react";
 import type { SharedValue } from "react-native-reanimated";
 
 /** The band at the bottom of a conversation that the composer and the keyboard cover; it moves on the UI thread. */
-export type ChatKeyboardContextValue = {
+type ChatKeyboardContextValue = {
   bottomInset: SharedValue<number>;
   extraInset: SharedValue<number>;
   /** 0 closed to 1 open. */

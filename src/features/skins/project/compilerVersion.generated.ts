@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "22b5ad792cf2b7bef15f53c5d0c9e4b9f71e7a7928295eb23fb7f13183b44459";
+export const skinCompilerVersion = "1325fd5701cec046f8e212c6e1d497b4d3501b8d665905fe895da64934009cf1";
