@@ -42,12 +42,14 @@ test("a renamed chat has its new name on the device when the rename ends", async
   expect(shownText()).toBeUndefined();
 });
 
-test("a copy stands beside its original with all messages", async () => {
+test("a copy stands beside its original with all messages, also when its answer got lost", async () => {
+  server.control.fault({ at: "CopyChat", does: "lose_answer" });
   await copyChat(chat.id, onAccepted);
   expect(await titles()).toEqual(["Bread", "Bread"]);
   const [copy] = (await companionDatabase.db.select().from(chats)).filter(({ id }) => id !== chat.id);
   const copied = await companionDatabase.db.select().from(messages).where(eq(messages.chatId, copy!.id));
   expect(copied.map(({ text }) => text).sort()).toEqual(["Hello", "Hi!"]);
+  expect(shownText()).toBeUndefined();
 });
 
 test("a refused change says so and isn't taken for done", async () => {

@@ -3,7 +3,11 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { createOnce } from "@/core/rpc/once";
 import { currentSession } from "@/core/sessionGuard";
+import { companionDatabase } from "@/data/database";
+import { chats } from "@/data/database/schema";
+import { syncCompanion } from "@/data/sync/pullSync";
 import { askServer } from "@/session/askServer";
 import { reachRevision } from "@/session/saving";
 import { useAppStore } from "@/session/store";
@@ -39,9 +43,21 @@ export const renameChat = (chatId: string, title: string, onAccepted: () => void
     offlineKey: "chat.conversationRenamedOffline",
   });
 
+const copyOnce = createOnce<{ requiredRevision: bigint }>();
+
+/** How to find out whether there is a new chat. */
+async function nextChat() {
+  const before = await companionDatabase.db.$count(chats);
+  return async () => {
+    await syncCompanion(useAppStore.getState().accessToken ?? "");
+    return (await companionDatabase.db.$count(chats)) > before ? { requiredRevision: 0n } : undefined;
+  };
+}
+
 export const copyChat = (chatId: string, onAccepted: () => void) =>
   change({
-    send: (client) => client.copyChat({ chatId }),
+    send: async (client) =>
+      copyOnce({ content: chatId, send: () => client.copyChat({ chatId }), find: await nextChat() }),
     onAccepted,
     failedKey: "errors.operations.copyChatFailed",
     offlineKey: "chat.conversationCopiedOffline",
