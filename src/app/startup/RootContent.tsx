@@ -61,11 +61,14 @@ export function RootContent() {
     !isLaidOut ||
     !delayOver ||
     update.blocking;
+  const updateLabel = update.updateStage === "downloading" ? "common.loadingResources" : "common.checkingForUpdate";
   const loadingLabel = !basicsReady
     ? "common.preparingApp"
-    : canMountRoutes && !isLookReady
-      ? "skinStudio.preparingSkin"
-      : "common.openingApp";
+    : update.blocking
+      ? updateLabel
+      : canMountRoutes && !isLookReady
+        ? "skinStudio.preparingSkin"
+        : "common.openingApp";
   const startupState: StartupState =
     compatibilityBlocked || sessionUnavailable ? "blocked" : loading ? "loading" : "ready";
 

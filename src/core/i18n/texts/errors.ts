@@ -213,6 +213,9 @@ export const errors = {
       withdrawExpired: ["时间太久，已经不能撤回了。", "It's too late to unsend this message."],
     },
     roleplay,
+    skinStudio: {
+      limitReached: ["皮肤设计已达到上限。", "You've reached the limit for designing skins."],
+    },
     social: {
       conflict: social.conflict,
       forbidden: social.forbidden,
