@@ -1,9 +1,10 @@
 import { useMemo } from "react";
+import { useTranslation } from "@/core/i18n";
 import type { PresentationColorScheme } from "@/presentation/seam";
 import { themeColors, useTheme, type ThemeColors } from "@/presentation/theme";
 
-/** The family of headings. */
-export const hippocampusSerif = "serif";
+/** The family of headings: the app's own has no Chinese characters. */
+export const useTitleFont = () => (useTranslation().language === "en" ? "Newsreader_500Medium" : "serif");
 
 const fixed = {
   light: { glow: "#B2A8C8", filament: "#8B829E", mist: "#B9CAC3" },

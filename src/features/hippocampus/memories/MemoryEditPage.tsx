@@ -18,7 +18,7 @@ import {
 import { usePageData, useSaveAndLeave } from "@/presentation/page";
 import { ConfirmDialog } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
-import { hippocampusSerif, useHippocampusPalette } from "../frame/palette";
+import { useHippocampusPalette, useTitleFont } from "../frame/palette";
 import { Loading, useBeingName } from "../frame/parts";
 import { saveMemory } from "./saveMemory";
 
@@ -47,6 +47,7 @@ export function MemoryEditPage() {
   const { isSaving, failure, save } = useSaveAndLeave(() => guard.leave(goBack));
   const guard = useLeaveGuard(stored !== undefined && text !== stored, isSaving);
   const content = text.trim();
+  const titleFont = useTitleFont();
   // Small phones need the room for the words.
   const isTyping = useKeyboardVisible();
 
@@ -59,11 +60,7 @@ export function MemoryEditPage() {
 
   return (
     <ProductPage>
-      <ProductHeader
-        title={t(memoryId ? "memory.edit" : "hippocampus.add")}
-        titleFont={hippocampusSerif}
-        onBack={goBack}
-      />
+      <ProductHeader title={t(memoryId ? "memory.edit" : "hippocampus.add")} titleFont={titleFont} onBack={goBack} />
       {stored === undefined ? (
         memory.isLoading ? (
           <Loading />

@@ -3,8 +3,8 @@ import { useTranslation } from "@/core/i18n";
 import type { AssessmentAnswer, QuestionnaireResult } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { ProductText } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
-import type { HippocampusPalette } from "../frame/palette";
-import { PanelButton, useTitleFont, type ShareResult } from "./questionnaireParts";
+import { useTitleFont, type HippocampusPalette } from "../frame/palette";
+import { PanelButton, type ShareResult } from "./questionnaireParts";
 import { choiceRows } from "./scales";
 
 /** By `answerKey`: the letter that the user has guessed, and whether the being's own is shown. */
@@ -27,7 +27,7 @@ type GuessingGameProps = {
 export function GuessingGame(props: GuessingGameProps) {
   const { run, index, palette, busy, guesses, onGuess, onMove, onShare } = props;
   const { t } = useTranslation();
-  const titleFont = useTitleFont();
+  const fontFamily = useTitleFont();
   const answer = run.answers[index];
   if (!answer) return null;
   const key = answerKey(run, answer);
@@ -37,7 +37,7 @@ export function GuessingGame(props: GuessingGameProps) {
     <View className="gap-4">
       <View className="gap-1">
         <ProductText role="caption" tone="muted">{`${index + 1} / ${run.answers.length}`}</ProductText>
-        <ProductText aria-live="polite" style={[titleFont, { fontSize: 23, lineHeight: 33 }]}>
+        <ProductText aria-live="polite" style={{ fontFamily, fontSize: 23, lineHeight: 33 }}>
           {answer.question}
         </ProductText>
       </View>

@@ -4,7 +4,7 @@ import { useTranslation } from "@/core/i18n";
 import type { AssessmentAnswer, PersonalityAssessment } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { ProductButton, ProductText, ScrollArea } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
-import { hippocampusSerif, type HippocampusPalette } from "../frame/palette";
+import { useTitleFont, type HippocampusPalette } from "../frame/palette";
 import { PersonalityImprint } from "../frame/PersonalityImprint";
 import { choiceRows, markerPlace, preferencePairs, SCORE_SCALE } from "./scales";
 
@@ -56,6 +56,7 @@ function Result(props: PersonalityCardProps & { assessment: PersonalityAssessmen
   const { assessment, palette, busy, onShare, sharing } = props;
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);
+  const fontFamily = useTitleFont();
   const { typeCode, reaction } = assessment;
   return (
     <>
@@ -66,7 +67,7 @@ function Result(props: PersonalityCardProps & { assessment: PersonalityAssessmen
         >
           {typeCode}
         </ProductText>
-        <ProductText style={{ color: palette.warmText, fontFamily: hippocampusSerif, fontSize: 19, lineHeight: 28 }}>
+        <ProductText style={{ color: palette.warmText, fontFamily, fontSize: 19, lineHeight: 28 }}>
           {t(`hippocampus.types.${typeCode}`, { defaultValue: "" })}
         </ProductText>
         <ProductText selectable tone="secondary" className="pt-1 text-center">

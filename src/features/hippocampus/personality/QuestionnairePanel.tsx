@@ -6,9 +6,9 @@ import { formatInZone } from "@/core/shared/zonedDates";
 import { ChoiceChip, ProductText, ScrollArea } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTimeZone } from "@/session/useTimeZone";
-import type { HippocampusPalette } from "../frame/palette";
+import { useTitleFont, type HippocampusPalette } from "../frame/palette";
 import { GuessingGame, type Guesses } from "./GuessingGame";
-import { AllQuestionnaires, countText, PanelButton, useTitleFont, type ShareResult } from "./questionnaireParts";
+import { AllQuestionnaires, countText, PanelButton, type ShareResult } from "./questionnaireParts";
 import { RoleDossier } from "./RoleDossier";
 
 const VIEWS = ["dossier", "answers", "history"] as const;
@@ -45,7 +45,7 @@ export function QuestionnairePanel(props: QuestionnairePanelProps) {
 
 function QuestionnaireList({ data, palette, onSelect, onMBTI }: QuestionnairePanelProps) {
   const { t } = useTranslation();
-  const titleFont = useTitleFont();
+  const fontFamily = useTitleFont();
   const typeTest = { ...TYPE_TEST, title: t("questionnaire.mbti"), subtitle: t("questionnaire.mbtiSubtitle") };
   return (
     <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[680px] gap-3 self-center px-5 pb-8 pt-4">
@@ -65,7 +65,7 @@ function QuestionnaireList({ data, palette, onSelect, onMBTI }: QuestionnairePan
               {countText(one, t)}
             </ProductText>
           </View>
-          <ProductText style={[titleFont, { fontSize: 23, lineHeight: 32 }]}>{one.title}</ProductText>
+          <ProductText style={{ fontFamily, fontSize: 23, lineHeight: 32 }}>{one.title}</ProductText>
           <View className="flex-row items-end justify-between gap-4">
             <ProductText tone="secondary" className="shrink">
               {one.subtitle}
@@ -88,7 +88,7 @@ function OpenQuestionnaire(props: OpenQuestionnaireProps) {
   const { data, name, selected, onSelect, palette, assessing, busy, canAssess, onAssess, onShare } = props;
   const { open, guesses, setGuesses } = props;
   const { t } = useTranslation();
-  const titleFont = useTitleFont();
+  const fontFamily = useTitleFont();
   const [runId, setRunId] = useState("");
   const [view, setView] = useState<(typeof VIEWS)[number]>("dossier");
   const [index, setIndex] = useState(0);
@@ -106,7 +106,7 @@ function OpenQuestionnaire(props: OpenQuestionnaireProps) {
     >
       <View>
         <AllQuestionnaires palette={palette} onPress={() => onSelect("")} />
-        <ProductText accessibilityRole="header" style={[titleFont, { fontSize: 28, lineHeight: 38 }]}>
+        <ProductText accessibilityRole="header" style={{ fontFamily, fontSize: 28, lineHeight: 38 }}>
           {open.title}
         </ProductText>
         <ProductText tone="secondary">{`${open.subtitle} · ${countText(open, t)}`}</ProductText>

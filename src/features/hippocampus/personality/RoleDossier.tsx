@@ -4,9 +4,9 @@ import type { QuestionnaireResult } from "@/core/rpc/gen/companion/v1/companion_
 import { formatInZone } from "@/core/shared/zonedDates";
 import { ChoiceMark, ProductText } from "@/presentation/kit";
 import { useTimeZone } from "@/session/useTimeZone";
-import type { HippocampusPalette } from "../frame/palette";
+import { useTitleFont, type HippocampusPalette } from "../frame/palette";
 import { answerKey } from "./GuessingGame";
-import { PanelButton, useTitleFont, type ShareResult } from "./questionnaireParts";
+import { PanelButton, type ShareResult } from "./questionnaireParts";
 
 type RoleDossierProps = {
   run: QuestionnaireResult;
@@ -23,7 +23,7 @@ type RoleDossierProps = {
 /** The role that a being's answers point to. */
 export function RoleDossier({ run, palette, busy, isNamed, onNamed, onShare, onRead }: RoleDossierProps) {
   const { t, language } = useTranslation();
-  const titleFont = useTitleFont();
+  const fontFamily = useTitleFont();
   const timeZone = useTimeZone();
   const date = formatInZone(Number(run.createdAt), timeZone, language, {
     year: "numeric",
@@ -39,7 +39,7 @@ export function RoleDossier({ run, palette, busy, isNamed, onNamed, onShare, onR
         <ProductText role="caption" style={{ color: palette.warmText }}>
           {`${t("questionnaire.file")} · ${date}`}
         </ProductText>
-        <ProductText style={[titleFont, { fontSize: 34, lineHeight: 44 }]}>{run.roleName}</ProductText>
+        <ProductText style={{ fontFamily, fontSize: 34, lineHeight: 44 }}>{run.roleName}</ProductText>
         <ProductText selectable tone="secondary">
           {run.roleLine}
         </ProductText>

@@ -3,7 +3,7 @@ import { useTranslation, type Translate } from "@/core/i18n";
 import type { Questionnaire, QuestionnaireResult } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { ProductText } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
-import { hippocampusSerif, type HippocampusPalette } from "../frame/palette";
+import type { HippocampusPalette } from "../frame/palette";
 
 /** Without a question it is the whole result that gets shared. */
 export type ShareResult = (
@@ -12,11 +12,6 @@ export type ShareResult = (
   includeAnswer: boolean,
   includeIdentity: boolean,
 ) => void;
-
-export function useTitleFont() {
-  const { language } = useTranslation();
-  return { fontFamily: language.startsWith("en") ? "Newsreader_500Medium" : hippocampusSerif };
-}
 
 /** How many questions it has; one of them asks more or fewer, as the answers lead. */
 export const countText = ({ id, questionCount }: Pick<Questionnaire, "id" | "questionCount">, t: Translate) =>
