@@ -368,9 +368,11 @@ export function createConversation(parts: ConversationParts) {
         if (get().pending !== asked) return true;
         const keeps = isUnconfirmed(failure);
         set({ pending: keeps ? asked : undefined, awaitingRetry: keeps });
-        tellFailure(failure, steps.failure[keeps ? "kept" : "dropped"]);
-        // It often has arrived: then the chat itself tells.
-        if (keeps || kept || steps.refreshesAfter(ConnectError.from(failure).code)) void refreshConversation();
+        const tell = () => tellFailure(failure, steps.failure[keeps ? "kept" : "dropped"]);
+        if (!keeps) tell();
+        const refreshes = keeps || kept || steps.refreshesAfter(ConnectError.from(failure).code);
+        // What was kept often has arrived: then the chat itself tells.
+        if (refreshes) void refreshConversation().then(() => keeps && holds() && get().pending === asked && tell());
         return false;
       }
     };
