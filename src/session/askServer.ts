@@ -27,7 +27,7 @@ export async function askServer<Data>(
   try {
     const unavailable = new ConnectError("no answer", Code.Unavailable);
     if (!accessToken) throw unavailable;
-    const client = getCompanionClient({ accessToken });
+    const client = getCompanionClient({ accessToken, patienceMs: deadlineMs });
     const data = await withDeadline(deadlineMs, () => ask(client), { failure: unavailable });
     return guard.holds() ? { kind: "answered", data } : { kind: "ended" };
   } catch (failure) {

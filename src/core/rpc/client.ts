@@ -8,6 +8,8 @@ import { API_URL_SETTING, buildCompanionRPCBaseURL, isTunnel } from "./serverAdd
 
 export type CompanionClient = Client<typeof CompanionService>;
 type ClientOptions = { accessToken?: string | null };
+/** How long its calls may take, in place of the usual patience. */
+type PatientOptions = ClientOptions & { patienceMs?: number };
 
 /** No caller may wait longer than this, in milliseconds. */
 const TIMEOUT_CAPS: Record<string, number> = {
@@ -18,12 +20,18 @@ const TIMEOUT_CAPS: Record<string, number> = {
 
 /** Pages and forms wait for their calls, so each ends, also on a connection that died without a word. */
 const PATIENCE_MS = 30_000;
-const PATIENCE_WITH_FILES_MS = 120_000;
-const CARRIES_FILES = new Set([
+const LONG_PATIENCE_MS = 120_000;
+/** They carry files, or have the server read from the earlier website. */
+const SLOW_CALLS = new Set([
   "AddPhoneSticker",
-  "AddBeingSticker",
   "CompleteLegacyOnboarding",
   "CreateBeing",
+  "FillLegacyChat",
+  "ImportLegacyMemories",
+  "PreviewLegacyMemories",
+  "SaveSkinDraft",
+  "SaveSkinPreview",
+  "SendSkinMessage",
   "UpdateBeing",
   "UpdateUserPersonalization",
 ]);
@@ -92,7 +100,7 @@ function buildScopeInterceptor(accessToken: string): Interceptor {
   };
 }
 
-function createCompanionTransport(accessToken: string): Transport {
+function createCompanionTransport(accessToken: string, patienceMs?: number): Transport {
   const transportWith = (token: string) =>
     createTransport([contentModerationInterceptor, buildScopeInterceptor(token)]);
   const transport = transportWith(accessToken);
@@ -100,7 +108,7 @@ function createCompanionTransport(accessToken: string): Transport {
   return {
     stream: transport.stream.bind(transport),
     async unary(method, signal, timeoutMs, ...rest) {
-      const patience = CARRIES_FILES.has(method.name) ? PATIENCE_WITH_FILES_MS : PATIENCE_MS;
+      const patience = patienceMs ?? (SLOW_CALLS.has(method.name) ? LONG_PATIENCE_MS : PATIENCE_MS);
       const wanted = timeoutMs && timeoutMs > 0 ? timeoutMs : patience;
       const deadline = Math.min(wanted, TIMEOUT_CAPS[method.name] ?? wanted);
       try {
@@ -120,9 +128,9 @@ let anonymousClient: CompanionClient | undefined;
 let anonymousAdminClient: Client<typeof AdminService> | undefined;
 
 /** A client that sends the token with every call; without one, the shared anonymous client. */
-export function getCompanionClient({ accessToken }: ClientOptions = {}): CompanionClient {
+export function getCompanionClient({ accessToken, patienceMs }: PatientOptions = {}): CompanionClient {
   const token = accessToken?.trim();
-  if (token) return createClient(CompanionService, createCompanionTransport(token));
+  if (token) return createClient(CompanionService, createCompanionTransport(token, patienceMs));
   return (anonymousClient ??= createClient(CompanionService, createCompanionTransport("")));
 }
 

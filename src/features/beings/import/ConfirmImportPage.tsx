@@ -37,9 +37,7 @@ export function ConfirmImportPage() {
 
   async function submit(values: ChatImportFormValues): Promise<void> {
     try {
-      const answer = await askForImport((client, options) =>
-        client.importChatHistory({ ...values, ...sourceOf(values) }, options),
-      );
+      const answer = await askForImport((client) => client.importChatHistory({ ...values, ...sourceOf(values) }));
       const { accessToken, userId } = useAppStore.getState();
       const isSynced = await ensureCompanionRevision(accessToken ?? "", answer.requiredRevision).then(
         () => true,

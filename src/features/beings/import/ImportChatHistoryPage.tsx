@@ -67,7 +67,7 @@ export function ImportChatHistoryPage() {
   async function previewOf({ name: fileName, content }: ChatImportFile) {
     const request = { fileName, content, allowMissingAttachments: true, allowModelMapping: true };
     try {
-      const answer = await askForImport((client, options) => client.previewChatImport(request, options));
+      const answer = await askForImport((client) => client.previewChatImport(request));
       const { provider, conversations, previewToken, sourceRoles } = answer;
       return { provider, conversations, previewToken, sourceRoles };
     } catch (failure) {

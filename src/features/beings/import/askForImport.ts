@@ -8,10 +8,8 @@ const UPLOAD_MS = 10 * 60_000;
 export class ImportAbandoned extends Error {}
 
 /** A call whose answer is awaited in the middle of other steps. */
-export async function askForImport<Data>(
-  ask: (client: CompanionClient, options: { timeoutMs: number }) => Promise<Data>,
-): Promise<Data> {
-  const answer = await askServer((client) => ask(client, { timeoutMs: UPLOAD_MS }), UPLOAD_MS);
+export async function askForImport<Data>(ask: (client: CompanionClient) => Promise<Data>): Promise<Data> {
+  const answer = await askServer(ask, UPLOAD_MS);
   if (answer.kind === "answered") return answer.data;
   throw answer.kind === "ended" ? new ImportAbandoned() : answer.failure;
 }

@@ -8,7 +8,7 @@ const PERSONA_DRAFT_TIMEOUT_MS = 175_000;
 
 /** Reads a document on the server and waits until it has become a draft. Fails with the reason code of the analysis. */
 export async function previewPersonaDraft(fileName: string, content: Uint8Array<ArrayBuffer>): Promise<PersonaDraft> {
-  const first = await askForImport((client, options) => client.previewPersonaImport({ fileName, content }, options));
+  const first = await askForImport((client) => client.previewPersonaImport({ fileName, content }));
   const draft = first.status === "running" ? await waitForPersonaDraft(first.recordId) : readable(first);
   const { name, description, instruction, sourceChars, truncated } = draft;
   return { fileName, name, description, instruction, sourceChars: Number(sourceChars), truncated };
