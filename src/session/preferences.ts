@@ -4,6 +4,7 @@ import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession, type SessionGuard } from "@/core/sessionGuard";
 import { storeUserAvatarDraft } from "@/data/media/imageCaches";
 import { readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
+import { syncCompanion } from "@/data/sync/pullSync";
 import { avatarForRPC, keepImage, type ImageEdit } from "./imageEdits";
 import { requireSession } from "./lifecycle";
 import { reachRevision, save } from "./saving";
@@ -27,11 +28,15 @@ export function setUserTimeZone(timeZone: string): Promise<TimeZoneResult | null
     flag: "timeZoneSaving",
     refused: null,
     failure: "errors.operations.saveTimeZoneFailed",
-    async run({ client, accessToken }) {
-      const answer = await client.setUserTimeZone({ timeZone: timeZone.trim() });
+    async run({ client, accessToken, guard }) {
+      const zone = timeZone.trim();
+      const answer = await client.setUserTimeZone({ timeZone: zone });
       const nextAllowed = Number(answer.nextAllowedChangeAtMs ?? 0n);
       const nextAllowedChangeAtMs = Number.isSafeInteger(nextAllowed) ? nextAllowed : 0;
       if (!answer.ok) {
+        // A change whose answer got lost has been made all the same, and forbids itself a second time.
+        await syncCompanion(accessToken).catch(() => undefined);
+        if ((await rereadProfile(guard)).timeZone === zone) return { ok: true, nextAllowedChangeAtMs: 0 };
         if (nextAllowedChangeAtMs > 0) return { ok: false, nextAllowedChangeAtMs };
         throw new Error(t("errors.operations.saveTimeZoneFailed"));
       }

@@ -95,6 +95,13 @@ test("the app opens with its data before the server answers, and the answer coun
   expect(store()).toMatchObject({ authPhase: "authenticated", activeBeingId: "77" });
 });
 
+test("a time zone whose answer got lost is changed, and no refusal of the repeated call says otherwise", async () => {
+  await signedIn();
+  server.control.fault({ at: "SetUserTimeZone", does: "lose_answer" });
+  expect(await store().setUserTimeZone("Asia/Tokyo")).toEqual({ ok: true, nextAllowedChangeAtMs: 0 });
+  expect(await store().setUserTimeZone("Asia/Seoul")).toMatchObject({ ok: false });
+});
+
 test("a refused ticket signs out and forgets the keys", async () => {
   await signedIn();
   server.control.fault({ at: "RefreshSession", does: "refuse", code: "unauthenticated" });
