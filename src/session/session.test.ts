@@ -139,11 +139,12 @@ test("a slow sign-out doesn't sign out who has come next", async () => {
   expect(store().authPhase).toBe("authenticated");
 });
 
-test("a deleted account leaves nothing on the device", async () => {
+test("a deleted account leaves nothing on the device, also when the answer got lost", async () => {
   await signedIn();
   useChatDraftStore.getState().setDraft(`chat:${account.userId}:10`, "For nobody else");
   await expect(store().deleteAccount("wrong-password")).rejects.toThrow();
   expect(store()).toMatchObject({ authPhase: "authenticated", deletingAccount: false });
+  server.control.fault({ at: "DeleteAccount", does: "lose_answer" });
   await store().deleteAccount(account.password);
   expect(store()).toMatchObject({ authPhase: "logged_out", deletingAccount: false });
   expect(await readLocalUserProfile()).toBeNull();

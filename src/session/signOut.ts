@@ -2,10 +2,12 @@ import { Code, ConnectError } from "@connectrpc/connect";
 import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
+import { isUnanswered } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { openPhoneSends } from "@/data/drafts/openPhoneSends";
 import { resetCompanionLocalDatabase } from "@/data/sync/pullSync";
+import { isUnauthenticatedError } from "./authFailure";
 import { resetAuthState } from "./lifecycle";
 import { session, setSession } from "./state";
 
@@ -32,8 +34,15 @@ export async function deleteAccount(password: string): Promise<void> {
   const guard = currentSession();
   const userId = session().userId ?? "";
   setSession({ deletingAccount: true });
+  const send = () => getCompanionClient({ accessToken }).deleteAccount({ password });
   try {
-    await getCompanionClient({ accessToken }).deleteAccount({ password });
+    await send().catch(async (failure: unknown) => {
+      if (!isUnanswered(failure)) throw failure;
+      await send().catch((second: unknown) => {
+        // The first one has done it: the server doesn't know this session any more.
+        if (guard.holds() || !isUnauthenticatedError(second)) throw second;
+      });
+    });
   } catch (failure) {
     if (guard.holds()) setSession({ deletingAccount: false });
     throw failure;

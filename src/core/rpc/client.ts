@@ -37,7 +37,7 @@ const SLOW_CALLS = new Set([
 ]);
 
 /** What may come twice, since it only says how something shall be: a lost answer to it needn't become a failure. */
-const IS_REPEATABLE = /\/(Update(?!Message)|Set(?!RoleplayAuthorNotes$)|Rename|Mark)\w+$/;
+const IS_REPEATABLE = /\/(Update(?!Message)|Set(?!RoleplayAuthorNotes$)|Rename|Mark|Enable|Disable|Dismiss)\w+$/;
 
 type TokenRenewal = (refused: string) => Promise<string | null>;
 let renewToken: TokenRenewal = async () => null;
