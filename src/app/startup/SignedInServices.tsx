@@ -56,7 +56,7 @@ export function SignedInServices(): null {
   const expiresAt = useAppStore((state) => state.accessExpiresAt);
   const isOffline = useAppStore((state) => state.authPhase === "offline_with_ticket");
 
-  const askForDiagnosticTask = useDiagnosticCollection(token, token !== null);
+  const askForDiagnosticTask = useDiagnosticCollection(userId, token);
 
   useCompanionRealtimeBridge({
     enabled: token !== null,

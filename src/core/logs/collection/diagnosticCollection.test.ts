@@ -47,13 +47,13 @@ const stage = async () => {
 test.each(["copy", "compress", "upload"])("a log arrives whole although the app ended during %s", async (place) => {
   server.control.requestLog(userId, DAY);
   platformFaults.delay("files", 2);
-  collection = createDiagnosticCollection(accessToken);
+  collection = createDiagnosticCollection(() => accessToken);
   collection.trigger(true);
   await until(async () => (await stage()) === place || collected());
   collection.dispose();
 
   platformFaults.reset();
-  collection = createDiagnosticCollection(accessToken);
+  collection = createDiagnosticCollection(() => accessToken);
   collection.trigger(true);
   await until(collected);
   expect(collected()).toBe(log);
@@ -61,7 +61,7 @@ test.each(["copy", "compress", "upload"])("a log arrives whole although the app 
 
 test("a missing log, a full disk and a failed upload each say so, and the upload is tried again", async () => {
   server.control.requestLog(userId, "2020-01-01");
-  collection = createDiagnosticCollection(accessToken);
+  collection = createDiagnosticCollection(() => accessToken);
   collection.trigger(true);
   await until(() => collected() === "not_found");
 

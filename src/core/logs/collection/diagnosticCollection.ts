@@ -22,7 +22,8 @@ export interface DiagnosticCollection {
   dispose(): void;
 }
 
-export function createDiagnosticCollection(accessToken: string): DiagnosticCollection {
+/** The token is asked for with each call: a log can take longer to arrive than one counts. */
+export function createDiagnosticCollection(accessToken: () => string): DiagnosticCollection {
   let isQueryWanted = false;
   let isNewRound = false;
   let isQuerying = false;
@@ -66,7 +67,7 @@ export function createDiagnosticCollection(accessToken: string): DiagnosticColle
         const newRound = isNewRound;
         isQueryWanted = false;
         isNewRound = false;
-        const answer = await getCompanionClient({ accessToken }).getDiagnosticLogTask({
+        const answer = await getCompanionClient({ accessToken: accessToken() }).getDiagnosticLogTask({
           newRound,
           supportsTaskIds: true,
         });

@@ -15,7 +15,7 @@ const NAMED_FAILURES = ["size_exceeded", "disk_full", "read_failed"];
 
 interface Run {
   task: CollectionTask;
-  accessToken: string;
+  accessToken(): string;
   signal: AbortSignal;
 }
 
@@ -132,7 +132,7 @@ async function upload({ task, accessToken, signal }: Run, { size, crc32 }: Archi
     crc32,
   });
   const headers = {
-    Authorization: `Bearer ${accessToken}`,
+    Authorization: `Bearer ${accessToken()}`,
     "Content-Type": "application/gzip",
     "ngrok-skip-browser-warning": "1",
   };
@@ -147,8 +147,9 @@ async function report(
   if (signal.aborted) return false;
   await saveState(task, Object.assign(state, { stage: "report" }));
   const { logDate, taskId, uploadToken } = task;
+  const client = getCompanionClient({ accessToken: accessToken() });
   try {
-    await getCompanionClient({ accessToken }).reportDiagnosticLogResult({ logDate, taskId, uploadToken, ...outcome });
+    await client.reportDiagnosticLogResult({ logDate, taskId, uploadToken, ...outcome });
   } catch (failure) {
     return ConnectError.from(failure).code === Code.FailedPrecondition;
   }

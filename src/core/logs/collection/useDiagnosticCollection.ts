@@ -1,17 +1,25 @@
 import { useCallback, useEffect, useRef } from "react";
 import { createDiagnosticCollection, type DiagnosticCollection } from "./diagnosticCollection";
 
-/** Lets the server ask this device for a day's log. The trigger stays the same while the session's token changes. */
-export function useDiagnosticCollection(accessToken: string | null, enabled: boolean): (newRound?: boolean) => void {
+/** Lets the server ask this device for a day's log. Neither the trigger nor a running upload ends with a renewed token. */
+export function useDiagnosticCollection(
+  userId: string | null,
+  accessToken: string | null,
+): (newRound?: boolean) => void {
   const collection = useRef<DiagnosticCollection>(null);
+  const newestToken = useRef("");
   useEffect(() => {
-    if (!enabled || !accessToken) return;
-    const running = createDiagnosticCollection(accessToken);
+    newestToken.current = accessToken ?? "";
+  }, [accessToken]);
+  const isSignedIn = Boolean(accessToken);
+  useEffect(() => {
+    if (!isSignedIn) return;
+    const running = createDiagnosticCollection(() => newestToken.current);
     collection.current = running;
     return () => {
       collection.current = null;
       running.dispose();
     };
-  }, [accessToken, enabled]);
+  }, [userId, isSignedIn]);
   return useCallback((newRound = false) => collection.current?.trigger(newRound), []);
 }
