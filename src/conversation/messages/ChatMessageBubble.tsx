@@ -1,16 +1,17 @@
 import { memo, useState, type ReactElement } from "react";
-import { Pressable, View } from "react-native";
+import { View } from "react-native";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import { modelDisplayName } from "@/core/shared/modelLabels";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { copyText } from "@/presentation/copyText";
-import { BeingAvatar, Text, UserAvatar } from "@/presentation/kit";
+import { Text, UserAvatar } from "@/presentation/kit";
 import { PresentationIcon, type MessageActionItem, type MessageRole } from "@/presentation/seam";
 import { ConfirmDialog } from "@/presentation/sheets";
 import { useChatSurface } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
 import { useHasLasted } from "@/presentation/useHasLasted";
 import { ActionButton, ActionRow } from "./ActionRow";
+import { AssistantAvatar } from "./AssistantAvatar";
 import { ChatMessageAttachments } from "./attachments/ChatMessageAttachments";
 import { AssistantGenerationDetails } from "./marks/AssistantGenerationDetails";
 import { AssistantRecallBadge } from "./marks/AssistantRecallBadge";
@@ -165,21 +166,9 @@ function UserMessage(props: SpokenProps) {
 
 function AssistantMessage(props: SpokenProps) {
   const { item, uiEditable, compact = false, actionsVisible, showAvatar, assistantLabel, fontSizeLevel } = props;
-  const { onAssistantAvatarPress } = props;
   const { t } = useTranslation();
   const actionItems = useActions(props);
   const time = useTime(props);
-  const avatar = props.assistantAvatar ?? (
-    <BeingAvatar
-      beingId={item.being_id}
-      name={assistantLabel}
-      symbol={props.assistantAvatarSymbol}
-      avatarRef={props.assistantAvatarRef}
-      size={28}
-      tone="accent"
-      uiEditable={uiEditable}
-    />
-  );
   const modelName = actionsVisible && item.model_display_name ? modelDisplayName(item.model_display_name, t) : "";
   const badge = <AssistantRecallBadge count={item.memory_level === "off" ? 0 : item.recall_count} />;
 
@@ -191,20 +180,17 @@ function AssistantMessage(props: SpokenProps) {
         role: "assistant",
         compact,
         showAvatar,
-        avatar:
-          showAvatar &&
-          (onAssistantAvatarPress ? (
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={t("message.editAssistant", { name: assistantLabel })}
-              hitSlop={8}
-              onPress={onAssistantAvatarPress}
-            >
-              {avatar}
-            </Pressable>
-          ) : (
-            avatar
-          )),
+        avatar: showAvatar && (
+          <AssistantAvatar
+            beingId={item.being_id}
+            name={assistantLabel}
+            symbol={props.assistantAvatarSymbol}
+            avatarRef={props.assistantAvatarRef}
+            uiEditable={uiEditable}
+            picture={props.assistantAvatar}
+            onPress={props.onAssistantAvatarPress}
+          />
+        ),
         identity: showAvatar && (
           <View className="flex-1 flex-row items-center gap-1.5">
             <Text

@@ -1,3 +1,4 @@
+export { AssistantAvatar } from "./AssistantAvatar";
 export { useBubbleSkin } from "./bubble/useBubbleSkin";
 export type { BubblePreferences } from "./bubble/bubblePreferences";
 export {

@@ -1,11 +1,12 @@
 import { useRouter } from "expo-router";
+import { View } from "react-native";
 import { isAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
 import { memoriesOf } from "@/core/navigation/addresses";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { useLocalBeingStickers } from "@/data/projections/stickers";
-import { LinkRow, ProductListGroup } from "@/presentation/kit";
+import { LinkRow, ProductListGroup, ProductSurface, ProductText } from "@/presentation/kit";
 import { useBeingMemoryCounts } from "../useBeingMemoryCounts";
 
 type BeingPlacesProps = {
@@ -28,13 +29,13 @@ export function BeingPlaces({ being, name, disabled }: BeingPlacesProps) {
       ? t("being.loadingShortCount")
       : t("being.independentMemoryCount", { count: memoryCount });
   return (
-    <ProductListGroup
-      className="px-4"
-      items={[
-        {
-          key: "memories",
-          visible: !isAssistant(being),
-          content: (
+    <>
+      {!isAssistant(being) && (
+        <View className="gap-2">
+          <ProductText role="label" tone="secondary" accessibilityRole="header" className="px-1">
+            {t("being.independentMemory")}
+          </ProductText>
+          <ProductSurface className="px-4">
             <LinkRow
               icon="book-open"
               title={t("hippocampus.ofBeing", { name })}
@@ -44,35 +45,40 @@ export function BeingPlaces({ being, name, disabled }: BeingPlacesProps) {
               disabled={disabled}
               onPress={() => router.navigate(memoriesOf(beingId))}
             />
-          ),
-        },
-        {
-          key: "skills",
-          visible: hasSkills,
-          content: (
-            <LinkRow
-              icon="zap"
-              title={t("beingSkills.title")}
-              description={t("beingSkills.entryHint")}
-              disabled={disabled}
-              onPress={() => router.navigate({ pathname: "/beings/[beingId]/skills", params: { beingId } })}
-            />
-          ),
-        },
-        {
-          key: "stickers",
-          content: (
-            <LinkRow
-              icon="smile"
-              title={t("phone.beingStickers.entry")}
-              description={t("phone.beingStickers.entryHint", { name })}
-              value={t("phone.beingStickers.count", { count: stickers.length })}
-              disabled={disabled}
-              onPress={() => router.navigate({ pathname: "/beings/[beingId]/stickers", params: { beingId } })}
-            />
-          ),
-        },
-      ]}
-    />
+          </ProductSurface>
+        </View>
+      )}
+      <ProductListGroup
+        className="px-4"
+        items={[
+          {
+            key: "skills",
+            visible: hasSkills,
+            content: (
+              <LinkRow
+                icon="zap"
+                title={t("beingSkills.title")}
+                description={t("beingSkills.entryHint")}
+                disabled={disabled}
+                onPress={() => router.navigate({ pathname: "/beings/[beingId]/skills", params: { beingId } })}
+              />
+            ),
+          },
+          {
+            key: "stickers",
+            content: (
+              <LinkRow
+                icon="smile"
+                title={t("phone.beingStickers.entry")}
+                description={t("phone.beingStickers.entryHint", { name })}
+                value={t("phone.beingStickers.count", { count: stickers.length })}
+                disabled={disabled}
+                onPress={() => router.navigate({ pathname: "/beings/[beingId]/stickers", params: { beingId } })}
+              />
+            ),
+          },
+        ]}
+      />
+    </>
   );
 }

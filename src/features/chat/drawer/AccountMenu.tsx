@@ -25,6 +25,12 @@ export function AccountMenu({ anchor, container, onOpenContact, onLeave }: Accou
     <ChatAnchoredMenu above anchor={anchor} container={container} width={302}>
       <MenuCard>
         <MenuEntry
+          icon="bookmark"
+          label={t("growth.works")}
+          description={t("growth.collectionHint")}
+          onPress={leaveFor("/growth/works")}
+        />
+        <MenuEntry
           icon="gift"
           label={t("benefits.title")}
           description={t("benefits.menuHint")}
@@ -55,18 +61,6 @@ export function AccountMenu({ anchor, container, onOpenContact, onLeave }: Accou
           label={t("chat.accountMenu.wallet")}
           description={t("chat.accountMenu.walletDescription")}
           onPress={leaveFor("/wallet")}
-        />
-        <MenuEntry
-          icon="gift"
-          label={t("benefits.levelBenefits")}
-          description={t("growth.progressHint")}
-          onPress={leaveFor("/growth")}
-        />
-        <MenuEntry
-          icon="bookmark"
-          label={t("growth.works")}
-          description={t("growth.collectionHint")}
-          onPress={leaveFor("/growth/works")}
         />
         <MenuEntry
           icon="message-circle"

@@ -85,6 +85,11 @@ test("the words of a reply draw its own row anew and no other", async () => {
   expect([...new Set(mockDrawn)]).toEqual(["4", "5", "6"]);
 });
 
+test("a reply that is still being written leads to its being as the others do", async () => {
+  await render(chat({ messages: [aMessage(1)] }));
+  expect(screen.getByRole("button", { name: "Edit Mira", includeHiddenElements: true })).toBeTruthy();
+});
+
 test("an edit outlives changes of its message elsewhere, and ends when its own text has arrived", async () => {
   const messageActionsRef = createRef<ChatMessageActions>();
   const withLast = (text: string) => [...messages.slice(0, 4), { ...aMessage(5), text }];

@@ -1,11 +1,13 @@
+import { useRouter } from "expo-router";
 import {
+  AssistantAvatar,
   AssistantGenerationDetails,
   AssistantRecallBadge,
   MessagePresentation,
   useChatFontSize,
 } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
-import { BeingAvatar, Text } from "@/presentation/kit";
+import { Text } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useStreamingReply } from "../session/useStreamingReply";
 import { AssistantHeartbeat } from "./AssistantHeartbeat";
@@ -24,6 +26,7 @@ export function StreamingReplyRow(props: StreamingReplyRowProps) {
   const { assistantLabel: name, assistantBeingId, assistantAvatarRef, assistantAvatarSymbol, chatBubbleSkin } = props;
   const reply = useStreamingReply(props.chatId, props.requestId);
   const { t } = useTranslation();
+  const router = useRouter();
   const { level } = useChatFontSize();
   const { typingText, typingThinking, retrying, retryAttempt, retryMaxAttempts } = reply;
   const badge = <AssistantRecallBadge count={reply.typingMemoryLevel === "off" ? 0 : reply.typingRecallCount} />;
@@ -46,14 +49,13 @@ export function StreamingReplyRow(props: StreamingReplyRowProps) {
         compact: false,
         showAvatar: true,
         avatar: (
-          <BeingAvatar
+          <AssistantAvatar
             beingId={assistantBeingId}
             name={name}
             symbol={assistantAvatarSymbol}
             avatarRef={assistantAvatarRef}
-            size={28}
-            tone="accent"
             uiEditable
+            onPress={() => router.navigate({ pathname: "/beings/[beingId]", params: { beingId: assistantBeingId } })}
           />
         ),
         sender: { name, modelName: "", badge },
