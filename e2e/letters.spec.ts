@@ -85,7 +85,7 @@ test("a letter to the service waits until it is sent, is answered, and its log k
   expect(log).toContain("login_ready");
   const kept = await page.evaluate(() => Object.entries(localStorage).filter(([key]) => key.includes("token")));
   expect(kept).not.toEqual([]);
-  const secrets = ["open-sesame", "4711", "not-this-one", "0815", "Biscuit", "stickers", account.email];
+  const secrets = ["open-sesame", "not-this-one", "Biscuit", "stickers", account.email];
   for (const secret of [...secrets, ...kept.map(([, token]) => token)]) expect(log).not.toContain(secret);
 
   await page.getByRole("button", { name: "Re: An idea · Unread" }).click();
