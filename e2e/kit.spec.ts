@@ -6,10 +6,12 @@ test.use({ contextOptions: { reducedMotion: "no-preference" } });
 const open = (page: Page, path: string) => page.goto(`/kit/${path}`);
 
 async function dragHandle(page: Page, distance: number) {
-  const box = await page.getByTestId("sheet-handle").boundingBox();
+  const handle = page.getByTestId("sheet-handle");
+  // Waits until the sheet has come to rest.
+  await handle.hover();
+  const box = await handle.boundingBox();
   if (!box) throw new Error("The sheet has no handle");
   const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
-  await page.mouse.move(x, y);
   await page.mouse.down();
   // Slowly: a flick would close the sheet at any distance.
   for (let step = 1; step <= 10; step++) {
