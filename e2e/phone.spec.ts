@@ -73,6 +73,8 @@ test("a being writes first; the user answers with all that the phone has, and fi
     await chooser.setFiles([picture(name)]);
     await button(page, "Send").last().click();
     await expect(button(page, `View image ${name}`)).toBeVisible();
+    // Sooner, the next tap would be the second half of the one that sent.
+    await page.waitForTimeout(600);
   }
 
   await button(page, "Record a voice message").click();
