@@ -36,8 +36,12 @@ const SLOW_CALLS = new Set([
   "UpdateUserPersonalization",
 ]);
 
-/** What may come twice, since it only says how something shall be: a lost answer to it needn't become a failure. */
-const IS_REPEATABLE = /\/(Update(?!Message)|Set(?!RoleplayAuthorNotes$)|Rename|Mark|Enable|Disable|Dismiss)\w+$/;
+/**
+ * What may come twice, since it only says how something shall be or names its request: a lost answer to it needn't become
+ * a failure.
+ */
+const IS_REPEATABLE =
+  /\/(Update(?!Message)|Set(?!RoleplayAuthorNotes$)|Rename|Mark|Enable|Disable|Dismiss|(Accept|Withdraw|Regenerate)Phone)\w+$/;
 
 type TokenRenewal = (refused: string) => Promise<string | null>;
 let renewToken: TokenRenewal = async () => null;

@@ -115,7 +115,8 @@ function ConversationBody({ beingId, being, menu }: ConversationBodyProps) {
   const accessToken = useAppStore((state) => state.accessToken) ?? "";
   const draftKey = phoneDraftKey(userId || null, beingId);
   const focused = useScreenFocused();
-  const shown = usePhoneStickerContext().conversationFocused && focused;
+  const { conversationFocused } = usePhoneStickerContext();
+  const shown = conversationFocused && focused;
   const panels = usePhonePanels(focused);
   const viewport = useRef<ViewportActions>(null);
   const stopSpeech = useRef(() => {});
@@ -257,7 +258,7 @@ function ConversationBody({ beingId, being, menu }: ConversationBodyProps) {
             beingId={beingId}
             being={being}
             rows={rows}
-            shown={shown}
+            conversationFocused={conversationFocused}
             showTimes={showTimes}
             sending={sending}
             actions={actions}

@@ -21,6 +21,7 @@ import { useAppActive } from "@/presentation/page";
 import { Presentation, useChatLayout, useScreenFocused } from "@/presentation/seam";
 import { useChatSurface } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
+import { useAppStore } from "@/session/store";
 import { useTimeZone } from "@/session/useTimeZone";
 import { MurmurRow, type MurmurFrame } from "./MurmurRow";
 import type { PhoneActions } from "./phoneActions";
@@ -41,8 +42,8 @@ type PhoneMessageListProps = {
   ready: boolean;
   hasOlder: boolean;
   loadOlder: () => void;
-  /** The conversation and its page are in front. */
-  shown: boolean;
+  /** The conversation is in front, or one of the pages that belong to it. */
+  conversationFocused: boolean;
   /** Times stand beside the messages. */
   showTimes: boolean;
   sending: boolean;
@@ -60,8 +61,20 @@ type PhoneMessageListProps = {
 
 /** The messages between the user and one being. It always opens at the newest. */
 export function PhoneMessageList(props: PhoneMessageListProps) {
-  const { scopeKey, beingId, being, rows, shown, showTimes, sending, actions, menu, speech, speechBusy, viewport } =
-    props;
+  const {
+    scopeKey,
+    beingId,
+    being,
+    rows,
+    conversationFocused,
+    showTimes,
+    sending,
+    actions,
+    menu,
+    speech,
+    speechBusy,
+    viewport,
+  } = props;
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { enabled: hasBackground, fill } = useChatSurface();
@@ -91,23 +104,23 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
     };
   }, [window, rows.length, hasOlder, loadOlder]);
 
-  // Whoever comes back to the conversation comes to its newest messages.
-  const wasShown = useRef(shown);
+  // Whoever comes back to the conversation comes to its newest messages; from its own search, to where they were.
+  const wasFocused = useRef(conversationFocused);
   useEffect(() => {
-    const returns = shown && !wasShown.current;
-    wasShown.current = shown;
+    const returns = conversationFocused && !wasFocused.current;
+    wasFocused.current = conversationFocused;
     if (!returns) return;
     reset();
     viewport.current?.follow();
-  }, [shown, reset, viewport]);
+  }, [conversationFocused, reset, viewport]);
 
-  const seen = useSeenResponses(props, window.data);
+  const murmur = useMurmur(beingId, rows);
+  const seen = useSeenResponses(props, window.data, murmur?.stateId);
   const onPosition = (report: ViewportPositionReport) => {
     seen.onPosition(report);
     const isNearOldest = window.data.slice(0, ROWS_AHEAD).some((row) => phoneMessageKey(row) === report.anchor?.key);
     if (isNearOldest && history.hasOlder) history.loadOlder();
   };
-  const murmur = useMurmur(beingId, rows);
 
   const renderItem = ({ item: message, index }: { item: PhoneModeMessage; index: number }) => {
     const { id, client_message_id: requestId, role, kind, text, withdrawn, attachment } = message;
@@ -167,11 +180,7 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
       ListFooterComponent={
         murmur ? (
           <View style={{ paddingHorizontal: 14 }}>
-            <MurmurRow
-              being={being}
-              text={murmur.text}
-              onMeasured={(frame) => seen.onMurmur({ ...frame, stateId: murmur.stateId })}
-            />
+            <MurmurRow being={being} text={murmur.text} onMeasured={seen.onMurmur} />
           </View>
         ) : null
       }
@@ -179,14 +188,22 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
   );
 }
 
-/** Reports what the user has seen: whatever stands on the screen while this page is in front of them. */
-function useSeenResponses({ beingId, actions }: PhoneMessageListProps, rows: readonly PhoneModeMessage[]) {
+/**
+ * Reports what the user has seen: whatever stands on the screen while this page is in front of them, the murmur
+ * included as long as there is one.
+ */
+function useSeenResponses(
+  { beingId, actions }: PhoneMessageListProps,
+  rows: readonly PhoneModeMessage[],
+  murmurId: string | undefined,
+) {
+  const hasServer = useAppStore(({ accessToken }) => Boolean(accessToken));
   const focused = useScreenFocused();
   const isInFront = useAppActive();
   const layout = useChatLayout();
   const [report] = useState(() => createSeenReports(beingId, actions.displayedResponses));
   const last = useRef<ViewportPositionReport>(undefined);
-  const murmur = useRef<MurmurFrame & { stateId: string }>(undefined);
+  const murmur = useRef<MurmurFrame>(undefined);
   const { paddingBottom, paddingVertical, padding } = StyleSheet.flatten(layout.listContent) ?? {};
   const margin = paddingBottom ?? paddingVertical ?? padding;
   const bottomSpace = typeof margin === "number" ? margin : PHONE_LIST_MARGIN;
@@ -196,20 +213,24 @@ function useSeenResponses({ beingId, actions }: PhoneMessageListProps, rows: rea
     const { state } = last.current;
     const frame = murmur.current;
     const isVisible = frame && isFooterPartVisible(state, frame.footerHeight, frame, bottomSpace);
-    const said = frame && { stateId: frame.stateId, isVisible: Boolean(isVisible) };
+    const said = murmurId ? { stateId: murmurId, isVisible: Boolean(isVisible) } : undefined;
     void report(responsesOnScreen({ rows, report: last.current, murmur: said }));
   };
   const latest = useRef(look);
   useEffect(() => {
     latest.current = look;
   });
-  useEffect(() => latest.current(), [rows, focused, isInFront]);
+  useEffect(() => {
+    // The next murmur stands in a place of its own.
+    if (!murmurId) murmur.current = undefined;
+  }, [murmurId]);
+  useEffect(() => latest.current(), [rows, murmurId, focused, isInFront, hasServer]);
   return {
     onPosition: useCallback((position: ViewportPositionReport) => {
       last.current = position;
       latest.current();
     }, []),
-    onMurmur: useCallback((frame: MurmurFrame & { stateId: string }) => {
+    onMurmur: useCallback((frame: MurmurFrame) => {
       murmur.current = frame;
       latest.current();
     }, []),

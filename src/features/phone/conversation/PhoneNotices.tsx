@@ -32,9 +32,9 @@ export function PhoneNotices({ beingId, draftKey, shown, rows, actions }: PhoneN
   const mayResend = voiceToResend && !sending && canResendVoice(voiceToResend, failed);
 
   const edit = ({ text, quote_text, quote_role }: PhoneModeMessage) => {
-    const { setDraft, setQuote } = useChatDraftStore.getState();
-    setDraft(draftKey, text);
-    setQuote(draftKey, quote_text ? { text: quote_text, role: quote_role } : null);
+    const { restoreDraft, setQuote } = useChatDraftStore.getState();
+    restoreDraft(draftKey, text);
+    if (quote_text) setQuote(draftKey, { text: quote_text, role: quote_role });
     dismissFailures();
   };
   const retry = (onPress: () => void) => [

@@ -125,13 +125,15 @@ test("a picture that the server couldn't use keeps its row and takes the new req
   expect(JSON.parse(own()[0]!.payload_json).client_message_id).not.toBe("v1");
 });
 
-test("a message is withdrawn once the server has it, and stays as a row", async () => {
+test("a message is withdrawn once the server has it, also when the answer gets lost, and stays as a row", async () => {
   server.control.fault({ at: "SendPhoneMessage", does: "delay", ms: 40 });
   server.control.scriptPhone(userId, quiet);
   const sending = actions.sendMessage({ kind: "text", text: "Oops" });
   await until(() => pending().length > 0);
+  server.control.fault({ at: "WithdrawPhoneMessage", does: "lose_answer" });
   await actions.withdrawMessage(pending()[0]!);
   expect(await sending).toBe(true);
+  expect(actions.store.getState().withdrawNotice).toBeUndefined();
   expect(await stored()).toMatchObject([{ withdrawn: true, text: "" }]);
 });
 

@@ -70,18 +70,20 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
   const client = () => getCompanionClient({ accessToken: session().accessToken ?? "" });
   const reached = (revision: bigint) => ensureCompanionRevision(session().accessToken ?? "", revision);
   const isLive = () => !closed;
+  /** An app that opened without the server says so, and looks for it. */
+  const hasServer = () => {
+    if (session().accessToken) return true;
+    lookForServer();
+    show({ error: t("errors.local.serverUnavailable") });
+    return false;
+  };
 
   /** Gives true once the server has the message. Only a refused recording fails: its input throws it away then. */
   async function sendMessage(content: PhoneContent, signal?: AbortSignal): Promise<boolean> {
     const { being, onSend } = screen();
     const isEmpty = content.kind === "text" && !content.text.trim();
     const canWrite = being && being.phoneFriendStatus !== "pending" && userId;
-    if (isEmpty || !canWrite || store.getState().sending) return false;
-    if (!session().accessToken) {
-      lookForServer();
-      show({ error: t("errors.local.serverUnavailable") });
-      return false;
-    }
+    if (isEmpty || !canWrite || store.getState().sending || !hasServer()) return false;
     const guard = currentSession();
     const fail = (failure: unknown) => {
       if (guard.holds() && !signal?.aborted) show({ error: companionRPCErrorMessage(failure, "phone.sendFailed") });
@@ -196,7 +198,7 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
 
   async function withdrawMessage(message: PhoneModeMessage): Promise<void> {
     const { id, client_message_id: clientMessageId } = message;
-    if (!session().accessToken || withdrawing.has(id)) return;
+    if (withdrawing.has(id) || !hasServer()) return;
     const guard = currentSession();
     withdrawing.add(id);
     show({ withdrawNotice: undefined });
@@ -221,7 +223,7 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
   }
 
   async function requestRegeneration({ id: messageId }: PhoneModeMessage): Promise<void> {
-    if (!session().accessToken || regenerating || store.getState().regenerationToConfirm) return;
+    if (regenerating || store.getState().regenerationToConfirm || !hasServer()) return;
     regenerating = true;
     let skipsQuestion = false;
     const request = { messageId, requestId: randomUUID() };
@@ -246,7 +248,7 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
   }
 
   async function regenerateReply(request: RegenerationRequest): Promise<void> {
-    if (!session().accessToken || regenerating) return;
+    if (regenerating || !hasServer()) return;
     regenerating = true;
     show({ regenerationToConfirm: undefined, regenerationNotice: undefined });
     try {
@@ -263,7 +265,7 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
   }
 
   async function acceptFriend(): Promise<void> {
-    if (!beingId || !session().accessToken || store.getState().accepting) return;
+    if (!beingId || store.getState().accepting || !hasServer()) return;
     show({ accepting: true, error: "" });
     try {
       const { requiredRevision } = await client().acceptPhoneFriend({ beingId });

@@ -42,7 +42,6 @@ const PhoneMeBody = memo(function PhoneMeBody({ onContact }: { onContact: () => 
 
   const open = ({ id, path }: PhoneProfileEntry) => {
     if (id === "contact") onContact();
-    else if (path && id === "invitations") router.navigate(path);
     else if (path) router.navigate(path);
   };
   const switchToChat = () => {

@@ -9,7 +9,6 @@ export type PhoneProfileEntry = {
   path?: Href;
 };
 
-/** An entry stands here once its page is there. */
 export const phoneProfileGroups: { title: string; entries: PhoneProfileEntry[] }[] = [
   {
     title: "benefits.daily",
