@@ -1,9 +1,10 @@
+import { useUIInteractionLock } from "@ostrel/loom-ui";
 import { usePreventRemove } from "expo-router";
 import { useEffect, useMemo, useState } from "react";
 import { Keyboard, Vibration } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { takeBackButton } from "@/platform/backButton";
-import { useScreenFocused } from "@/presentation/seam";
+import { uiRuntime, useScreenFocused } from "@/presentation/seam";
 import { keepsakeShareReference, type KeepsakeReference, type KeepsakeSource } from "./references";
 
 const MOST_MESSAGES = 10;
@@ -56,6 +57,7 @@ export function useKeepsakeSelection(
   );
   useEffect(() => (active ? takeBackButton(() => setRunning(undefined)) : undefined), [active]);
   usePreventRemove(active, () => setRunning(undefined));
+  useUIInteractionLock(uiRuntime, active);
 
   const error = active && running.isFull ? t("growth.shareMessageLimit", { count: MOST_MESSAGES }) : "";
   return useMemo(() => {

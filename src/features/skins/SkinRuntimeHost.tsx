@@ -5,6 +5,7 @@ import { useStartupReady } from "@/core/startupReady";
 import { AppFeedback } from "@/presentation/feedback";
 import { uiRuntime } from "@/presentation/seam";
 import { ConfirmDialog } from "@/presentation/sheets";
+import { skinName } from "./pages/skinNames";
 import { availableSkins, useSkinStore } from "./workspace/state";
 import { recordVerdict } from "./workspace/verdicts";
 import { refreshSkins } from "./workspace/workspace";
@@ -19,7 +20,7 @@ export function SkinRuntimeHost({ enabled }: { enabled: boolean }) {
   const restoreError = useSkinStore((state) => state.restoreError);
   const failureKind = useSkinStore((state) => state.failureKind);
   const failureSkinId = useSkinStore((state) => state.failureSkinId);
-  const name = useSkinStore(({ workspace }) => availableSkins(workspace).find(({ id }) => id === failureSkinId)?.name);
+  const skin = useSkinStore(({ workspace }) => availableSkins(workspace).find(({ id }) => id === failureSkinId));
   useEffect(watchForRollbacks, []);
 
   const isShown = enabled && isReady;
@@ -43,7 +44,7 @@ export function SkinRuntimeHost({ enabled }: { enabled: boolean }) {
         visible={isShown && failureSkinId !== null}
         title={t(failureKind === "render" ? "skinStudio.renderFailureTitle" : "skinStudio.compatibilityTitle")}
         message={t(failureKind === "render" ? "skinStudio.renderFailureMessage" : "skinStudio.compatibilityMessage", {
-          name: name ?? t("skinStudio.newName"),
+          name: skin ? skinName(t, skin) : t("skinStudio.newName"),
         })}
         confirmLabel={t(canRepair ? "skinStudio.repair" : "common.confirm")}
         cancelLabel={t("skinStudio.later")}

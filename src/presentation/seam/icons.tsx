@@ -11,6 +11,7 @@ const ioniconFor: Partial<Record<string, IoniconName>> = {
   "message-square": "chatbubbles-outline",
   "message-circle": "chatbubble-outline",
   grid: "planet-outline",
+  palette: "color-palette-outline",
   user: "person-outline",
   chatbubbles: "chatbubbles",
   person: "person",

@@ -7,7 +7,7 @@ export const bubbleAppearance = {
   blurOff: ["关闭", "Off"],
   blurOn: ["开启", "On"],
   blurStrength: ["模糊强度", "Blur strength"],
-  previewAssistant: ["在呢。今天过得怎么样？", "I'm here. How was your day?"],
+  previewBeing: ["在呢。今天过得怎么样？", "I'm here. How was your day?"],
   previewUser: ["刚到家，陪我聊会儿吧", "Just got home. Talk with me for a bit?"],
   saveFailed: ["没有保存成功，请重试", "That couldn't be saved. Please try again."],
   style: ["气泡样式", "Bubble style"],

@@ -174,7 +174,7 @@ function Preview({ skin, preferences }: { skin: string; preferences: BubblePrefe
             padding: 12,
           }}
         >
-          <MessageMarkdown text={t("bubbleAppearance.previewAssistant")} trimTrailingParagraphSpacing />
+          <MessageMarkdown text={t("bubbleAppearance.previewBeing")} trimTrailingParagraphSpacing />
         </BubbleSurface>
       </View>
     </View>

@@ -236,7 +236,7 @@ function OwnSkinsNotice({ busy, onCreate }: { busy: boolean; onCreate: () => voi
       )}
       {isOpen && loaded && !hasFailed && isEmpty && (
         <ProductSurface outlined testID="skin-create-empty" style={{ alignItems: "center", gap: 10, padding: 24 }}>
-          <PresentationIcon name="feather" size={26} color={colors.accent} />
+          <PresentationIcon name="palette" size={26} color={colors.accent} />
           <ProductText role="heading">{t("skinStudio.createFirstTitle")}</ProductText>
           <ProductText tone="secondary" style={{ textAlign: "center" }}>
             {t("skinStudio.createFirstDescription")}

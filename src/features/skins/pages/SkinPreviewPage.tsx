@@ -205,7 +205,7 @@ function SkinPreviewContent({ skinId, start, preset }: ContentProps) {
             >
               <PreviewNotice
                 status={status}
-                isLive={!preset && !canRenderPreview()}
+                isLive={!preset && !canRenderPreview() && !gallery.planError}
                 retry={status === "skinStudio.previewFailed" || gallery.planError ? gallery.retry : undefined}
               />
               <PreviewTabs

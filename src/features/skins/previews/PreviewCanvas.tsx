@@ -105,7 +105,7 @@ export function PreviewBubblePair({ capture }: { capture?: PreviewCapture }) {
   const { t } = useTranslation();
   const { level } = useChatFontSize();
   const { colors } = useTheme();
-  const texts = { user: t("bubbleAppearance.previewUser"), assistant: t("bubbleAppearance.previewAssistant") };
+  const texts = { user: t("bubbleAppearance.previewUser"), assistant: t("bubbleAppearance.previewBeing") };
   return (
     <View
       ref={capture?.ref}

@@ -83,7 +83,7 @@ export class StudioConnection {
       if (isCurrent()) this.change({ phase: "failed", error: "UI_CONNECTION" });
     };
     socket.onclose = ({ code, reason }) => {
-      this.log("connection.closed", { error: `code=${code || 0}${reason ? ` reason=${reason}` : ""}` });
+      this.log("connection.closed", { error: `code=${code || 0} reason=${reason ?? ""}` });
       if (!isCurrent()) return;
       this.endCalls();
       this.studio.reset();
