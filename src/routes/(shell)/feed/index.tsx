@@ -1,1 +1,1 @@
-export { RedirectToChat as default } from "@/app/navigation/RedirectToChat";
+export { FeedPage as default } from "@/app/navigation/emptyPages";
