@@ -4,6 +4,7 @@ import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage, companionRPCErrorReason } from "@/core/rpc/failureTexts";
 import type { HippocampusState, LoomTurn } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { createRequestIds } from "@/core/shared/requestIds";
+import { withRestoredText } from "@/data/drafts/chatDrafts";
 import type { Clock, Timer } from "@/platform/clock";
 import type { Answer } from "@/session/askServer";
 import type { PendingLoomSend } from "./loom/loomRows";
@@ -331,7 +332,7 @@ export function createHippocampus(parts: HippocampusParts) {
     setRevisionEntry: (revisionEntry?: MemoryEntryRef) => set({ revisionEntry }),
     openQuestionnaire: (questionnaireId: string) => set({ questionnaireId }),
     closePoster: () => set({ posterUri: "" }),
-    /** Puts a failed turn's text back, to be sent again. */
-    retry: (text: string) => line.write(text),
+    /** Puts a failed turn's text back, to be sent again; what was typed since stays. */
+    retry: (text: string) => line.write(withRestoredText(line.read(), text)),
   };
 }

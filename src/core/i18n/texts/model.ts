@@ -16,7 +16,6 @@ export const model = {
   },
   input: ["输入", "Input"],
   limitedFree: ["限时免费", "Free for now"],
-  loadFailed: ["模型信息加载失败，请重试。", "The models couldn't be loaded. Please try again."],
   loading: ["正在加载模型…", "Loading models…"],
   modelName: ["模型名称", "Model name"],
   modelNamePlaceholder: ["例如：my-model", "For example: my-model"],

@@ -155,7 +155,7 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
             choices={beings.map((being) => ({
               key: being.beingId,
               label: beingNameOf(being),
-              caption: being.description.trim() || t("import.defaultDescription"),
+              caption: being.description.trim() || t("being.defaultDescription"),
               leading: <IdentityAvatar being={being} size={44} />,
               chosen: being.beingId === chosenId,
               onPress: () => choose(being.beingId),

@@ -174,7 +174,7 @@ function ModelPicker({ being }: { being: BeingIdentity | undefined }) {
           ))}
           {shownCards.length === 0 && (
             <ProductText tone="muted" className="py-12 text-center">
-              {t("model.empty")}
+              {t(isReady ? "model.empty" : "model.loading")}
             </ProductText>
           )}
           {balances.failure !== "" && (

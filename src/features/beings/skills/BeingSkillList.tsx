@@ -180,6 +180,7 @@ function SkillRows({ skills, disabled, onEdit, onDelete }: SkillRowsProps) {
           </ProductText>
         </View>
       )}
+      <PrimaryButton icon="plus" label={t("beingSkills.add")} disabled={disabled} onPress={() => onEdit(newSkill)} />
       {skills.map((skill) => (
         <ProductSurface key={skill.skillId} className="flex-row items-center pr-2">
           <Pressable
@@ -206,7 +207,6 @@ function SkillRows({ skills, disabled, onEdit, onDelete }: SkillRowsProps) {
           />
         </ProductSurface>
       ))}
-      <PrimaryButton icon="plus" label={t("beingSkills.add")} disabled={disabled} onPress={() => onEdit(newSkill)} />
     </>
   );
 }
