@@ -69,7 +69,7 @@ test("a friend signs up with the code and starts chatting: both are paid, once",
   await button(friend, "Back").last().click();
 
   await friend.getByRole("tab", { name: "Chats" }).click();
-  await button(friend, "小屿").click();
+  await button(friend, "Lumi").click();
   for (const text of ["Hello!", "Ada sent me."]) {
     await friend.getByRole("textbox").fill(text);
     await button(friend, "Send").click();

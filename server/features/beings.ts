@@ -10,7 +10,8 @@ import { saveImage } from "./images";
 /** Every account has the product's assistant, and a first being to talk to. */
 export function createFirstBeings(server: Companion, account: Account): void {
   createBeing(server, account, { name: "Ostrel", source_type: "ostrel_assistant" });
-  createBeing(server, account, { name: "小屿", description: "刚刚认识你，想多听你说说。" });
+  // A sign-up doesn't say in which language: the name is at home in both.
+  createBeing(server, account, { name: "Lumi" });
 }
 
 export function createBeing(server: Companion, account: Account, values: Partial<BeingRecord>): BeingRecord {
