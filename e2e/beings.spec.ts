@@ -117,7 +117,7 @@ test("an edit outlives a restart behind the picker, and leaves to the server wha
   await page.reload();
 
   await expect(button(page, "Choose photo")).toBeVisible();
-  await page.getByRole("dialog").getByRole("button", { name: "Back" }).click();
+  await page.getByRole("dialog").getByRole("button", { name: "Close" }).click();
   await expect(page.getByRole("button", { name: "Name: Mirabel" })).toBeVisible();
   await button(page, "Back").click();
   await button(page, "Save and leave").click();

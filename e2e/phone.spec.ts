@@ -124,7 +124,7 @@ test("a stranger is let in; of ten new stickers the two that failed are tried ag
   await button(page, "Try 2 again").click();
   await expect(page.getByText("My stickers · 10")).toBeVisible();
   expect(control.records(userId, "phone_stickers")).toHaveLength(10);
-  await button(page, "Back").click();
+  await button(page, "Close").click();
   await button(page, "Open stickers").click();
   await button(page, "Send sticker").first().click();
   // The panel goes once the sticker has left.

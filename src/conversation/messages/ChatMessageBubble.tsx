@@ -132,7 +132,7 @@ function UserMessage(props: SpokenProps) {
             />
           ),
           actions: sending ? (
-            <SendingActions copy={item.text ? copy : undefined} onRestore={onEditSending} />
+            <SendingActions copy={copy} onRestore={onEditSending} />
           ) : (
             actionsVisible && <ActionRow items={actionItems} role="user" compact={compact} />
           ),
@@ -270,7 +270,8 @@ function useActions(props: SpokenProps, askToDelete?: () => void): MessageAction
   const fromUser = item.role === "user";
   const actions: (MessageActionItem | false | undefined)[] = [
     props.canEdit && { id: "edit", icon: "edit-2", label: t("message.edit"), disabled, onPress: props.onEdit },
-    {
+    // A picture alone has nothing to copy, and would empty the clipboard.
+    item.text.trim() !== "" && {
       id: "copy",
       icon: "copy",
       label: t(fromUser ? "message.copy" : "message.copyReply"),

@@ -3,7 +3,7 @@ import { Pressable, useWindowDimensions, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { BeingAvatarEditor } from "@/presentation/crop/BeingAvatarEditor";
 import { AppFeedback } from "@/presentation/feedback";
-import { PrimaryButton, ProductButton } from "@/presentation/kit";
+import { PrimaryButton, ProductButton, Text } from "@/presentation/kit";
 import { useDisplayUri } from "@/presentation/media/displayUri";
 import { useRecoverableImagePicker } from "@/presentation/pickers";
 import { PresentationIcon } from "@/presentation/seam";
@@ -138,9 +138,12 @@ function Preview({ uri, onClose }: { uri: string; onClose: () => void }): ReactN
         accessibilityRole="button"
         accessibilityLabel={t("common.close")}
         onPress={onClose}
-        className="flex-1 items-center justify-center bg-ostrel-overlay"
+        className="flex-1 items-center justify-center gap-6 bg-ostrel-overlay"
       >
         {shown !== "" && <StickerMedia uri={shown} visible style={{ width: width - 80, height: width - 80 }} />}
+        <View className="rounded-full bg-ostrel-surface-raised px-6 py-2.5">
+          <Text className="font-geist-medium text-[15px]/[22px] text-ostrel-ink">{t("common.close")}</Text>
+        </View>
       </Pressable>
     </FeedbackModal>
   );

@@ -3,7 +3,7 @@ import { and, eq } from "drizzle-orm";
 import { createStore } from "zustand/vanilla";
 import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts";
-import { deleteOnce } from "@/core/rpc/once";
+import { askTwice, deleteOnce } from "@/core/rpc/once";
 import { currentSession } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
 import { beingStickers, phoneStickers } from "@/data/database/schema";
@@ -118,7 +118,7 @@ export function createStickerOperations(beingId = "") {
         const selection = JSON.stringify([sourceBeingId, [...stickerIds].sort()]);
         if (copying?.selection !== selection) copying = { selection, requestId: randomUUID() };
         const request = { beingId, sourceBeingId, stickerIds: [...stickerIds], requestId: copying.requestId };
-        const answer = await getCompanionClient({ accessToken }).copyBeingStickers(request);
+        const answer = await askTwice(() => getCompanionClient({ accessToken }).copyBeingStickers(request));
         await ensureCompanionRevision(accessToken, answer.requiredRevision);
         copying = undefined;
       }, "phone.beingStickers.copyFailed");

@@ -35,16 +35,15 @@ export function createOnce<Result>() {
   };
 }
 
-/**
- * Asks again after a lost answer. What isn't there any more is deleted, whoever has done it: then there is no answer to
- * give.
- */
+/** For what the server does once, however often it is asked: after a lost answer this asks again. */
+export async function askTwice<Answer>(send: () => Promise<Answer>): Promise<Answer> {
+  return send().catch((failure: unknown) => (isUnanswered(failure) ? send() : Promise.reject(failure)));
+}
+
+/** What isn't there any more is deleted, whoever has done it: then there is no answer to give. */
 export async function deleteOnce<Answer>(send: () => Promise<Answer>): Promise<Answer | undefined> {
-  const unlessGone = (failure: unknown) => {
+  return askTwice(send).catch((failure: unknown) => {
     if (ConnectError.from(failure).code !== Code.NotFound) throw failure;
     return undefined;
-  };
-  return send()
-    .catch((failure: unknown) => (isUnanswered(failure) ? send() : Promise.reject(failure)))
-    .catch(unlessGone);
+  });
 }

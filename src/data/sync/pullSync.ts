@@ -3,6 +3,7 @@ import { createSerialQueue } from "@/core/shared/async";
 import type { JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 import { beings, users } from "@/data/database/schema";
+import { whenLineIsFree } from "@/data/media/downloadContent";
 import { beingStickerCache, phoneStickerCache } from "@/data/media/imageCaches";
 import { systemClock } from "@/platform/clock";
 import { applySyncPayload } from "./applyPayload";
@@ -161,11 +162,12 @@ async function pullAndApply(run: SyncRun): Promise<number> {
 const inTurn = createSerialQueue<"sticker">();
 
 /**
- * Has the images of new stickers ready before they are shown; one that fails is fetched when it is. One after the other:
- * a first fill brings hundreds, and what the user looks at mustn't wait behind them.
+ * Has the images of new stickers ready before they are shown; one that fails is fetched when it is. One after the other,
+ * and only while nothing else comes in: a first fill brings hundreds, and a photo that the user opens goes before them.
  */
 function fetchStickers(run: SyncRun, payload: CompanionSyncPayload): void {
   const fetchOne = async (cache: typeof phoneStickerCache, id: string) => {
+    await whenLineIsFree();
     requireSession(run);
     await cache.materialize(run.accessToken, id);
   };

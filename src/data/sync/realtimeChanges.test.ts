@@ -3,6 +3,8 @@ import type { JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 import { beings, beingStickers, chats, messages, phoneModeMessages, phoneStickers } from "@/data/database/schema";
 import { deleteLocalAttachments } from "@/data/media/attachments";
+import { startContentServer } from "@/data/media/contentServer.testing";
+import { beingChatBackgroundCache } from "@/data/media/imageCaches";
 import { usePhoneOutputState } from "@/data/realtime/phoneOutputState";
 import { applyCompanionRealtimeChanges } from "./pullSync";
 import { getAppliedRevision } from "./revision";
@@ -134,4 +136,24 @@ test("changes of an ended session are not written", async () => {
   startNewSession();
   await expect(late).rejects.toThrow("sync_session_ended");
   expect([await idsOf(chats), await getAppliedRevision()]).toEqual([[], 0]);
+});
+
+test("new stickers wait behind a picture that the user looks at, and come one by one", async () => {
+  const server = await startContentServer();
+  const release = server.hold();
+  beingChatBackgroundCache.materialize("token", "sea").catch(() => undefined);
+  await server.requested();
+  const created = [{ id: "1" }, { id: "2" }, { id: "3" }];
+  await applyCompanionRealtimeChanges("token", { from_revision: 0, revision: 1, phone_stickers: { created } });
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(server.requests).toHaveLength(1);
+  release();
+  await server.requested(4);
+  const asked = server.requests.map(({ address }) => address.replace(/\/content\?\w+=/, " "));
+  expect(asked).toEqual(
+    ["being-chat-backgrounds sea", "phone-stickers 1", "phone-stickers 2", "phone-stickers 3"].map(
+      (name) => `/${name}`,
+    ),
+  );
+  server.close();
 });

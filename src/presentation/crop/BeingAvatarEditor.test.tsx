@@ -28,7 +28,7 @@ test("an editor closed while its result is stored closes nothing that has come a
   );
   await render(editor(true));
   await fireEvent.press(screen.getByRole("button", { name: "Remove" }));
-  await fireEvent.press(screen.getByRole("button", { name: "Back" }));
+  await fireEvent.press(screen.getByRole("button", { name: "Close" }));
   await screen.rerender(editor(false));
   await act(async () => store());
   expect(onClose).toHaveBeenCalledTimes(1);

@@ -62,7 +62,7 @@ export function ProductHeader({
       data={{
         title,
         Icon: PresentationIcon,
-        back: onBack && { label: t("common.back"), onPress: onBack },
+        back: onBack && { label: t(backIcon === "x" ? "common.close" : "common.back"), onPress: onBack },
         backIcon,
         trailing: right,
         titleContent: isSpecial ? (

@@ -154,7 +154,7 @@ export const phone = {
     addFailed: ["没有添加成功，请重试。", "The sticker couldn't be added. Please try again."],
     batchAdd: ["批量添加", "Add several"],
     deleteFailed: ["没有移除成功，请重试。", "The sticker couldn't be removed. Please try again."],
-    deleteHint: ["已经发出去的不受影响。", "Messages that you sent keep it."],
+    deleteHint: ["已经发出去的不受影响。", "Messages already sent keep it."],
     emptyHint: ["把喜欢的图片做成表情，随时发给伙伴。", "Turn pictures you like into stickers."],
     keyboard: ["切换到键盘", "Back to the keyboard"],
     manage: ["管理表情", "Manage stickers"],
