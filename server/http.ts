@@ -78,7 +78,8 @@ export function createHttpHandler(server: Companion, features: Feature[], contro
 
   return (request: IncomingMessage, response: ServerResponse) => {
     handle(request, response).catch((failure: unknown) => {
-      console.error(`${request.url} failed`, failure);
+      // Without its query, which can hold what lets its reader in.
+      console.error(`${request.url?.split("?")[0]} failed`, failure);
       response.destroy();
     });
   };

@@ -129,13 +129,15 @@ export const files: Files = {
     }
   },
   async upload(uri, url, { headers, signal } = {}) {
+    if (signal?.aborted) throw new Error("upload_cancelled");
     const task = createUploadTask(url, uri, {
       httpMethod: "POST",
       uploadType: FileSystemUploadType.BINARY_CONTENT,
       sessionType: FileSystemSessionType.BACKGROUND,
       headers,
     });
-    const cancel = () => void task.cancelAsync().catch(() => undefined);
+    let cancelling: Promise<void> | undefined;
+    const cancel = () => void (cancelling = task.cancelAsync().catch(() => undefined));
     signal?.addEventListener("abort", cancel);
     try {
       const answer = await task.uploadAsync();
@@ -143,6 +145,7 @@ export const files: Files = {
       return { status: answer.status };
     } finally {
       signal?.removeEventListener("abort", cancel);
+      await cancelling;
     }
   },
   displayUri: async (uri) => uri,

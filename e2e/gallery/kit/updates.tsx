@@ -11,6 +11,7 @@ const states: Props[] = [
   { stage: "checking" },
   { stage: "preparing" },
   { stage: "awaitingConsent", downloadBytes: 12_340_001 },
+  { stage: "awaitingConsent", downloadBytes: 4_000_000, busy: true },
   { stage: "downloading", progress: 0.32 },
   {
     stage: "downloading",
@@ -19,9 +20,16 @@ const states: Props[] = [
   { stage: "downloading", metrics: { ...unknown, downloadedBytes: 3 * MIB } },
   { stage: "applying" },
   { stage: "checking", error: "download" },
+  { stage: "downloading", error: "download", progress: 0.32 },
+  {
+    stage: "downloading",
+    error: "download",
+    metrics: { downloadedBytes: 3 * MIB, totalBytes: 12 * MIB, bytesPerSecond: undefined },
+  },
   { stage: "preparing", error: "size" },
   { stage: "applying", error: "reload" },
   { stage: "applying", error: "reloadStalled", busy: true },
+  { stage: "applying", error: "reloadStalled" },
 ];
 
 /** Every stage of an update over the air, with its errors and retries. */

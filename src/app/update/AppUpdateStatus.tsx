@@ -80,7 +80,7 @@ const isTotalUnknown = ({ downloadedBytes, totalBytes }: DownloadMetrics) =>
 
 const percentLabel = (props: Progress) => (isTotalUnknown(props.metrics) ? "—" : `${percentOf(props)}%`);
 
-function DownloadProgress(props: Progress) {
+function DownloadProgress(props: Progress & Pick<AppUpdateStatusProps, "error">) {
   const { t } = useTranslation();
   const { downloadedBytes, totalBytes, bytesPerSecond } = props.metrics;
   const percent = percentOf(props);
@@ -95,6 +95,8 @@ function DownloadProgress(props: Progress) {
     : bytesPerSecond === undefined
       ? t("appUpdate.measuringSpeed")
       : t("appUpdate.speed", { speed: `${formatSize(bytesPerSecond)}/s` });
+  // Beside a failure, words of a running download would contradict it.
+  const lines = !props.error ? [amount, speed] : isCounted ? [amount] : [];
   return (
     <>
       <View
@@ -109,12 +111,11 @@ function DownloadProgress(props: Progress) {
         <View className="h-full rounded-full bg-ostrel-accent" style={{ width: `${percent}%` }} />
       </View>
       <View className="gap-0.5">
-        <ProductText role="caption" tone="secondary" style={tabular}>
-          {amount}
-        </ProductText>
-        <ProductText role="caption" tone="secondary" style={tabular}>
-          {speed}
-        </ProductText>
+        {lines.map((line) => (
+          <ProductText key={line} role="caption" tone="secondary" style={tabular}>
+            {line}
+          </ProductText>
+        ))}
       </View>
     </>
   );

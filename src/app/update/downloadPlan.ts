@@ -50,8 +50,7 @@ async function sizeOf(address: string, signal: AbortSignal): Promise<number> {
   const headers = { "Accept-Encoding": "identity" };
   const answer = await fetch(address, { method: "HEAD", redirect: "error", headers, signal });
   const length = answer.headers.get("Content-Length") ?? "";
-  const isAsked = !answer.url || answer.url === address;
-  if (answer.status !== 200 || !isAsked || !/^[1-9]\d*$/.test(length) || Number(length) > LARGEST_ASSET) {
+  if (answer.status !== 200 || answer.url !== address || !/^[1-9]\d*$/.test(length) || Number(length) > LARGEST_ASSET) {
     throw new Error("OTA resource size unavailable");
   }
   return Number(length);

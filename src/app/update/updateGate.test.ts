@@ -133,10 +133,11 @@ describe("download plan", () => {
     hash: digest(letter),
     url: `https://${host}/${digest(letter)}?project=0a-1`,
   });
-  const answer = (length: string, status = 200) =>
-    jest
-      .spyOn(globalThis, "fetch")
-      .mockImplementation(async () => new Response(null, { status, headers: { "Content-Length": length } }));
+  const answer = (length: string, status = 200, url?: string) =>
+    jest.spyOn(globalThis, "fetch").mockImplementation(async (address) => {
+      const response = new Response(null, { status, headers: { "Content-Length": length } });
+      return Object.defineProperty(response, "url", { value: url ?? address });
+    });
 
   test("each file counts once", async () => {
     answer("1000");
@@ -155,6 +156,12 @@ describe("download plan", () => {
   ])("%s is no size", async (_, change, length, status, failure) => {
     answer(length, status);
     await expect(getDownloadPlan({ id: "a", launchAsset: asset("a"), assets: [], ...change })).rejects.toThrow(failure);
+  });
+
+  test("what a redirect led to is no size", async () => {
+    answer("1000", 200, "https://elsewhere.test/file");
+    const plan = getDownloadPlan({ id: "a", launchAsset: asset("a"), assets: [] });
+    await expect(plan).rejects.toThrow("OTA resource size unavailable");
   });
 });
 

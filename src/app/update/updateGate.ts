@@ -85,7 +85,7 @@ export class UpdateGate {
   start(appActive: boolean): void {
     this.mounted = true;
     this.appActive = appActive;
-    this.hasBeenActive ||= appActive;
+    this.hasBeenActive = appActive;
     void this.pass("startup");
   }
 

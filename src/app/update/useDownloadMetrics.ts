@@ -12,6 +12,8 @@ export interface DownloadMetrics {
 }
 
 const known = (count: number | undefined) => (Number.isFinite(count) ? Math.max(0, count!) : undefined);
+/** Services write a total that they don't know as a negative one. */
+const isTotal = (count: number | undefined) => Number.isFinite(count) && count! >= 0;
 
 /** How far the download is, and how fast over the last seconds, where the update service counts bytes. */
 export function useDownloadMetrics(progress: UpdateProgress, active: boolean): DownloadMetrics {
@@ -37,7 +39,7 @@ export function useDownloadMetrics(progress: UpdateProgress, active: boolean): D
   }, [isSampling]);
   return {
     downloadedBytes,
-    totalBytes: downloadedBytes === undefined ? undefined : known(progress.totalBytes),
+    totalBytes: downloadedBytes !== undefined && isTotal(progress.totalBytes) ? progress.totalBytes : undefined,
     bytesPerSecond,
   };
 }

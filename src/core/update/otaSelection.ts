@@ -18,10 +18,11 @@ let chosen: { enabled: boolean; version?: number } = { enabled: false };
 const restored = keyValue
   .get(KEY)
   .then((text) => {
+    if (!isDebugOTAChannelSupported()) return;
     const stored = parseJson(text);
-    if (!isRecord(stored) || stored.enabled !== true || !isDebugOTAChannelSupported()) return;
-    const { version } = stored;
-    select({ enabled: true, version: Number.isSafeInteger(version) ? (version as number) : undefined });
+    const { enabled, version } = isRecord(stored) ? stored : {};
+    // The update service keeps its headers itself: it may still have those of a choice that was never stored.
+    select({ enabled: enabled === true, version: Number.isSafeInteger(version) ? (version as number) : undefined });
   })
   // The released channel is always right.
   .catch(() => undefined);

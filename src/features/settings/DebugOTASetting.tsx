@@ -27,7 +27,9 @@ const freshState = () => ({
   enabled: isDebugOTAEnabled(),
   version: getDebugOTAVersion(),
   versions: [] as OTAVersion[],
-  sheet: undefined as "password" | "versions" | "restart" | undefined,
+  sheet: undefined as "password" | "versions" | undefined,
+  /** The versions have given way to the question whether to restart; they stay away while their sheet closes. */
+  asksRestart: false,
   password: "",
   error: "",
   busy: false,
@@ -42,24 +44,26 @@ export function DebugOTASetting({ active = true }: { active?: boolean }) {
   const change = (next: Partial<State>) => setState((current) => ({ ...current, ...next }));
   const request = useRef<object>(undefined);
   useEffect(() => {
-    request.current = undefined;
     setState(freshState());
+    return () => {
+      request.current = undefined;
+    };
   }, [accessToken, active]);
 
   const isSupported = isDebugOTAChannelSupported();
-  const { enabled, version, sheet, busy } = state;
+  const { enabled, version, sheet, asksRestart, busy } = state;
   const choice = (chosen: number | undefined) =>
     chosen === undefined ? t("settings.debugOTALatest") : t("settings.debugOTAVersionNumber", { version: chosen });
 
-  /** One call at a time, whose answer counts only while it is still waited for. */
-  async function ask(call: () => Promise<Partial<State>>, onFailure: (failure: unknown) => Partial<State>) {
+  /** One call at a time. What follows from its answer happens only while it is still waited for. */
+  async function ask(call: () => Promise<() => Partial<State>>, onFailure: (failure: unknown) => Partial<State>) {
     const mine = {};
     request.current = mine;
     change({ busy: true, error: "" });
-    const result = await call().catch(onFailure);
+    const follow = await call().catch((failure: unknown) => () => onFailure(failure));
     if (request.current !== mine) return;
     request.current = undefined;
-    change({ busy: false, ...result });
+    change({ busy: false, ...follow() });
   }
 
   function close() {
@@ -83,9 +87,11 @@ export function DebugOTASetting({ active = true }: { active?: boolean }) {
     void ask(
       async () => {
         const { valid } = await getCompanionClient({ accessToken }).verifyDebugOTAAccess({ password });
-        if (!valid) return { error: t("settings.debugOTAPasswordInvalid") };
-        if (!store(() => setDebugOTAEnabled(true))) return {};
-        return { enabled: true, version: undefined, sheet: undefined, password: "" };
+        return () => {
+          if (!valid) return { error: t("settings.debugOTAPasswordInvalid") };
+          if (!store(() => setDebugOTAEnabled(true))) return {};
+          return { enabled: true, version: undefined, sheet: undefined, password: "" };
+        };
       },
       (failure) => {
         const text = companionRPCErrorMessage(failure, "errors.operations.verifyDebugOTAFailed");
@@ -97,7 +103,7 @@ export function DebugOTASetting({ active = true }: { active?: boolean }) {
 
   function loadVersions() {
     if (!active || !enabled || busy) return;
-    change({ sheet: "versions", versions: [] });
+    change({ sheet: "versions", asksRestart: false, versions: [] });
     void ask(
       async () => {
         const { runtimeVersion } = updates;
@@ -108,7 +114,8 @@ export function DebugOTASetting({ active = true }: { active?: boolean }) {
           version: Number(entry.otaVersion),
           publishedAt: Number(entry.publishedAt),
         }));
-        return { versions: listed.filter((entry) => Number.isSafeInteger(entry.version) && entry.version > 0) };
+        const versions = listed.filter((entry) => Number.isSafeInteger(entry.version) && entry.version > 0);
+        return () => ({ versions });
       },
       (failure) => ({ error: companionRPCErrorMessage(failure, "errors.operations.listDebugOTAVersionsFailed") }),
     );
@@ -116,7 +123,7 @@ export function DebugOTASetting({ active = true }: { active?: boolean }) {
 
   function chooseVersion(chosen: number | undefined) {
     if (active && enabled && !busy && store(() => setDebugOTAVersion(chosen))) {
-      change({ version: chosen, sheet: "restart" });
+      change({ version: chosen, asksRestart: true });
     }
   }
 
@@ -177,13 +184,13 @@ export function DebugOTASetting({ active = true }: { active?: boolean }) {
         />
       </ProductBottomSheet>
       <ProductBottomSheet
-        layout="content"
-        visible={sheet === "versions" || sheet === "restart"}
+        layout={asksRestart ? "dialog" : "content"}
+        visible={sheet === "versions"}
         contentContainerClassName="gap-2 px-5 pb-7"
         header={<SheetHead title={t("settings.debugOTAVersion")} onClose={close} />}
         onClose={close}
       >
-        {sheet === "restart" ? (
+        {asksRestart ? (
           <RestartPrompt choice={choice(version)} active={active} onClose={close} />
         ) : (
           <>

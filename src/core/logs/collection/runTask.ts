@@ -154,7 +154,8 @@ async function report(
     return ConnectError.from(failure).code === Code.FailedPrecondition;
   }
   if (signal.aborted) return false;
-  // An archive that is ready only needs another try.
-  if (outcome.result !== "interrupted") await removeTask(task);
+  // An archive that is ready only needs another try, but not at once: the next may break off the same way.
+  if (outcome.result === "interrupted") return false;
+  await removeTask(task);
   return true;
 }
