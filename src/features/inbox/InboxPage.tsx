@@ -37,7 +37,7 @@ export function InboxPage() {
   const goBack = useGoBack("/chat");
   const timeZone = useLetterTimeZone();
   const [{ value: tab, filter }, setTab] = useState<(typeof tabs)[number]>(tabs[0]);
-  const { unreadCount, invalidationVersion, openDetail, markAllRead } = useMailboxStore();
+  const { unreadCount, invalidationVersion, openDetail, markAllRead, refresh } = useMailboxStore();
   const [sentCount, setSentCount] = useState(0);
   const letters = usePagedData({
     about: tab,
@@ -48,6 +48,8 @@ export function InboxPage() {
     async loadPage(client, cursor?: string) {
       const answer = await client.listMailboxItems({ filter, pageSize: MAILBOX_PAGE_SIZE, cursor });
       setSentCount(Number(answer.sentCount));
+      // The unread letters are counted there.
+      void refresh();
       return { items: answer.items, next: answer.nextCursor || undefined };
     },
   });
