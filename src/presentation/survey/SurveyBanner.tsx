@@ -4,16 +4,17 @@ import Animated, {
   cancelAnimation,
   Easing,
   useAnimatedStyle,
-  useReducedMotion,
   useSharedValue,
   withRepeat,
   withTiming,
 } from "react-native-reanimated";
 import { translatorFor } from "@/core/i18n";
 import { useAppStore } from "@/session/store";
+import { useReducedMotion } from "../accessibilitySettings";
 import { IconButton } from "../kit/IconButton";
 import { Text } from "../kit/Text";
 import { useTheme } from "../theme";
+
 import { useSurveyBanner } from "./surveyBanner";
 
 /** The survey speaks Chinese, whatever the app does. */

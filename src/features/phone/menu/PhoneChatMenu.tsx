@@ -15,12 +15,12 @@ import { usePhoneChatPreferences } from "@/conversation/unread/preferences";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { dismissKeyboard } from "@/platform/keyboard";
+import { useScreenReader } from "@/presentation/accessibilitySettings";
 import { AppFeedbackLayer } from "@/presentation/feedback";
 import { Text } from "@/presentation/kit";
 import { PresentationIcon, useScreenFocused } from "@/presentation/seam";
 import { KeyboardAwareModal } from "@/presentation/sheets";
 import { useTheme } from "@/presentation/theme";
-import { useScreenReader } from "./useScreenReader";
 
 type MenuState = { open: boolean; onOpen(): void; anchor: RefObject<HostInstance | null> };
 
