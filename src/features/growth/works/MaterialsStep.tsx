@@ -60,16 +60,16 @@ type Position = { before: bigint; offset: number };
 function Materials({ page: { work, edit, busy }, range }: { page: KeepsakeWork; range: DateRange }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
+  const bounds = keepsakeBounds(range);
   const list = usePagedData({
     async loadPage(client, after?: Position) {
-      const bounds = keepsakeBounds(range);
-      if (!bounds) throw new Error(t("growth.invalidDate"));
+      if (!bounds) throw new Error("invalid_date");
       const answer = await client.listKeepsakeMaterials({ beingId: work.beingId, ...bounds, ...after });
       const next = { before: answer.before, offset: answer.nextOffset };
       return { items: answer.materials, next: answer.hasMore ? next : undefined };
     },
     idOf: materialKey,
-    failureKey: "growth.failed",
+    failureKey: bounds ? "growth.failed" : "growth.invalidDate",
     refreshOnReturn: false,
   });
   const chosen = new Set(work.materials.map(materialKey));
