@@ -35,7 +35,7 @@ export function GuardedTextSheet({ value, onClose, ...sheet }: GuardedTextSheetP
           <ConfirmDialogContent
             title={t("settings.unsavedTitle")}
             message={t("roleplay.unsavedText")}
-            confirmLabel={t("roleplay.discard")}
+            confirmLabel={t("beingSkills.discard")}
             onCancel={() => setAsking(false)}
             onConfirm={onClose}
           />

@@ -14,7 +14,6 @@ import { useReducedMotion } from "../accessibilitySettings";
 import { IconButton } from "../kit/IconButton";
 import { Text } from "../kit/Text";
 import { useTheme } from "../theme";
-
 import { useSurveyBanner } from "./surveyBanner";
 
 /** The survey speaks Chinese, whatever the app does. */

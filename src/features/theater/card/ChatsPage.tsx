@@ -126,7 +126,7 @@ function CardConversations({ cardId }: { cardId: string }) {
         title={t(isBranch ? "roleplay.branchChat" : "roleplay.newChat")}
         message={t(isBranch ? "roleplay.branchHint" : "roleplay.newChatHint")}
         confirmLabel={t(
-          creation.busy ? "roleplay.working" : creation.awaitingRetry ? "roleplay.retryCreate" : "common.confirm",
+          creation.awaitingRetry ? "roleplay.retryCreate" : creation.busy ? "roleplay.working" : "common.confirm",
         )}
         confirmDisabled={creation.busy}
         cancelDisabled={isCreating}

@@ -50,7 +50,9 @@ export function ConversationScreen(props: ConversationScreenProps) {
   const { cardId, chatId, creating, onChats } = props;
   const router = useRouter();
   const [conversation] = useState(() => openConversation(cardId, chatId));
-  const { isGone, card, edited, savingEdit, busy, awaitingRetry } = useStore(conversation.store);
+  const state = useStore(conversation.store);
+  const { isGone, card, edited, savingEdit, awaitingRetry } = state;
+  const busy = state.busy || isReplyRunning(state);
   const { t } = useTranslation();
   const [isChoosingModel, setChoosingModel] = useState(false);
   const [image, setImage] = useState<IllustrationSource>();

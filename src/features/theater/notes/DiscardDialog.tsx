@@ -10,7 +10,7 @@ export function DiscardDialog({ visible, onStay, onDiscard }: DiscardDialogProps
       visible={visible}
       title={t("settings.unsavedTitle")}
       message={t("roleplay.unsavedText")}
-      confirmLabel={t("roleplay.discard")}
+      confirmLabel={t("beingSkills.discard")}
       onCancel={onStay}
       onConfirm={onDiscard}
     />

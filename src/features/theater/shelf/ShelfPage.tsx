@@ -82,7 +82,7 @@ function Shelf() {
               <ProductText role="label" tone="secondary">
                 {t("roleplay.mine")}
               </ProductText>
-              {cards.length > 0 && (
+              {(cards.length > 0 || shelf.failure !== "") && (
                 <ProductButton
                   compact
                   accent
