@@ -3,7 +3,7 @@ import { View } from "react-native";
 import {
   BeingAvatar,
   IconButton,
-  LinkRow,
+  SettingRow,
   LoadFailure,
   PrimaryButton,
   ProductButton,
@@ -56,11 +56,11 @@ export default function Pages() {
             items={[
               {
                 key: "theme",
-                content: <LinkRow icon="moon" title="Appearance" value="System" onPress={press.onPress} />,
+                content: <SettingRow icon="moon" title="Appearance" value="System" onPress={press.onPress} />,
               },
               {
                 key: "language",
-                content: <LinkRow icon="globe" title="语言" value="简体中文" onPress={press.onPress} />,
+                content: <SettingRow icon="globe" title="语言" value="简体中文" onPress={press.onPress} />,
               },
               { key: "hidden", visible: false, content: <ProductRow title="Never shown" /> },
               {

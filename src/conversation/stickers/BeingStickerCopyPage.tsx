@@ -4,7 +4,7 @@ import { useTranslation } from "@/core/i18n";
 import { useLocalBeingIdentities } from "@/data/projections/chats";
 import { useLocalBeingStickers } from "@/data/projections/stickers";
 import { AppFeedback } from "@/presentation/feedback";
-import { LinkRow, PrimaryButton, ProductButton, ProductText } from "@/presentation/kit";
+import { SettingRow, PrimaryButton, ProductButton, ProductText } from "@/presentation/kit";
 import { usePhoneStickerContext } from "./PhoneStickerProvider";
 import { StickerGrid } from "./StickerGrid";
 import { StickerPageFrame } from "./StickerPageFrame";
@@ -82,7 +82,7 @@ export function BeingStickerCopyPage() {
           data={sources}
           keyExtractor={(being) => being.beingId}
           contentContainerStyle={{ paddingHorizontal: 20, paddingVertical: 8 }}
-          renderItem={({ item }) => <LinkRow title={item.beingName} onPress={() => choose(item.beingId)} />}
+          renderItem={({ item }) => <SettingRow title={item.beingName} onPress={() => choose(item.beingId)} />}
         />
       )}
       <AppFeedback message={error} onDismiss={() => setError("")} />

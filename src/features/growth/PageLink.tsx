@@ -1,10 +1,10 @@
-import { LinkRow, ProductSurface } from "@/presentation/kit";
+import { SettingRow, ProductSurface } from "@/presentation/kit";
 
 type PageLinkProps = { icon: string; label: string; onPress: () => void };
 
 /** A row that leads to another page, on a surface of its own. */
 export const PageLink = ({ icon, label, onPress }: PageLinkProps) => (
   <ProductSurface variant="group" className="px-4">
-    <LinkRow icon={icon} title={label} onPress={onPress} />
+    <SettingRow icon={icon} title={label} onPress={onPress} />
   </ProductSurface>
 );

@@ -2,7 +2,7 @@ import { useRouter } from "expo-router";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { getNativeVersionInfo } from "@/core/settings/clientIdentity";
-import { LinkRow, ProductButton, ProductDisclosure, ProductListGroup, ProductText } from "@/presentation/kit";
+import { SettingRow, ProductButton, ProductDisclosure, ProductListGroup, ProductText } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { ProductBottomSheet, SheetHead } from "@/presentation/sheets";
 import { useAppNavigation } from "@/session/appNavigation";
@@ -45,15 +45,15 @@ function AboutInformationContent({ onClose }: Pick<AboutInformationProps, "onClo
         items={[
           {
             key: "terms",
-            content: <LinkRow icon="file-text" title={t("auth.agreements.termsTitle")} onPress={opens("/terms")} />,
+            content: <SettingRow icon="file-text" title={t("auth.agreements.termsTitle")} onPress={opens("/terms")} />,
           },
           {
             key: "privacy",
-            content: <LinkRow icon="shield" title={t("auth.agreements.privacyTitle")} onPress={opens("/privacy")} />,
+            content: <SettingRow icon="shield" title={t("auth.agreements.privacyTitle")} onPress={opens("/privacy")} />,
           },
           {
             key: "feedback",
-            content: <LinkRow icon="mail" title={t("settings.feedback")} onPress={opens("/inbox/compose")} />,
+            content: <SettingRow icon="mail" title={t("settings.feedback")} onPress={opens("/inbox/compose")} />,
           },
         ]}
       />
@@ -74,7 +74,7 @@ function AboutInformationContent({ onClose }: Pick<AboutInformationProps, "onClo
               </View>
             ))}
           </View>
-          <LinkRow icon="layout" title={t("uiStudio.title")} onPress={opens("/settings/ui-studio")} />
+          <SettingRow icon="layout" title={t("uiStudio.title")} onPress={opens("/settings/ui-studio")} />
         </ProductDisclosure>
       </View>
       <DebugOTASetting />

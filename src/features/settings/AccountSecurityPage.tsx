@@ -1,6 +1,6 @@
 import { useRouter } from "expo-router";
 import { useTranslation } from "@/core/i18n";
-import { LinkRow, ProductListGroup, ProductSurface, useGoBack, UserAccountOverview } from "@/presentation/kit";
+import { SettingRow, ProductListGroup, ProductSurface, useGoBack, UserAccountOverview } from "@/presentation/kit";
 import { SettingsFrame } from "./SettingsFrame";
 
 export function AccountSecurityPage() {
@@ -18,7 +18,7 @@ export function AccountSecurityPage() {
           {
             key: "deletion",
             content: (
-              <LinkRow
+              <SettingRow
                 icon="user-x"
                 title={t("accountDeletion.title")}
                 description={t("accountDeletion.entryDescription")}

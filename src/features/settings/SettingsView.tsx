@@ -2,7 +2,7 @@ import type { ComponentProps, ReactNode } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import {
-  LinkRow,
+  SettingRow,
   ProductButton,
   ProductListGroup,
   ProductRow,
@@ -43,7 +43,7 @@ export function SettingsView(props: SettingsViewProps) {
           {
             key: "language",
             content: (
-              <LinkRow
+              <SettingRow
                 icon="globe"
                 title={t("settings.language")}
                 value={props.languageLabel}
@@ -119,13 +119,13 @@ export function SettingsView(props: SettingsViewProps) {
           {
             key: "account-security",
             content: (
-              <LinkRow icon="user" title={t("accountDeletion.securityTitle")} onPress={opens("account-security")} />
+              <SettingRow icon="user" title={t("accountDeletion.securityTitle")} onPress={opens("account-security")} />
             ),
           },
           {
             key: "minor-mode",
             content: (
-              <LinkRow
+              <SettingRow
                 icon="shield"
                 title={t("settings.minorMode")}
                 value={t(minorModeEnabled ? "settings.minorModeEnabledStatus" : "settings.minorModeDisabledStatus")}
@@ -135,7 +135,7 @@ export function SettingsView(props: SettingsViewProps) {
           },
           {
             key: "privacy",
-            content: <LinkRow icon="lock" title={t("settings.privacyStatement")} onPress={opens("privacy")} />,
+            content: <SettingRow icon="lock" title={t("settings.privacyStatement")} onPress={opens("privacy")} />,
           },
         ]}
       />
@@ -144,12 +144,12 @@ export function SettingsView(props: SettingsViewProps) {
         items={[
           {
             key: "feedback",
-            content: <LinkRow icon="message-circle" title={t("settings.feedback")} onPress={opens("feedback")} />,
+            content: <SettingRow icon="message-circle" title={t("settings.feedback")} onPress={opens("feedback")} />,
           },
           {
             key: "about",
             content: (
-              <LinkRow
+              <SettingRow
                 icon="info"
                 title={t("settings.aboutOstrel")}
                 value={t("settings.versionInformation")}

@@ -5,7 +5,7 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import { GrowthDailyFeedback, useGrowthKeptFresh } from "@/presentation/benefits";
 import { GrowthProgress } from "@/presentation/growth/GrowthProgress";
 import { getGrowthRoute } from "@/presentation/growth/progress";
-import { LinkRow, ProductSurface, ProductText } from "@/presentation/kit";
+import { SettingRow, ProductSurface, ProductText } from "@/presentation/kit";
 import { useGrowthStore } from "@/session/growth";
 import { FailureNote, Section, TextLink, WalletFrame } from "./parts";
 
@@ -66,7 +66,7 @@ function ProfileBenefitsSummary() {
       <FailureNote text={error} onRetry={() => void refresh()} />
       <Section title={t("benefits.ownedBenefits")}>
         <ProductSurface variant="card" className="px-4">
-          <LinkRow
+          <SettingRow
             title={t("benefits.freeTitle")}
             description={t("benefits.freeSummary")}
             icon="gift"

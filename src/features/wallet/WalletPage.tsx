@@ -5,7 +5,7 @@ import { useTranslation } from "@/core/i18n";
 import type { ResonanceGainRecord, TargetedBalance } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { modelDisplayName } from "@/core/shared/modelLabels";
-import { LinkRow, ProductButton, ProductListGroup, ProductSurface, ProductText } from "@/presentation/kit";
+import { SettingRow, ProductButton, ProductListGroup, ProductSurface, ProductText } from "@/presentation/kit";
 import { usePagedData, usePageData } from "@/presentation/page";
 import { useTheme } from "@/presentation/theme";
 import { useWalletChanges } from "@/session/wallet";
@@ -43,7 +43,7 @@ export function WalletPage({ section }: { section?: WalletSection }) {
   const parts = {
     checkIn: (
       <ProductSurface variant="group" className="px-4">
-        <LinkRow
+        <SettingRow
           title={t("account.checkIn.title")}
           description={
             status?.checkedInToday

@@ -7,7 +7,7 @@ import { useGrowthStore } from "@/session/growth";
 import { useAppStore } from "@/session/store";
 import { GrowthProgress } from "../growth/GrowthProgress";
 import { getGrowthRoute } from "../growth/progress";
-import { LinkRow, ProductSurface, ProductText, UserAccountSummary, UserAvatar } from "../kit";
+import { SettingRow, ProductSurface, ProductText, UserAccountSummary, UserAvatar } from "../kit";
 import { PresentationIcon } from "../seam";
 import { useTheme } from "../theme";
 import { accountIdentifier, accountName } from "./accountIdentifier";
@@ -49,7 +49,7 @@ function ProfileBenefitsView({ identity, growth, onWallet }: ProfileBenefitsView
       {identity}
       {growth && <ProductSurface variant="card">{growth}</ProductSurface>}
       <ProductSurface variant="card" className="px-4">
-        <LinkRow
+        <SettingRow
           title={t("chat.accountMenu.wallet")}
           description={t("benefits.walletContents")}
           icon="credit-card"

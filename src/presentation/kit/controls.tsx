@@ -45,7 +45,7 @@ export function ProductRow(props: ListRowPresentationData) {
   return <Presentation name="ListRow" enabled={usePresentationActive()} data={{ ...props, leading }} />;
 }
 
-type LinkRowProps = Pick<ListRowPresentationData, "icon" | "title" | "description" | "value"> & {
+type SettingRowProps = Pick<ListRowPresentationData, "icon" | "title" | "description" | "value"> & {
   /** Read aloud in place of the title. */
   label?: string;
   disabled?: boolean;
@@ -53,7 +53,7 @@ type LinkRowProps = Pick<ListRowPresentationData, "icon" | "title" | "descriptio
 };
 
 /** A row that leads somewhere. */
-export function LinkRow({ label, disabled, onPress, ...row }: LinkRowProps) {
+export function SettingRow({ label, disabled, onPress, ...row }: SettingRowProps) {
   const { colors } = useTheme();
   return (
     <ProductRow

@@ -4,7 +4,7 @@ import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { modelDisplayName } from "@/core/shared/modelLabels";
 import { useLocalModelCatalog } from "@/data/projections/modelCatalog";
-import { LinkRow, ProductSurface, ProductText, ProductTextField } from "@/presentation/kit";
+import { SettingRow, ProductSurface, ProductText, ProductTextField } from "@/presentation/kit";
 
 type AssistantSettingsProps = {
   context: ContextTexts;
@@ -20,7 +20,7 @@ export function AssistantSettings({ context, isValid, disabled, onChange, onOpen
   return (
     <>
       <ProductSurface className="px-4">
-        <LinkRow
+        <SettingRow
           icon="cpu"
           title={t("being.assistantModel.title")}
           description={useModelDescription()}

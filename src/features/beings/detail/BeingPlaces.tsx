@@ -6,7 +6,7 @@ import { memoriesOf } from "@/core/navigation/addresses";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { useLocalBeingStickers } from "@/data/projections/stickers";
-import { LinkRow, ProductListGroup, ProductSurface, ProductText } from "@/presentation/kit";
+import { SettingRow, ProductListGroup, ProductSurface, ProductText } from "@/presentation/kit";
 import { useBeingMemoryCounts } from "../useBeingMemoryCounts";
 
 type BeingPlacesProps = {
@@ -36,7 +36,7 @@ export function BeingPlaces({ being, name, disabled }: BeingPlacesProps) {
             {t("being.independentMemory")}
           </ProductText>
           <ProductSurface className="px-4">
-            <LinkRow
+            <SettingRow
               icon="book-open"
               title={t("hippocampus.ofBeing", { name })}
               description={t("hippocampus.subtitle")}
@@ -55,7 +55,7 @@ export function BeingPlaces({ being, name, disabled }: BeingPlacesProps) {
             key: "skills",
             visible: hasSkills,
             content: (
-              <LinkRow
+              <SettingRow
                 icon="zap"
                 title={t("beingSkills.title")}
                 description={t("beingSkills.entryHint")}
@@ -67,7 +67,7 @@ export function BeingPlaces({ being, name, disabled }: BeingPlacesProps) {
           {
             key: "stickers",
             content: (
-              <LinkRow
+              <SettingRow
                 icon="smile"
                 title={t("phone.beingStickers.entry")}
                 description={t("phone.beingStickers.entryHint", { name })}

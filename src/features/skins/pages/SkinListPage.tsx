@@ -6,7 +6,7 @@ import { useTranslation } from "@/core/i18n";
 import { AppFeedback } from "@/presentation/feedback";
 import {
   IconButton,
-  LinkRow,
+  SettingRow,
   PrimaryButton,
   ProductDisclosure,
   ProductHeader,
@@ -168,13 +168,13 @@ function BaseAppearance() {
           {
             key: "theme",
             content: (
-              <LinkRow icon="moon" title={t("settings.theme")} value={t(theme)} onPress={() => setPicking(true)} />
+              <SettingRow icon="moon" title={t("settings.theme")} value={t(theme)} onPress={() => setPicking(true)} />
             ),
           },
           {
             key: "font-size",
             content: (
-              <LinkRow
+              <SettingRow
                 icon="type"
                 title={t("settings.chatFontSize")}
                 value={t(`settings.chatFontSizeOptions.${level}`)}
@@ -198,7 +198,7 @@ function SystemCard({ actions }: { actions: SkinActions }) {
   return (
     <SkinCard skin={skin} name={name} kind="system" actions={actions}>
       <View>
-        <LinkRow
+        <SettingRow
           icon="message-circle"
           title={t("bubbleAppearance.title")}
           value={t(`settings.chatBubbleSkinOptions.${chatBubbleSkinOption(bubbleSkin).name}`)}
