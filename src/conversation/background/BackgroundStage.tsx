@@ -4,7 +4,7 @@ import { useTranslation } from "@/core/i18n";
 import { ProductText } from "@/presentation/kit";
 import { containScale, scaled, type Placement, type Size } from "@/presentation/media/placement";
 import { ChatSurfaceProvider, useChatSurface } from "@/presentation/surface";
-import { ThemeScope, useTheme, type ThemeContextValue } from "@/presentation/theme";
+import { ThemePreview, useTheme, type ThemeContextValue } from "@/presentation/theme";
 import { BubbleSurface } from "../messages";
 import { BeingChatBackground } from "./BeingChatBackground";
 import { gripImage, moveImage, type Grip } from "./placementTouch";
@@ -36,7 +36,7 @@ export function BackgroundStage({ uri, image, placement, transparency, theme, di
   return (
     <ScreenFrame>
       {(frame) => (
-        <ThemeScope theme={theme}>
+        <ThemePreview theme={theme}>
           <ChatSurfaceProvider enabled transparency={transparency}>
             <BeingChatBackground previewUri={uri} imageWidth={image.width} imageHeight={image.height} {...shown} />
             <SampleChat />
@@ -49,7 +49,7 @@ export function BackgroundStage({ uri, image, placement, transparency, theme, di
             onResponderGrant={hold}
             onResponderMove={(event) => follow(event, frame)}
           />
-        </ThemeScope>
+        </ThemePreview>
       )}
     </ScreenFrame>
   );

@@ -12,7 +12,7 @@ import { imagePickFailureText, useRecoverableImagePicker, type ImageFileHandle }
 import { PresentationIcon } from "../seam";
 import { FeedbackModal } from "../sheets";
 import { KeyboardSafeAreaView } from "../surface";
-import { useTheme } from "../theme";
+import { avatarBackgroundColors, useTheme } from "../theme";
 import { ColorChoice, isColor } from "./ColorChoice";
 import type { CropMode } from "./cropGeometry";
 import { createImageCropper } from "./cropImage";
@@ -76,7 +76,7 @@ function Editor(props: EditorProps) {
 
   const [whole, setWhole] = useState(false);
   const mode: CropMode = isSticker ? "free" : whole ? "fit" : "square";
-  const [color, setColor] = useState("#FFFFFF");
+  const [color, setColor] = useState(avatarBackgroundColors.white);
   const [problem, setProblem] = useState("");
   const [busy, setBusy] = useState(false);
   const readCrop = useRef<ReadCrop>(null);

@@ -1,9 +1,10 @@
 import { Pressable, StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { TextInput } from "../kit";
-import { useTheme } from "../theme";
+import { avatarBackgroundColors, useTheme } from "../theme";
 
-const suggestions = ["#FFFFFF", "#F4EFEC", "#FCEDE7", "#E5ECE2", "#E4EBF2", "#2A2321"];
+const { white, black } = avatarBackgroundColors;
+const suggestions = [white, "#F4EFEC", "#FCEDE7", "#E5ECE2", "#E4EBF2", black];
 
 export const isColor = (text: string) => /^#[\da-f]{6}$/i.test(text);
 

@@ -193,8 +193,8 @@ function ConversationBody({ beingId, being, menu }: ConversationBodyProps) {
   const isPending = being?.phoneFriendStatus === "pending";
   const showTimes = usePhoneMessageTime().enabled;
   const { t } = useTranslation();
-  const isBusy = sending || accepting || selection.active;
-  useUIInteractionLock(uiRuntime, focused && (panels.inputFocused || panels.panel !== "none" || isBusy));
+  const isBusy = panels.inputFocused || panels.panel !== "none" || sending || accepting;
+  useUIInteractionLock(uiRuntime, focused && isBusy);
 
   return (
     <>
