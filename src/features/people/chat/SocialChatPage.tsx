@@ -129,7 +129,7 @@ function SocialChatContent({ conversationId, conversation, menu }: SocialChatCon
   const messageIds = useMemo(() => rows.map(({ id }) => id), [rows]);
   const recordsVoice = useClientSettings(({ values }) => values.speech?.phoneAsrEnabled ?? false) && canRecordSpeech();
   const [voiceBusy, setVoiceBusy] = useState(false);
-  useUIInteractionLock(uiRuntime, focused && (panels.inputFocused || panels.panel !== "none" || sending));
+  useUIInteractionLock(uiRuntime, focused && (panels.inputFocused || panels.panel !== "none" || sending || voiceBusy));
 
   const feedback = <AppFeedback message={error} onDismiss={() => sends.show({ error: "" })} />;
   if (!conversation) {

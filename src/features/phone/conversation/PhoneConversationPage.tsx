@@ -193,7 +193,7 @@ function ConversationBody({ beingId, being, menu }: ConversationBodyProps) {
   const isPending = being?.phoneFriendStatus === "pending";
   const showTimes = usePhoneMessageTime().enabled;
   const { t } = useTranslation();
-  const isBusy = panels.inputFocused || panels.panel !== "none" || sending || accepting;
+  const isBusy = panels.inputFocused || panels.panel !== "none" || sending || accepting || speechBusy;
   useUIInteractionLock(uiRuntime, focused && isBusy);
 
   return (

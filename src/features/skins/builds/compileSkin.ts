@@ -10,6 +10,7 @@ import {
 import { logStudio } from "@/core/logs/studioLogs";
 import { parseRecord } from "@/core/shared/json";
 import { createSharedWork } from "@/core/shared/sharedWork";
+import { textOfFailure } from "@/core/shared/text";
 import { chatDefinition, runtimeOptions } from "@/presentation/runtime";
 import { useAppStore } from "@/session/store";
 import { isPresetSkin, loadPresetRelease } from "../assets/presets";
@@ -73,7 +74,7 @@ function readProject(projectJson: string, repair: boolean): SkinProject | UIDiag
         "作品必须保留 ostrel-skin-format.json，内容为含 format: 5 的 JSON。当前修改未保存，请保留格式标记后修改界面源码。";
       throw new PreviewRenderError([formatDiagnostic(message)]);
     }
-    return formatDiagnostic(`作品格式无法读取：${String(failure)}。请检查格式文件，当前支持 format: 5。`);
+    return formatDiagnostic(`作品格式无法读取：${textOfFailure(failure)}。请检查格式文件，当前支持 format: 5。`);
   }
 }
 

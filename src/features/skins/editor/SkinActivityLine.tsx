@@ -2,8 +2,8 @@ import { useEffect, useState, useSyncExternalStore } from "react";
 import { StyleSheet, View } from "react-native";
 import Animated, {
   cancelAnimation,
+  ReduceMotion,
   useAnimatedStyle,
-  useReducedMotion,
   useSharedValue,
   withDelay,
   withRepeat,
@@ -14,6 +14,7 @@ import { conversationColumn } from "@/conversation/messages";
 import { exists, useTranslation } from "@/core/i18n";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { systemClock } from "@/platform/clock";
+import { useReducedMotion } from "@/presentation/accessibilitySettings";
 import { ProductText } from "@/presentation/kit";
 import { useTheme } from "@/presentation/theme";
 import { skinPreviewGallery } from "../previews/scenes";
@@ -121,6 +122,7 @@ function DesignRunningDot({ delay, color }: { delay: number; color: string }) {
     lift.value = withDelay(
       delay,
       withRepeat(withSequence(up, down, withDelay(400, withTiming(0, { duration: 0 }))), -1),
+      ReduceMotion.Never,
     );
     return () => cancelAnimation(lift);
   }, [delay, isStill, lift]);

@@ -81,12 +81,7 @@ export function UIStudioPage() {
           disabled={!address.trim() || !token.trim() || phase === "connecting"}
           onPress={connect}
         />
-        <TextButton
-          label={t("uiStudio.disconnect")}
-          tone="ink"
-          disabled={phase === "disconnected"}
-          onPress={pauseHostedStudio}
-        />
+        <TextButton label={t("uiStudio.disconnect")} tone="ink" onPress={pauseHostedStudio} />
         <TextButton
           label={t("uiStudio.reset")}
           tone="accent"
@@ -117,17 +112,11 @@ function Field({ label, ...input }: TextInputProps & { label: string }) {
   );
 }
 
-type TextButtonProps = { label: string; tone: "ink" | "accent"; disabled?: boolean; onPress: () => void };
+type TextButtonProps = { label: string; tone: "ink" | "accent"; onPress: () => void };
 
-function TextButton({ label, tone, disabled, onPress }: TextButtonProps) {
+function TextButton({ label, tone, onPress }: TextButtonProps) {
   return (
-    <Pressable
-      accessibilityRole="button"
-      disabled={disabled}
-      onPress={onPress}
-      className="min-h-11 justify-center active:opacity-65"
-      style={disabled && { opacity: 0.5 }}
-    >
+    <Pressable accessibilityRole="button" onPress={onPress} className="min-h-11 justify-center active:opacity-65">
       <ProductText role="label" tone={tone} className="text-center">
         {label}
       </ProductText>
