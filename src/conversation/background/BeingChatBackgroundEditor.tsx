@@ -95,6 +95,7 @@ function Editor(props: EditorProps) {
   const message = pickError || (failed || stored.error ? t("background.readFailed") : "");
 
   const choose = useRecoverableImagePicker({
+    place: "background",
     visible: true,
     onPicked: (image) => {
       setPickError("");

@@ -1,12 +1,12 @@
-import { useCallback, useEffect, useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { draftImage, IMAGE_COMPRESSION_FAILED } from "@/conversation/attachments/compressChatImage";
 import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { randomUUID } from "@/platform/crypto";
-import { keyValue } from "@/platform/keyValue";
 import {
   CAMERA_PERMISSION_DENIED_CODE,
+  isLeftOverPick,
   logImagePerf,
   startTimer,
   UPLOAD_FILE_TOO_LARGE_CODE,
@@ -27,9 +27,6 @@ type ImagePreviewOptions = {
   /** Gives false when the picture wasn't taken over; then it comes back. */
   onSend: (draft: ChatAttachmentDraft) => Promise<boolean>;
 };
-
-/** The conversation for which the system's picker is open. The app may not survive that. */
-const PICKING_KEY = "ostrel_phone_image_pick";
 
 const messageOf = (failure: unknown) => (failure instanceof Error ? failure.message : "");
 
@@ -70,17 +67,20 @@ export function useImagePreview({ conversationKey, visible, disabled, onClose, o
     }
   }
 
-  const recovers = useLeftOverPick(conversationKey);
+  // The system may have ended the app behind its picker, and kept what was chosen there for this conversation.
+  const [isExpected, setExpected] = useState(false);
+  useEffect(() => {
+    let left = false;
+    void isLeftOverPick(conversationKey).then((isOurs) => !left && setExpected(isOurs));
+    return () => void (left = true);
+  }, [conversationKey]);
   const pick = useRecoverableImagePicker({
-    visible: visible || recovers.expected,
-    mayRecover: recovers.isOurs,
-    onBeforeChoose: async () => {
-      setChoosing(true);
-      await keyValue.set(PICKING_KEY, conversationKey).catch(() => undefined);
-    },
+    place: conversationKey,
+    visible: visible || isExpected,
+    onBeforeChoose: () => setChoosing(true),
     onPickerSettled: () => {
       setChoosing(false);
-      recovers.settled();
+      setExpected(false);
     },
     // Returns at once: a second choice needn't wait until the first picture is ready.
     onPicked: (image) => {
@@ -116,27 +116,4 @@ export function useImagePreview({ conversationKey, visible, disabled, onClose, o
     log: (stage: "preview_shown" | "preview_image_loaded") =>
       logImagePerf(stage, { diagnosticId: preview?.clientAttachmentId, elapsedMs: sinceRequest.current() }),
   };
-}
-
-/** The system may have ended the app behind its picker, and kept what was chosen there for this conversation. */
-function useLeftOverPick(conversationKey: string) {
-  const [expected, setExpected] = useState(false);
-  const isOurs = useCallback(
-    async () => (await keyValue.get(PICKING_KEY).catch(() => null)) === conversationKey,
-    [conversationKey],
-  );
-  useEffect(() => {
-    let left = false;
-    void isOurs().then((ours) => !left && setExpected(ours));
-    return () => {
-      left = true;
-    };
-  }, [isOurs]);
-  const settled = () => {
-    setExpected(false);
-    void isOurs()
-      .then((ours) => (ours ? keyValue.remove(PICKING_KEY) : undefined))
-      .catch(() => undefined);
-  };
-  return { expected, isOurs, settled };
 }

@@ -30,6 +30,7 @@ export function StickerImportPage({ onImport, onClose }: StickerImportPageProps)
   const [previewed, setPreviewed] = useState("");
   const cropping = items.find(({ id }) => id === croppingId);
   const choose = useRecoverableImagePicker({
+    place: "stickers",
     visible: !cropping && !submitting,
     multiple: true,
     onPicked: add,

@@ -86,6 +86,7 @@ function Editor(props: EditorProps) {
   const message = problem || (isUnreadable ? t("avatar.readFailed") : "");
 
   const choose = useRecoverableImagePicker({
+    place: "avatar",
     visible: !props.fixedImage,
     onPicked: (image) => {
       setProblem("");

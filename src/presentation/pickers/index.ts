@@ -11,4 +11,4 @@ export {
   type ImageFileHandle,
 } from "./imageFiles";
 export { logImagePerf, startTimer } from "./imagePerf";
-export { useRecoverableImagePicker } from "./useRecoverableImagePicker";
+export { isLeftOverPick, useRecoverableImagePicker } from "./useRecoverableImagePicker";

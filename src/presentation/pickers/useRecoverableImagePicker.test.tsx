@@ -6,7 +6,7 @@ const anAsset = (name: string): PickedAsset => ({ uri: `file:///nowhere/${name}`
 
 async function aPicker(options: Partial<ImagePickerOptions> = {}) {
   const calls = { onPicked: jest.fn(), onError: jest.fn(), onPickerSettled: jest.fn(), onBeforeChoose: jest.fn() };
-  const props = { visible: true, ...calls, ...options } as ImagePickerOptions;
+  const props = { place: "here", visible: true, ...calls, ...options } as ImagePickerOptions;
   const hook = await renderHook((current: ImagePickerOptions) => useRecoverableImagePicker(current), {
     initialProps: props,
   });
@@ -18,8 +18,16 @@ beforeEach(() => {
   jest.spyOn(console, "info").mockImplementation();
 });
 
-test("an image picked before the system ended the app arrives when the surface shows again", async () => {
+test("an image picked before the system ended the app arrives when its own surface shows again, and nowhere else", async () => {
   jest.spyOn(imagePicker, "pending").mockResolvedValue([anAsset("kept.jpg")]);
+  // The app ends behind this picker.
+  jest.spyOn(imagePicker, "choose").mockReturnValue(new Promise(() => {}));
+  void (await aPicker()).choose();
+  await waitFor(() => expect(imagePicker.choose).toHaveBeenCalled());
+
+  const other = await aPicker({ place: "elsewhere" });
+  await waitFor(() => expect(other.onPickerSettled).toHaveBeenCalled());
+  expect(other.onPicked).not.toHaveBeenCalled();
   const picker = await aPicker({ visible: false });
   expect(picker.onPicked).not.toHaveBeenCalled();
   await picker.show(true);
@@ -34,7 +42,7 @@ test("one picker at a time, and nothing reaches a surface that was hidden meanwh
   await waitFor(() => expect(picker.onPickerSettled).toHaveBeenCalledTimes(1));
   const choosing = picker.choose();
   await picker.choose();
-  expect(open).toHaveBeenCalledTimes(1);
+  await waitFor(() => expect(open).toHaveBeenCalledTimes(1));
   expect(picker.onBeforeChoose).toHaveBeenCalledTimes(1);
 
   await picker.show(false);

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useLayoutEffect, useRef } from "react";
+import { keyValue } from "@/platform/keyValue";
 import {
   pickImageFile,
   pickImageFiles,
@@ -7,16 +8,22 @@ import {
   type ImageFileHandle,
 } from "./imageFiles";
 
+/** What is picked at the moment, and where for. The app may not survive the system's picker. */
+const PLACE_KEY = "ostrel_image_pick_place";
+
+/** Whether a picture that was being chosen before a restart belongs here. */
+export const isLeftOverPick = async (place: string) => (await keyValue.get(PLACE_KEY).catch(() => null)) === place;
+
 type ImageSource = "library" | "files" | "camera";
 
 type PickerOptions = {
+  /** Names where the picture will be seen: one that the system kept over a restart mustn't turn up anywhere else. */
+  place: string;
   /** Only what is picked while the caller's surface is shown reaches it. */
   visible: boolean;
   onError: (failure: unknown) => void;
   /** Awaited before the system's picker opens: the system may end the app behind it. */
   onBeforeChoose?: () => unknown;
-  /** Whether a choice left over from before a restart was made here; else it is left to where it belongs. */
-  mayRecover?: () => Promise<boolean>;
   /** A choice, or the look for one left over from before a restart, is over. */
   onPickerSettled?: () => void;
 };
@@ -65,23 +72,24 @@ export function useRecoverableImagePicker(options: ImagePickerOptions): (source?
     }
   }, []);
 
-  const { visible } = options;
+  const { visible, place } = options;
+  const settle = useCallback(async () => {
+    latest.current.onPickerSettled?.();
+    if (await isLeftOverPick(place)) await keyValue.remove(PLACE_KEY).catch(() => undefined);
+  }, [place]);
   useEffect(() => {
     if (!visible) return;
     let shown = true;
     const choicesBefore = choices.current;
-    const recover = async () => {
-      const { mayRecover } = latest.current;
-      return !mayRecover || (await mayRecover()) ? recoverPickedImageFiles() : [];
-    };
+    const recover = async () => ((await isLeftOverPick(place)) ? recoverPickedImageFiles() : []);
     void finish(recover, () => shown).then(() => {
       // A choice made meanwhile settles by itself.
-      if (choices.current === choicesBefore) latest.current.onPickerSettled?.();
+      if (choices.current === choicesBefore) void settle();
     });
     return () => {
       shown = false;
     };
-  }, [visible, finish]);
+  }, [visible, place, finish, settle]);
 
   return useCallback(
     async (source = "library") => {
@@ -90,12 +98,13 @@ export function useRecoverableImagePicker(options: ImagePickerOptions): (source?
       choices.current++;
       const picking = async () => {
         await latest.current.onBeforeChoose?.();
+        await keyValue.set(PLACE_KEY, place).catch(() => undefined);
         return pickFrom(source, latest.current.multiple);
       };
       await finish(picking, () => latest.current.visible);
       busy.current = false;
-      latest.current.onPickerSettled?.();
+      void settle();
     },
-    [finish],
+    [place, finish, settle],
   );
 }

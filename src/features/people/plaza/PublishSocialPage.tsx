@@ -45,6 +45,7 @@ export function PublishSocialPage() {
   const isMounted = useIsMounted();
 
   const pick = useRecoverableImagePicker({
+    place: `post:${postId}`,
     visible: !sheet.visible,
     onBeforeChoose: () => setState({ busy: true, error: "" }),
     onPickerSettled: () => setState((now) => ({ ...now, busy: false })),
