@@ -1,5 +1,6 @@
 import { useCallback, useMemo, useRef, useState } from "react";
 import { t } from "@/core/i18n";
+import { createLimit } from "@/core/shared/async";
 import { randomUUID } from "@/platform/crypto";
 import { discardImage, editImage } from "@/platform/images";
 import { readBeingAvatarBytes, type ImageFileHandle } from "@/presentation/pickers";
@@ -16,7 +17,7 @@ type StickerImportItem = {
   error?: string;
 };
 
-const UPLOADS_AT_A_TIME = 2;
+const twoAtATime = createLimit(2);
 const SENT_AS_PICKED = ["image/gif", "image/jpeg", "image/png"];
 
 /** What a picked file is; some pickers don't know a GIF by its type. */
@@ -68,11 +69,7 @@ export function useStickerImport(onImport: (draft: PhoneStickerDraft) => Promise
     running.current = true;
     setSubmitting(true);
     setProgress({ completed: 0, total: pending.length });
-    const waiting = [...pending];
-    const work = async () => {
-      for (let item = waiting.shift(); item; item = waiting.shift()) await upload(item);
-    };
-    await Promise.all(Array.from({ length: UPLOADS_AT_A_TIME }, work));
+    await Promise.all(pending.map((item) => twoAtATime(() => upload(item))));
     running.current = false;
     setSubmitting(false);
   }

@@ -28,6 +28,23 @@ export function createSerialQueue<Key = string>() {
   };
 }
 
+/** Runs at most so many jobs at once; the others wait in the order they came. */
+export function createLimit(atOnce: number) {
+  const waiting: (() => void)[] = [];
+  let free = atOnce;
+  return async function inTurn<Result>(job: () => Promise<Result>): Promise<Result> {
+    if (free > 0) free--;
+    else await new Promise<void>((resolve) => waiting.push(resolve));
+    try {
+      return await job();
+    } finally {
+      const next = waiting.shift();
+      if (next) next();
+      else free++;
+    }
+  };
+}
+
 /** Newest load wins: `begin()` outdates every earlier run; each run asks `isCurrent()` after its awaits. */
 export function createLatest() {
   let newest = 0;

@@ -1,7 +1,7 @@
 import { platformFaults } from "@/platform/faults";
 import { files } from "@/platform/files";
 import { startContentServer } from "./contentServer.testing";
-import { createImageCache } from "./imageCaches";
+import { createImageCache, phoneStickerCache } from "./imageCaches";
 
 const PNG = new Uint8Array([137, 80, 78, 71, 13, 10, 26, 10]);
 const GIF = new TextEncoder().encode("GIF89a");
@@ -108,4 +108,19 @@ test("a reset fails who waits, empties what screens show, and lets no late image
   expect(await files.info(files.documents + resource)).toBeUndefined();
   await cache.materialize("t", "late");
   expect(await storedNames()).toEqual(["late.png"]);
+});
+
+test("a page full of stickers leaves the line open for other pictures", async () => {
+  const answer = server.hold();
+  const ids = Array.from({ length: 9 }, (_, index) => String(index));
+  const stickers = Promise.allSettled(ids.map((id) => phoneStickerCache.materialize("t", id)));
+  await server.requested(4);
+  serve("photo", PNG);
+  const photo = newCache().materialize("t", "photo");
+  await server.requested(5);
+  expect(server.requests[4]!.address).toContain("photo");
+  answer();
+  await photo;
+  await stickers;
+  expect(server.requests).toHaveLength(10);
 });

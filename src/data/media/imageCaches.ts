@@ -1,4 +1,5 @@
 import { buildContentURL } from "@/core/rpc/serverAddress";
+import { createLimit } from "@/core/shared/async";
 import { files } from "@/platform/files";
 import { downloadContent } from "./downloadContent";
 import { createMediaFolder } from "./mediaFolder";
@@ -33,7 +34,14 @@ const EMPTY: ImageCacheSnapshot = { uri: "", error: null };
 const RESET = "image_cache_reset";
 const EXTENSIONS = ["jpg", "png", "gif"];
 
-export function createImageCache({ resource, referenceParameter }: { resource: string; referenceParameter: string }) {
+interface ImageCacheOptions {
+  resource: string;
+  referenceParameter: string;
+  /** Where there can be hundreds, they don't all come at once. */
+  inTurn?: ReturnType<typeof createLimit>;
+}
+
+export function createImageCache({ resource, referenceParameter, inTurn = (job) => job() }: ImageCacheOptions) {
   const folder = createMediaFolder(resource);
   const entries = new Map<string, ImageCacheEntry>();
   const listeners = new Map<string, Set<() => void>>();
@@ -101,7 +109,7 @@ export function createImageCache({ resource, referenceParameter }: { resource: s
     return async (partial, signal) => {
       if (!accessToken.trim()) throw new Error("image_cache_credentials_missing");
       const address = buildContentURL(resource, { [referenceParameter]: reference });
-      const status = await downloadContent(address, { accessToken, to: partial, signal });
+      const status = await inTurn(() => downloadContent(address, { accessToken, to: partial, signal }));
       if (status < 200 || status > 299) throw new Error("image_cache_download_failed");
     };
   };
@@ -171,8 +179,12 @@ async function imageExtension(uri: string): Promise<string> {
 
 export const beingAvatarCache = createImageCache({ resource: "being-avatars", referenceParameter: "avatar_ref" });
 export const userAvatarCache = createImageCache({ resource: "user-avatars", referenceParameter: "avatar_ref" });
-export const phoneStickerCache = createImageCache({ resource: "phone-stickers", referenceParameter: "sticker_id" });
-export const beingStickerCache = createImageCache({ resource: "being-stickers", referenceParameter: "sticker_id" });
+
+/** A phone opens five connections to one server: a page full of stickers leaves one to the photo that is opened next. */
+const stickers = { referenceParameter: "sticker_id", inTurn: createLimit(4) };
+export const phoneStickerCache = createImageCache({ resource: "phone-stickers", ...stickers });
+export const beingStickerCache = createImageCache({ resource: "being-stickers", ...stickers });
+
 export const beingChatBackgroundCache = createImageCache({
   resource: "being-chat-backgrounds",
   referenceParameter: "background_ref",

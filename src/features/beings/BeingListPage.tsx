@@ -1,6 +1,5 @@
 import { useLocalSearchParams, useRouter } from "expo-router";
 import { Pressable, View } from "react-native";
-import { isAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
 import { memoriesOf } from "@/core/navigation/addresses";
 import type { BeingIdentity } from "@/data/projections/chats";
@@ -119,7 +118,7 @@ function BeingCard({ being, memoryCount, onOpen }: BeingCardProps) {
         </View>
         <PresentationIcon name="chevron-right" size={18} color={colors.muted} />
       </Pressable>
-      {!isAssistant(being) && <Memories being={being} name={name} count={memoryCount} />}
+      <Memories being={being} name={name} count={memoryCount} />
     </ProductSurface>
   );
 }

@@ -38,7 +38,6 @@ const PhoneMeBody = memo(function PhoneMeBody({ onContact }: { onContact: () => 
   const { startNewChat, backToChatList } = useAppNavigation();
   const mailboxUnread = useMailboxStore(({ unreadCount }) => unreadCount);
   const skinStudioEntryVisible = useClientSettings(({ values }) => values.contact.skinStudioEntryVisible);
-  const showsSkinNotice = useClientSettings(({ values }) => values.contact.showSkinStudioEntry !== false);
 
   const open = ({ id, path }: PhoneProfileEntry) => {
     if (id === "contact") onContact();
@@ -55,7 +54,7 @@ const PhoneMeBody = memo(function PhoneMeBody({ onContact }: { onContact: () => 
         benefits={<ProfileBenefitsCard />}
         mailboxUnread={mailboxUnread}
         skinStudioEntryVisible={skinStudioEntryVisible}
-        skinNotice={showsSkinNotice && <SkinStudioNotice />}
+        skinNotice={<SkinStudioNotice />}
         onItem={open}
         onSwitchMode={switchToChat}
       />

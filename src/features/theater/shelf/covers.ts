@@ -1,25 +1,11 @@
 import { useCallback, useEffect, useState } from "react";
+import { createLimit } from "@/core/shared/async";
 import { toBase64 } from "@/platform/crypto";
 import { askServer } from "@/session/askServer";
 
 /** A cover is the whole imported file, of several megabytes: more at once would fill the connection and the memory. */
-const AT_ONCE = 2;
+const inTurn = createLimit(2);
 const DEADLINE_MS = 90_000;
-
-let free = AT_ONCE;
-const waiting: (() => void)[] = [];
-
-async function inTurn<Result>(job: () => Promise<Result>): Promise<Result> {
-  if (free > 0) free--;
-  else await new Promise<void>((resolve) => waiting.push(resolve));
-  try {
-    return await job();
-  } finally {
-    const next = waiting.shift();
-    if (next) next();
-    else free++;
-  }
-}
 
 /** The picture of a card, held as long as it is shown. */
 export function useCover(cardId: string) {
