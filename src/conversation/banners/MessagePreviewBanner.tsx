@@ -43,7 +43,8 @@ export function MessagePreviewBanner({ name, text, avatar, onOpen, onDismiss }: 
 
 type MessageBannerOverlayProps = { data: MessageBannerPresentationData; animate?: boolean };
 
-function MessageBannerOverlay({ data, animate = true }: MessageBannerOverlayProps) {
+/** The place of a banner, above whatever page is open. */
+export function MessageBannerOverlay({ data, animate = true }: MessageBannerOverlayProps) {
   const { top, left, right } = useSafeAreaInsets();
   return (
     <View

@@ -7,7 +7,6 @@ import { useTranslation } from "@/core/i18n";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useLocalPhoneStickers } from "@/data/projections/stickers";
 import type { ChatTextInputProps } from "@/presentation/input";
-import { useChatLayout } from "@/presentation/seam";
 import { PhoneStickerPanel } from "../stickers";
 import { PhoneImagePanel } from "./PhoneImagePanel";
 import type { PhonePanels } from "./usePhonePanels";
@@ -57,7 +56,6 @@ export function PhoneConversationFrame(props: PhoneConversationFrameProps) {
   const { panels, draftKey, active, canWrite, sending, gate, voice, instead } = props;
   const { panel, closePanel, putAway } = panels;
   const { t } = useTranslation();
-  const layout = useChatLayout();
   const stickers = useLocalPhoneStickers();
   const canSend = canWrite && !gate && !sending;
   const disabled = !canSend;
@@ -87,7 +85,6 @@ export function PhoneConversationFrame(props: PhoneConversationFrameProps) {
   return (
     <ChatKeyboardLayout
       active={active}
-      style={layout.conversation}
       composer={
         instead || (
           <ChatComposer

@@ -165,20 +165,24 @@ export function ChatPage({ state, conversation, onPositioned }: ChatPageProps) {
   return (
     <View style={styles.fill}>
       <ChatCanvas>
-        <Presentation name="Header" data={header} />
-        <View style={[styles.fill, layout.conversation]}>
-          <View style={[styles.messages, isLong && scrolledToEnd.area, layout.messageArea]}>
-            {conversation ? (
-              <RealConversation conversation={conversation} onPositioned={onPositioned} />
-            ) : (
-              <SampleConversation fontSizeLevel={fontSizeLevel} streaming={state === "streaming"} />
-            )}
+        <View style={[styles.fill, layout.screen]}>
+          <View style={layout.header}>
+            <Presentation name="Header" data={header} />
           </View>
-          <View style={[conversationColumn, layout.composer]}>
-            <Presentation name="Composer" data={composer} />
+          <View style={[styles.fill, layout.conversation]}>
+            <View style={[styles.messages, isLong && scrolledToEnd.area, layout.messageArea]}>
+              {conversation ? (
+                <RealConversation conversation={conversation} onPositioned={onPositioned} />
+              ) : (
+                <SampleConversation fontSizeLevel={fontSizeLevel} streaming={state === "streaming"} />
+              )}
+            </View>
+            <View style={[conversationColumn, layout.composer]}>
+              <Presentation name="Composer" data={composer} />
+            </View>
           </View>
+          {state === "keyboard" && <Keyboard />}
         </View>
-        {state === "keyboard" && <Keyboard />}
       </ChatCanvas>
       {state === "menu" && <MenuOverPage />}
       {state === "drawer" && <DrawerOverPage />}

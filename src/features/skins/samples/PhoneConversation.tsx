@@ -3,6 +3,7 @@ import { Image, StyleSheet, View, type TextStyle, type ViewStyle } from "react-n
 import { BubbleSurface, chatBubbleSkinOption, chatBubbleSkinStyle, PhoneMessageText } from "@/conversation/messages";
 import { defaultBubblePreferences } from "@/conversation/messages/bubble/bubblePreferences";
 import { PhoneMessageStatus } from "@/conversation/phone/PhoneMessageParts";
+import { PhonePageFrame } from "@/conversation/phone/PhonePageFrame";
 import { phoneStickerPanelHeight } from "@/conversation/stickers";
 import { useTranslation } from "@/core/i18n";
 import { ProductText } from "@/presentation/kit";
@@ -18,7 +19,6 @@ import {
   type PhonePanelItemPresentationData,
   type PhonePanelPresentationData,
 } from "@/presentation/seam";
-import { ChatCanvas } from "@/presentation/surface";
 import { OstrelLogo, useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
 import { action, ignore } from "./actions";
@@ -216,8 +216,7 @@ export function PhoneConversationPage({ stickers }: { stickers?: boolean }) {
   const composer = usePhoneComposerData(stickers ? "stickers" : "empty");
   const messages = useSamplePhoneMessages();
   return (
-    <ChatCanvas>
-      <Presentation name="PhoneConversationHeader" data={header} />
+    <PhonePageFrame header={<Presentation name="PhoneConversationHeader" data={header} />}>
       <View style={[styles.content, scrolledToEnd.area, layout.messageArea]}>
         <View style={[{ gap: 14, padding: 16 }, scrolledToEnd.content, layout.listContent]}>
           <Presentation
@@ -233,7 +232,7 @@ export function PhoneConversationPage({ stickers }: { stickers?: boolean }) {
         <Presentation name="PhoneComposer" data={composer} />
       </View>
       <SamplePanel kind={stickers ? "stickers" : "actions"} />
-    </ChatCanvas>
+    </PhonePageFrame>
   );
 }
 

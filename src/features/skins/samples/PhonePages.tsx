@@ -1,19 +1,19 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
+import { MessageBannerOverlay } from "@/conversation/banners/MessagePreviewBanner";
+import { PhonePageFrame } from "@/conversation/phone/PhonePageFrame";
 import { useTranslation } from "@/core/i18n";
 import { ProductButton, ProductRow, ProductSurface } from "@/presentation/kit";
 import {
   PhonePresentationIcon,
   Presentation,
   PresentationIcon,
-  usePresentationEnvironment,
   type MessageBannerPresentationData,
   type PhoneAccountPresentationData,
   type PhoneListPresentationData,
   type PhoneProfilePresentationData,
   type PhoneTabBarPresentationData,
 } from "@/presentation/seam";
-import { ChatCanvas } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
 import { action, ignore, press } from "./actions";
 import { portraits, SampleAvatar } from "./people";
@@ -98,22 +98,16 @@ export function PhoneListPage({ withBanner }: { withBanner?: boolean }) {
   const list = usePhoneListData();
   const tabs = useTabBarData("chat");
   const banner = useBannerData();
-  const { safeArea } = usePresentationEnvironment();
   return (
-    <View style={styles.fill}>
-      <ChatCanvas>
-        <Presentation name="PhoneHeader" data={header} />
-        <View style={styles.content}>
-          <Presentation name="PhoneList" data={list} />
-        </View>
-        <Presentation name="PhoneTabBar" data={tabs} />
-      </ChatCanvas>
-      {withBanner && (
-        <View style={{ position: "absolute", top: safeArea.top + 8, left: 12, right: 12 }}>
-          <Presentation name="MessageBanner" data={banner} />
-        </View>
-      )}
-    </View>
+    <PhonePageFrame
+      header={<Presentation name="PhoneHeader" data={header} />}
+      tabs={<Presentation name="PhoneTabBar" data={tabs} />}
+      overlay={withBanner && <MessageBannerOverlay data={banner} animate={false} />}
+    >
+      <View style={styles.content}>
+        <Presentation name="PhoneList" data={list} />
+      </View>
+    </PhonePageFrame>
   );
 }
 
@@ -133,7 +127,7 @@ export function usePhoneAccountData(): PhoneAccountPresentationData {
 
 export function useModeSwitchData() {
   const { t } = useTranslation();
-  return { label: t("phone.switchToChat"), actionLabel: "", Icon: PhonePresentationIcon };
+  return { label: t("phone.switchToChat"), actionLabel: t("phone.switch"), Icon: PresentationIcon };
 }
 
 export function useProfileData(account: ReactNode): PhoneProfilePresentationData {
@@ -202,18 +196,18 @@ export function PhoneMePage() {
   const tabs = useTabBarData("me");
   const profile = useProfileData(<AccountCard />);
   return (
-    <ChatCanvas>
-      <Presentation name="PhoneHeader" data={{ title: t("previewSamples.tabs.me") }} />
+    <PhonePageFrame
+      header={<Presentation name="PhoneHeader" data={{ title: t("previewSamples.tabs.me") }} />}
+      tabs={<Presentation name="PhoneTabBar" data={tabs} />}
+    >
       <View style={styles.content}>
         <Presentation name="PhoneProfile" data={profile} />
       </View>
-      <Presentation name="PhoneTabBar" data={tabs} />
-    </ChatCanvas>
+    </PhonePageFrame>
   );
 }
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
   content: { flex: 1, overflow: "hidden" },
   iconBox: { width: 44, height: 44, alignItems: "center", justifyContent: "center" },
 });
