@@ -1,6 +1,10 @@
 import type { Page } from "@playwright/test";
 import { button, expect, test } from "./fixtures";
 
+declare global {
+  var publish: () => void;
+}
+
 const HOST = "assets.updates.test";
 const asset = (letter: string) => {
   const digest = letter.repeat(43);
@@ -13,10 +17,14 @@ const MANIFEST = {
   extra: { ostrel: { otaVersion: 2 } },
 };
 
-/** An update service that waits for the test's word at every step, and keeps what it installed over a restart. */
-async function serveUpdate(page: Page, server: { url: string; wsUrl: string }) {
+/**
+ * An update service that waits for the test's word at every step, and keeps what it installed over a restart. Without
+ * `isPublished` it has nothing until `publish`.
+ */
+async function serveUpdate(page: Page, server: { url: string; wsUrl: string }, isPublished = true) {
   await page.addInitScript(
-    ({ manifest, environment }) => {
+    ({ manifest, environment, isPublished }) => {
+      globalThis.publish = () => (isPublished = true);
       const isInstalled = sessionStorage.getItem("installed") === manifest.id;
       let progress: NonNullable<ReturnType<NonNullable<NonNullable<typeof ostrelUpdates>["progress"]>>> = {
         pending: undefined,
@@ -38,7 +46,7 @@ async function serveUpdate(page: Page, server: { url: string; wsUrl: string }) {
           listeners.add(listener);
           return () => listeners.delete(listener);
         },
-        check: async () => ({ kind: "new", manifest }),
+        check: async () => (isPublished ? { kind: "new", manifest } : undefined),
         async fetch() {
           report({ isDownloading: true, downloadedBytes: 1_048_576, totalBytes: 4_194_304 });
           const answer = await fetch(manifest.launchAsset.url).finally(() => report({ isDownloading: false }));
@@ -53,6 +61,7 @@ async function serveUpdate(page: Page, server: { url: string; wsUrl: string }) {
     },
     {
       manifest: MANIFEST,
+      isPublished,
       environment: { apiBaseUrl: server.url, webSocketUrl: server.wsUrl, updateAssetHosts: [HOST] },
     },
   );
@@ -88,4 +97,28 @@ test("a newer version is weighed, agreed to, loaded and started, and each failur
   release();
 
   await expect(button(page, "Sign up")).toBeVisible();
+});
+
+test("a version that came out meanwhile covers the app when the user returns to it", async ({ page, server }) => {
+  const headers = { "Access-Control-Allow-Origin": "*", "Content-Length": "2000001" };
+  await page.route(`https://${HOST}/**`, (route) =>
+    // The download never ends.
+    route.request().method() === "HEAD" ? route.fulfill({ headers }) : undefined,
+  );
+  await serveUpdate(page, server, false);
+  await page.goto("/");
+  await expect(button(page, "Sign up")).toBeVisible();
+  await page.evaluate(() => {
+    publish();
+    for (const state of ["hidden", "visible"]) {
+      Object.defineProperty(document, "visibilityState", { value: state, configurable: true });
+      document.dispatchEvent(new Event("visibilitychange"));
+    }
+  });
+  await button(page, "Download and continue").click();
+  await expect(button(page, "Sign up")).toBeHidden();
+  // In its window, too, the progress has its colours and its width.
+  const bar = page.getByRole("progressbar");
+  await expect(bar).not.toHaveCSS("background-color", "rgba(0, 0, 0, 0)");
+  expect((await bar.boundingBox())?.width).toBe(280);
 });

@@ -1,7 +1,7 @@
 import type { ComponentProps } from "react";
 import { ScrollView, View } from "react-native";
 import { AppUpdateStatus } from "@/app/update/AppUpdateStatus";
-import { useTheme } from "@/presentation/theme";
+import { BrandPrelude } from "@/presentation/brand/BrandPrelude";
 
 const MIB = 1_048_576;
 const unknown = { downloadedBytes: undefined, totalBytes: undefined, bytesPerSecond: undefined };
@@ -32,23 +32,29 @@ const states: Props[] = [
   { stage: "applying", error: "reloadStalled" },
 ];
 
-/** Every stage of an update over the air, with its errors and retries. */
+const SCREEN = { width: 390, height: 844 };
+
+/** Every stage of an update over the air, with its errors and retries, each on its screen. */
 export default function UpdateStates() {
-  const { colors } = useTheme();
   const nothing = () => undefined;
   return (
-    <ScrollView style={{ backgroundColor: colors.surface }} contentContainerStyle={{ gap: 36, padding: 32 }}>
+    <ScrollView contentContainerStyle={{ flexDirection: "row", flexWrap: "wrap", width: 5 * SCREEN.width }}>
       {states.map((state, place) => (
-        <View key={place} style={{ alignItems: "center" }}>
-          <AppUpdateStatus
-            stage="checking"
-            progress={0}
-            metrics={unknown}
-            busy={false}
-            onRetry={nothing}
-            onConfirm={nothing}
-            onDefer={nothing}
-            {...state}
+        <View key={place} style={SCREEN}>
+          <BrandPrelude
+            mode="loading"
+            loadingContent={
+              <AppUpdateStatus
+                stage="checking"
+                progress={0}
+                metrics={unknown}
+                busy={false}
+                onRetry={nothing}
+                onConfirm={nothing}
+                onDefer={nothing}
+                {...state}
+              />
+            }
           />
         </View>
       ))}

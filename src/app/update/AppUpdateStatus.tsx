@@ -110,13 +110,15 @@ function DownloadProgress(props: Progress & Pick<AppUpdateStatusProps, "error">)
       >
         <View className="h-full rounded-full bg-ostrel-accent" style={{ width: `${percent}%` }} />
       </View>
-      <View className="gap-0.5">
-        {lines.map((line) => (
-          <ProductText key={line} role="caption" tone="secondary" style={tabular}>
-            {line}
-          </ProductText>
-        ))}
-      </View>
+      {lines.length > 0 && (
+        <View className="gap-0.5">
+          {lines.map((line) => (
+            <ProductText key={line} role="caption" tone="secondary" style={tabular}>
+              {line}
+            </ProductText>
+          ))}
+        </View>
+      )}
     </>
   );
 }

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { Modal } from "react-native";
+import { ThemeScope } from "@/presentation/theme";
 
 /** Covers the whole screen, the system's bars too, and can't be closed. */
 export function UpdateWindow({ children }: { children: ReactNode }) {
@@ -12,7 +13,8 @@ export function UpdateWindow({ children }: { children: ReactNode }) {
       navigationBarTranslucent
       onRequestClose={() => undefined}
     >
-      {children}
+      {/* In the browser, a window of its own doesn't inherit the colour variables. */}
+      <ThemeScope>{children}</ThemeScope>
     </Modal>
   );
 }

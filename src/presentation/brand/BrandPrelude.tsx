@@ -60,7 +60,7 @@ function SyncProgress({ progress }: { progress: number }) {
 function Loading({ loadingContent, loadingLabel, fontsReady = true }: BrandPreludeProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  if (loadingContent !== undefined) return <View className="items-center">{loadingContent}</View>;
+  if (loadingContent !== undefined) return <View className="w-full items-center">{loadingContent}</View>;
   const label = loadingLabel ?? t("common.loading");
   return (
     <View className="flex-row items-center gap-2.5">

@@ -16,7 +16,7 @@ export const social = {
   emptyComments: ["还没有评论，来说第一句吧", "No comments yet. Be the first"],
   emptyFriends: ["去广场认识新朋友", "Meet new friends in the plaza"],
   emptyPlaza: ["广场上还没有人说话", "Nobody has posted here yet"],
-  failed: ["没有成功，请检查网络后重试。", "That didn't work. Check your connection and try again."],
+  failed: ["操作失败，请稍后重试。", "Something went wrong. Please try again."],
   forbidden: ["你不能这样做。", "You can't do that."],
   friendChats: ["好友聊天", "Chats with friends"],
   friendRequired: ["成为好友后才能继续聊天", "You can only write to friends"],
