@@ -3,6 +3,9 @@ import { findOrInstallBrowser } from "../scripts/browser";
 import { serveWebApp } from "../scripts/webApp";
 
 const ROUNDS = 4;
+const OPENINGS = 6;
+/** About what a phone of the middle class has of this machine's speed. */
+const SLOWDOWN = 4;
 
 // As text: the browser doesn't know the helpers that the compiler puts into functions.
 const countFrames = `
@@ -10,13 +13,14 @@ const countFrames = `
   requestAnimationFrame(function next() { painted++; requestAnimationFrame(next); });
 `;
 
-// From the press until the newest row stands in the window.
+// From the press until the newest row is seen.
 const timeFirstScreen = `new Promise((done) => {
   const start = performance.now();
-  document.querySelector('[data-testid="open"]').click();
+  document.querySelector('[data-testid="toggle"]').click();
   requestAnimationFrame(function look() {
-    const place = document.querySelector('[data-testid="line-9999"]')?.getBoundingClientRect();
-    if (place && place.top > 0 && place.top < innerHeight) done(performance.now() - start);
+    const row = document.querySelector('[data-testid="line-9999"]');
+    const top = row?.checkVisibility({ opacityProperty: true }) ? row.getBoundingClientRect().top : 0;
+    if (top > 0 && top < innerHeight) done(performance.now() - start);
     else requestAnimationFrame(look);
   });
 })`;
@@ -48,15 +52,23 @@ export default async function bench(): Promise<void> {
   }
 }
 
+/** The fastest of some openings in a running app: the first one also pays for code that is evaluated once. */
 async function firstScreen(browser: Browser, url: string): Promise<number> {
   const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
   await page.goto(url);
-  await page.getByTestId("open").waitFor();
   const devtools = await page.context().newCDPSession(page);
-  await devtools.send("Emulation.setCPUThrottlingRate", { rate: 4 });
-  const time = await page.evaluate<number>(timeFirstScreen);
+  await devtools.send("Emulation.setCPUThrottlingRate", { rate: SLOWDOWN });
+  const toggle = page.getByTestId("toggle");
+  await toggle.click();
+  const times: number[] = [];
+  for (let opening = 0; opening < OPENINGS; opening++) {
+    await page.getByTestId("line-9999").waitFor();
+    await toggle.click();
+    await page.getByTestId("line-9999").waitFor({ state: "detached" });
+    times.push(await page.evaluate<number>(timeFirstScreen));
+  }
   await page.close();
-  return time;
+  return Math.min(...times);
 }
 
 async function fling(browser: Browser, url: string): Promise<{ frameTime: number; growth: number }> {

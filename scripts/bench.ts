@@ -15,9 +15,11 @@ registerHooks({
 });
 
 // Each file measures its own ratios and prints them as "bench <name> <ratio> budget <budget>". One after the other:
-// side by side they would measure each other.
+// side by side they would measure each other. `npm run bench -- scrolling phone` runs those whose path has such a word.
 async function main(): Promise<void> {
-  for (const file of globSync("{src,server,packages,e2e}/**/*.bench.ts").sort()) {
+  const words = process.argv.slice(2);
+  const files = globSync("{src,server,packages,e2e}/**/*.bench.ts").sort();
+  for (const file of files.filter((path) => !words.length || words.some((word) => path.includes(word)))) {
     const { default: bench } = (await import(resolve(file))) as { default: () => Promise<void> };
     await bench();
   }

@@ -8,20 +8,21 @@ import { ChatKeyboardContext } from "./chatKeyboardContext";
 
 const PADDING = 20;
 
-/** Stands in for the newest rows until the list has found its place. */
-export function InitialViewportLoading() {
+/** Stands in for the newest rows until the list has found its place; most lists have before it is drawn. */
+export const InitialViewportLoading = () => useHasLasted(QUIET_MS) && <LoadingBars />;
+
+function LoadingBars() {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const bottomInset = useContext(ChatKeyboardContext)?.bottomInset;
   const aboveComposer = useAnimatedStyle(() => ({ paddingBottom: PADDING + (bottomInset?.value ?? 0) }));
-  const isShown = useHasLasted(QUIET_MS);
   const bar = { height: 16, borderRadius: 8, backgroundColor: colors.soft };
   return (
     <Animated.View
       accessible
       accessibilityRole="progressbar"
       accessibilityLabel={t("common.loading")}
-      style={[styles.layer, aboveComposer, !isShown && styles.hidden]}
+      style={[styles.layer, aboveComposer]}
     >
       <View style={[bar, { width: "46%", height: 40, borderRadius: 16, alignSelf: "flex-end" }]} />
       <View style={bar} />
@@ -32,5 +33,4 @@ export function InitialViewportLoading() {
 
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, justifyContent: "flex-end", gap: 12, padding: PADDING, pointerEvents: "none" },
-  hidden: { opacity: 0 },
 });

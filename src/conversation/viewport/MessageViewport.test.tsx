@@ -21,7 +21,7 @@ const viewport = (props: Partial<MessageViewportProps<Line>>) => (
 
 test("shows loading bars until it has once been ready, then the rows for good", async () => {
   const view = await render(viewport({ initialReady: false }));
-  expect(screen.getByRole("progressbar")).toBeOnTheScreen();
+  expect(await screen.findByRole("progressbar")).toBeOnTheScreen();
   await view.rerender(viewport({ initialReady: true }));
   expect(screen.getByText("two")).toBeOnTheScreen();
   await view.rerender(viewport({ initialReady: false }));

@@ -24,7 +24,7 @@ import {
   type ViewportPositionReport,
   type ViewportView,
 } from "./viewportController";
-import type { ViewportRows } from "./viewportRows";
+import { rowFinder, type ViewportRows } from "./viewportRows";
 import { ViewportScrollView } from "./ViewportScrollView";
 import type { ViewportIntent } from "./viewportState";
 
@@ -37,7 +37,7 @@ export type MessageWindow<Item> = {
   itemKey: (item: Item) => string;
   /** A second id by which an intent may name a row. */
   itemId?: (item: Item) => string;
-  /** How many rows to draw before anything is measured. */
+  /** How many rows to draw before anything is measured: about what fills a screen. */
   initialNumToRender?: number;
   /** Enables loading of older rows. */
   history?: ViewportHistory;
@@ -90,7 +90,7 @@ function MessageViewportInstance<Item>({
   data,
   itemKey,
   itemId,
-  initialNumToRender = 10,
+  initialNumToRender = 6,
   history,
   renderItem,
   extraData,
@@ -123,10 +123,9 @@ function MessageViewportInstance<Item>({
   const { dispatch, isCurrentIdle } = driver;
 
   const rows = useMemo((): ViewportRows => {
-    const indices = new Map(itemId ? data.map((item, index) => [itemId(item), index]) : []);
     const keys = data.map(itemKey);
-    keys.forEach((key, index) => indices.set(key, index));
-    return { keys, indexOf: (keyOrId) => indices.get(keyOrId) ?? -1, layoutAt: places.layoutAt };
+    const indexOf = rowFinder(keys, () => (itemId ? data.map(itemId) : []));
+    return { keys, indexOf, layoutAt: places.layoutAt };
   }, [data, itemKey, itemId, places]);
   // Needed by this very drawing, for the room around the drawn rows; the same keys twice change nothing.
   places.setKeys(rows.keys, rows.indexOf);
@@ -155,6 +154,11 @@ function MessageViewportInstance<Item>({
     controller.update({ rows, history, onPosition, onUserScrollStart, hasReturnToLatest });
     measureRows();
   });
+  useEffect(() => {
+    if (!view.revealed) return;
+    const frame = requestAnimationFrame(controller.drawAround);
+    return () => cancelAnimationFrame(frame);
+  }, [controller, view.revealed]);
   useLayoutEffect(() => {
     if (initialIntent) controller.request(initialIntent, true);
   }, [controller, initialIntent]);

@@ -23,17 +23,20 @@ export function ViewportScrollView(props: ViewportScrollViewProps) {
     const frame = listRef.current as unknown as HTMLElement;
     const content = frame.firstElementChild as HTMLElement;
     keeper.watch(frame, content);
-    const stopGestures = watchGestures(frame, content, handlers, keeper.remember);
+    const gestures = watchGestures(frame, content, handlers, keeper.remember);
     const sizes = new ResizeObserver((entries) => {
       keeper.restore();
+      const before = frame.scrollTop;
       for (const { target } of entries) {
         onMeasure(target === frame ? { height: heightOf(frame) } : { contentHeight: heightOf(content) });
       }
+      // The browser tells of this move only in the next frame.
+      if (frame.scrollTop !== before) gestures.scroll();
     });
     sizes.observe(frame);
     sizes.observe(content);
     return () => {
-      stopGestures();
+      gestures.stop();
       sizes.disconnect();
     };
   }, [listRef, handlers, onMeasure, keeper]);
@@ -117,8 +120,11 @@ function watchGestures(frame: HTMLElement, content: HTMLElement, handlers: Scrol
   for (const [event, listener] of Object.entries(listeners)) {
     frame.addEventListener(event, listener, { passive: true });
   }
-  return () => {
-    clearTimeout(resting);
-    for (const [event, listener] of Object.entries(listeners)) frame.removeEventListener(event, listener);
+  return {
+    scroll,
+    stop() {
+      clearTimeout(resting);
+      for (const [event, listener] of Object.entries(listeners)) frame.removeEventListener(event, listener);
+    },
   };
 }

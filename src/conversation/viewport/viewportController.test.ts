@@ -37,6 +37,8 @@ function aViewport({ count = 20, follow = true, waits = true, intent = undefined
     const isThere = destination === state.offset;
     state = { ...state, offset: destination, dirty: false, reachedLatest: state.intent.kind === "latest" };
     controller.report(state, isThere ? "position-ready" : "native-scroll");
+    // Rows that were missing on the first screen are drawn by now.
+    if (!view.revealed) controller.rowsPlaced();
   }
 
   /** All rows are drawn, one below the other. */

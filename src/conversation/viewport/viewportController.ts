@@ -81,6 +81,8 @@ export function createViewportController(options: Options) {
   let last = createViewportState(follow);
   let view: ViewportView = { revealed: !waitForInitialPosition, showsReturnToLatest: false };
   let drawn: DrawnRows | undefined;
+  /** Screens of rows that are drawn on each side of the visible one: none until the reader sees that one. */
+  let screensAround = waitForInitialPosition ? 0 : 1;
   let operations = 0;
   let visibleKeys: string[] = [];
   let logged = { line: "", at: 0 };
@@ -99,9 +101,14 @@ export function createViewportController(options: Options) {
 
   function reveal() {
     if (view.revealed || !last.active) return;
-    if (last.interacted || isAtInitialPosition(last, inputs.rows, inputs.history?.hasOlder ?? false)) {
-      change({ revealed: true });
-    }
+    const isThere = () => isAtInitialPosition(last, inputs.rows, inputs.history?.hasOlder ?? false) && isScreenDrawn();
+    if (last.interacted || isThere()) change({ revealed: true });
+  }
+
+  function isScreenDrawn(): boolean {
+    const seen = places.rowsBetween(last.offset, last.offset + last.height);
+    const now = drawnRows(inputs.rows);
+    return seen.first >= now.first && seen.end <= now.end;
   }
 
   /** Draws a screen more on each side, before the reader has used up half of it. */
@@ -109,12 +116,13 @@ export function createViewportController(options: Options) {
     const { offset, height } = last;
     const { rows } = inputs;
     if (height <= 0) return;
-    const needed = places.rowsBetween(offset - height / 2, offset + 1.5 * height);
+    const around = screensAround * height;
+    const needed = places.rowsBetween(offset - around / 2, offset + height + around / 2);
     const now = drawnRows(rows);
     // Who stays at the end of a long talk gathers rows.
-    const hasSpare = now.end - now.first > 2 * (needed.end - needed.first);
+    const hasSpare = screensAround > 0 && now.end - now.first > 2 * (needed.end - needed.first);
     if (needed.first >= now.first && needed.end <= now.end && !hasSpare) return;
-    let { first, end } = places.rowsBetween(offset - height, offset + 2 * height);
+    let { first, end } = places.rowsBetween(offset - around, offset + height + around);
     if (cause !== "native-scroll") {
       // Rows may have come above, and the offset that makes up for them is still on its way: what is read stays drawn.
       if (first > now.end || end < now.first) return;
@@ -270,6 +278,12 @@ export function createViewportController(options: Options) {
         reveal();
       }
       if ((next.history?.hasOlder ?? false) !== hadOlder) dispatch({ type: "layout" });
+    },
+
+    /** The reader sees the first screen by now. */
+    drawAround() {
+      screensAround = 1;
+      drawRows("revealed");
     },
 
     /** The list has placed its rows anew. */

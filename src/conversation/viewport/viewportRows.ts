@@ -16,6 +16,25 @@ export type ViewportRows = {
   layoutAt(index: number): ViewportRowLayout | undefined;
 };
 
+/** How many rows, from the end, are looked through before the map of all is made: what an open chat asks for. */
+const NEWEST = 32;
+
+/** Finds rows by their keys, or else by their ids. A long chat opens without a map of all its rows. */
+export function rowFinder(keys: readonly string[], ids: () => readonly string[]): ViewportRows["indexOf"] {
+  let all: Map<string, number> | undefined;
+  function mapAll() {
+    const places = new Map(ids().map((id, index) => [id, index]));
+    keys.forEach((key, index) => places.set(key, index));
+    return places;
+  }
+  return (keyOrId) => {
+    for (let index = keys.length - 1; !all && index >= Math.max(0, keys.length - NEWEST); index--) {
+      if (keys[index] === keyOrId) return index;
+    }
+    return (all ??= mapAll()).get(keyOrId) ?? -1;
+  };
+}
+
 type MessageTarget = { offset: number; exact: boolean };
 
 /**

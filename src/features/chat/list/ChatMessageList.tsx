@@ -149,8 +149,6 @@ export const ChatMessageList = memo(function ChatMessageList(props: ChatMessageL
         initialReady={props.initialMessagesReady}
         // A single message has but one place.
         waitForInitialPosition={messages.length > 1}
-        // What fills a screen; the rows around it come with the next frame.
-        initialNumToRender={10}
         history={{ hasOlder: hasOlderMessages, loadOlder: props.loadOlderMessages }}
         onPosition={viewport.onPosition}
         contentContainerStyle={[messageListContentStyle, layout.listContent]}
