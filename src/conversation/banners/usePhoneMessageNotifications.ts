@@ -79,7 +79,8 @@ function useAnnouncedBeing() {
     const being = beings.find(({ beingId }) => beingId === notice.being_id);
     if (being?.beingStatus !== "active" || being.sourceType === "minor_mode") return undefined;
     if ("chat_id" in notice) {
-      const isOpen = pathname === "/chat/private" && activeChatId === notice.chat_id;
+      // A chat that was just begun opens in its being's home.
+      const isOpen = ["/chat", "/chat/private"].includes(pathname) && activeChatId === notice.chat_id;
       return isOpen ? undefined : being;
     }
     const isOpen = pathname === "/phone/chat" && openBeingId === being.beingId;

@@ -61,7 +61,9 @@ export function PhoneConversationChrome(props: ConversationChromeProps) {
   const capabilities = useMemo(() => {
     if (!beingId) return {};
     const chooseModel = () => router.navigate({ pathname: "/models", params: { beingId } });
-    return { model: { name: modelName, select: { label: t("chat.modelNotSet"), onPress: chooseModel } } };
+    return {
+      model: { name: modelName, select: { label: t("chat.changeModel", { name: modelName }), onPress: chooseModel } },
+    };
   }, [beingId, modelName, router, t]);
   const hasBackground = Boolean(being?.chatBackgroundRef || appearance?.backgroundAssetKey);
 
