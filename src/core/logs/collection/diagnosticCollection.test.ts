@@ -59,6 +59,18 @@ test.each(["copy", "compress", "upload"])("a log arrives whole although the app 
   expect(collected()).toBe(log);
 });
 
+test("a log that the server refuses and wants again is sent only now and then", async () => {
+  const upload = jest.spyOn(files, "upload").mockResolvedValue({ status: 409 });
+  server.control.requestLog(userId, DAY);
+  collection = createDiagnosticCollection(() => accessToken);
+  collection.trigger(true);
+  await until(() => upload.mock.calls.length > 0);
+  await new Promise((resolve) => setTimeout(resolve, 150));
+  expect(upload).toHaveBeenCalledTimes(1);
+  await until(() => upload.mock.calls.length > 1);
+  upload.mockRestore();
+});
+
 test("a missing log, a full disk and a failed upload each say so, and the upload is tried again", async () => {
   server.control.requestLog(userId, "2020-01-01");
   collection = createDiagnosticCollection(() => accessToken);

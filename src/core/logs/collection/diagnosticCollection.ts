@@ -6,7 +6,7 @@ import { systemClock, type Timer } from "@/platform/clock";
 import { files } from "@/platform/files";
 import { CollectionRunner, type CollectionTask } from "./collectionRunner";
 import { runCollectionTask } from "./runTask";
-import { folderName, removeTask, userFolder } from "./taskStorage";
+import { folderName, nameOf, removeTask, userFolder } from "./taskStorage";
 
 const ASK_AGAIN_MS = 30_000;
 const KEPT_MS = 6 * 24 * 60 * 60_000;
@@ -30,14 +30,23 @@ export function createDiagnosticCollection(accessToken: () => string): Diagnosti
   let isDisposed = false;
   let isCompleted = false;
   let isInFlight = false;
+  /** The task that the server needed nothing more of. */
+  let settled = "";
   let askingAgain: Timer | undefined;
+
+  function askAgainLater(): void {
+    systemClock.clearTimeout(askingAgain);
+    askingAgain = systemClock.setTimeout(() => appState.isActive() && trigger(false), ASK_AGAIN_MS);
+  }
 
   const runner = new CollectionRunner(
     (task, signal) =>
       inTurn("collection", async () => {
         if (signal.aborted || isDisposed) return;
         isInFlight = true;
-        if (await runCollectionTask({ task, accessToken, signal })) isCompleted = true;
+        if (!(await runCollectionTask({ task, accessToken, signal }))) return;
+        isCompleted = true;
+        settled = nameOf(task);
       }),
     () => {
       if (isDisposed) return;
@@ -47,8 +56,7 @@ export function createDiagnosticCollection(accessToken: () => string): Diagnosti
         trigger(false);
       } else if (isInFlight) {
         isInFlight = false;
-        systemClock.clearTimeout(askingAgain);
-        askingAgain = systemClock.setTimeout(() => appState.isActive() && trigger(false), ASK_AGAIN_MS);
+        askAgainLater();
       }
     },
   );
@@ -75,7 +83,11 @@ export function createDiagnosticCollection(accessToken: () => string): Diagnosti
         const task = openTask(answer);
         if (!task) isInFlight = false;
         await removeStaleTasks(answer);
-        runner.accept(task);
+        // Offered once more all the same, it would be uploaded over and over, as fast as the line allows.
+        const isRepeated = task && nameOf(task) === settled;
+        settled = "";
+        if (isRepeated) askAgainLater();
+        else runner.accept(task);
       }
     } catch {
       // The next connection, return or word of the server asks again.

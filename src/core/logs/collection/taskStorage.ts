@@ -22,7 +22,7 @@ type TaskName = Pick<CollectionTask, "userId" | "logDate" | "taskId">;
 
 const PREFIX = "ostrel.diagnosticCollection.";
 const root = () => files.join(files.documents, "diagnostic-collection");
-const nameOf = ({ taskId, logDate }: TaskName) => taskId || logDate;
+export const nameOf = ({ taskId, logDate }: TaskName) => taskId || logDate;
 /** Ids come from outside: no name of theirs may lead out of the folder. */
 export const folderName = (name: string) => encodeURIComponent(name).replaceAll(".", "%2E");
 export const userFolder = (userId: string) => files.join(root(), folderName(userId));
