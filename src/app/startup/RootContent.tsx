@@ -24,6 +24,7 @@ import { useAppUpdateGate } from "../update/useAppUpdateGate";
 import { AppUpdatePresentation, type StartupState } from "./AppUpdatePresentation";
 import { ClientCompatibilityGateView } from "./ClientCompatibilityGateView";
 import { useClientCompatibilityGate } from "./compatibilityGate";
+import { brandDrawn } from "./nativeSplash";
 import { SignedInServices } from "./SignedInServices";
 
 /** Drawn once per process, so that the brand is seen and never flashes by. */
@@ -75,17 +76,7 @@ export function RootContent() {
   useEffect(() => {
     if (fontsError) console.warn("[OstrelStartup] fonts-failed", fontsError);
   }, [fontsError]);
-  useEffect(() => {
-    const { updateId, channel, runtimeVersion, isEmbeddedLaunch, isEnabled } = updates;
-    console.info("[OstrelOTA]", {
-      commitId: getConnectionMetadata().commitId,
-      updateId: updateId ?? "embedded-or-unknown",
-      channel: channel ?? "unknown",
-      runtimeVersion: runtimeVersion ?? "unknown",
-      isEmbeddedLaunch,
-      isEnabled,
-    });
-  }, []);
+  useEffect(() => void brandDrawn.then(logRelease), []);
 
   const isCovered = loading || sessionUnavailable;
   return (
@@ -136,6 +127,18 @@ export function RootContent() {
       </AppUpdatePresentation>
     </View>
   );
+}
+
+function logRelease(): void {
+  const { updateId, channel, runtimeVersion, isEmbeddedLaunch, isEnabled } = updates;
+  console.info("[OstrelOTA]", {
+    commitId: getConnectionMetadata().commitId,
+    updateId: updateId ?? "embedded-or-unknown",
+    channel: channel ?? "unknown",
+    runtimeVersion: runtimeVersion ?? "unknown",
+    isEmbeddedLaunch,
+    isEnabled,
+  });
 }
 
 function useRevealDelay(basicsReady: boolean): boolean {

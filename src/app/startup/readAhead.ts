@@ -6,6 +6,8 @@ import { brandDrawn } from "./nativeSplash";
 
 // The device reads these beside the app's own start. Who needs them asks again, and meets a failure then.
 loadAsync(presentationFonts).catch(() => undefined);
-companionDatabase.ready().catch(() => undefined);
-// Else the first page would show its buttons empty for a moment. The brand has none.
-void brandDrawn.then(() => loadAsync(iconFonts)).catch(() => undefined);
+void brandDrawn.then(() => {
+  companionDatabase.ready().catch(() => undefined);
+  // Else the first page would show its buttons empty for a moment. The brand has none.
+  loadAsync(iconFonts).catch(() => undefined);
+});

@@ -98,7 +98,8 @@ function start(capture: SessionLogCapture, clock: Clock): void {
     if (active) writer.maintain();
     void flush();
   });
-  void flush();
+  // The app's start needs the device for itself.
+  schedule(FLUSH_DELAY_MS);
 }
 
 /** Writes what the session log captures into daily files, for as long as the process lives. */
