@@ -9,8 +9,9 @@ import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
 import { LoadFailure, Loading, ProductHeader, ProductPage, useGoBack } from "@/presentation/kit";
 import { useAppStore } from "@/session/store";
-import { askForImport, ImportAbandoned } from "./askForImport";
+import { ImportAbandoned } from "./askForImport";
 import { ChatImportForm, type ChatImportFormValues } from "./ChatImportForm";
+import { importChats } from "./importChats";
 import { useChatImportStore } from "./importStores";
 import { NothingToImport } from "./NothingToImport";
 
@@ -37,7 +38,7 @@ export function ConfirmImportPage() {
 
   async function submit(values: ChatImportFormValues): Promise<void> {
     try {
-      const answer = await askForImport((client) => client.importChatHistory({ ...values, ...sourceOf(values) }));
+      const answer = await importChats({ ...values, ...sourceOf(values) });
       const { accessToken, userId } = useAppStore.getState();
       const isSynced = await ensureCompanionRevision(accessToken ?? "", answer.requiredRevision).then(
         () => true,
