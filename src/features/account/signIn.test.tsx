@@ -52,7 +52,7 @@ test("signs in with the whole number, and keeps what was typed on the way to reg
   await type("Phone number", "12");
   await type("Password", "secret");
   await press("Sign in");
-  expect(screen.getByRole("alert")).toHaveTextContent("Choose your region and enter your phone number");
+  expect(screen.getByRole("alert")).toHaveTextContent("Check the region and the phone number");
 
   await press("Sign up");
   expect(screen.queryByRole("alert")).toBeNull();

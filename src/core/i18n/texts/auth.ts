@@ -107,7 +107,7 @@ export const auth = {
     "我们会向你注册时使用的手机号或邮箱发送验证码。",
     "We'll send a code to the phone number or email you signed up with.",
   ],
-  selectRegionAndPhone: ["请选择地区并输入手机号", "Choose your region and enter your phone number"],
+  selectRegionAndPhone: ["请检查地区和手机号", "Check the region and the phone number"],
   sendVerificationCode: ["发送验证码", "Send code"],
   setPassword: ["设置密码", "Choose a password"],
   setPasswordPlaceholder: ["至少 6 位", "At least 6 characters"],

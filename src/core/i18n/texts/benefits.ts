@@ -17,7 +17,7 @@ export const benefits = {
   choicesHint: ["选一件你喜欢的", "Pick the one you like best"],
   chooseBeing: ["选择要测评的伙伴", "Choose a Being to assess"],
   chooseFrame: ["选择头像框", "Choose frame"],
-  currentFrame: ["当前头像框：{{name}}", "Currently using: {{name}}"],
+  currentFrame: ["当前头像框：{{name}}", "Frame: {{name}}"],
   currentLevel: ["当前等级", "Current level"],
   daily: ["日常与伙伴", "Everyday & companions"],
   defaultFrame: ["默认", "Default"],
