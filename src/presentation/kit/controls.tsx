@@ -45,7 +45,10 @@ export function ProductRow(props: ListRowPresentationData) {
   return <Presentation name="ListRow" enabled={usePresentationActive()} data={{ ...props, leading }} />;
 }
 
-type SettingRowProps = Pick<ListRowPresentationData, "icon" | "title" | "description" | "value"> & {
+type SettingRowProps = Pick<
+  ListRowPresentationData,
+  "icon" | "title" | "description" | "descriptionLines" | "value"
+> & {
   /** Read aloud in place of the title. */
   label?: string;
   disabled?: boolean;

@@ -1,3 +1,4 @@
+import { eq } from "drizzle-orm";
 import { useRouter } from "expo-router";
 import { useRef, useState } from "react";
 import { View } from "react-native";
@@ -5,12 +6,14 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { useParameter } from "@/core/navigation/useParameter";
 import type { CompanionClient } from "@/core/rpc/client";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts";
 import type { OstrelBridgeMutationResponse } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { parseRecord, textOf } from "@/core/shared/json";
+import { companionDatabase } from "@/data/database";
+import { beings } from "@/data/database/schema";
 import { useLocalBeingIdentities } from "@/data/projections/chats";
-import { ensureCompanionRevision } from "@/data/sync/pullSync";
+import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
 import { dismissKeyboard } from "@/platform/keyboard";
 import {
   ChoiceChip,
@@ -118,7 +121,7 @@ function CurrentConnection({ beingId, connection }: CurrentConnectionProps) {
   const { t } = useTranslation();
   const canPair = useClientSettings(({ values }) => values.ostrelBridgeEnabled === true);
   const [code, setCode] = useState("");
-  const { busy, change } = useConnectionChange(() => setCode(""));
+  const { busy, change } = useConnectionChange(beingId, () => setCode(""));
   if (connection) {
     const { id: connectionId, status } = connection;
     const disconnect = () => void change((client) => client.disconnectOstrelBridge({ beingId, connectionId }));
@@ -172,14 +175,23 @@ const STATUS_TEXTS: Record<string, string> = {
 
 type Change = (client: CompanionClient) => Promise<OstrelBridgeMutationResponse>;
 
+async function storedConnectionId(beingId: string): Promise<string | undefined> {
+  const [being] = await companionDatabase.db
+    .select({ ostrelBridge: beings.ostrelBridge })
+    .from(beings)
+    .where(eq(beings.id, beingId));
+  return readConnection(being?.ostrelBridge)?.id;
+}
+
 /** One change at a time. Once the server has it, it counts: a code can't be used twice. */
-function useConnectionChange(onDone: () => void) {
+function useConnectionChange(beingId: string, onDone: () => void) {
   const [busy, setBusy] = useState(false);
   const running = useRef(false);
   async function change(run: Change): Promise<void> {
     if (running.current) return;
     running.current = true;
     setBusy(true);
+    const before = await storedConnectionId(beingId);
     const answer = await askServer(run);
     if (answer.kind === "answered") {
       // What fails here comes with the next sync.
@@ -187,7 +199,10 @@ function useConnectionChange(onDone: () => void) {
       onDone();
     }
     if (answer.kind === "failed") {
-      showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, "phone.bridge.failed") });
+      // The answer alone may have got lost: then the being's record tells.
+      if (isUnanswered(answer.failure)) await syncCompanion(session().accessToken ?? "").catch(() => undefined);
+      if ((await storedConnectionId(beingId)) !== before) onDone();
+      else showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, "phone.bridge.failed") });
     }
     running.current = false;
     setBusy(false);

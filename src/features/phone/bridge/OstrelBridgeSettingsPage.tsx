@@ -10,9 +10,9 @@ import {
   ProductHeader,
   ProductListGroup,
   ProductPage,
-  ProductRow,
   ProductText,
   SaveButton,
+  SettingRow,
   useGoBack,
 } from "@/presentation/kit";
 import { useSaveAndLeave } from "@/presentation/page";
@@ -73,11 +73,13 @@ function BridgePromptEditor() {
               items={TEMPLATES.map((name) => ({
                 key: name,
                 content: (
-                  <ProductRow
+                  <SettingRow
                     title={t(TITLES[name])}
                     description={draftOf(name) || t("phone.bridge.defaultPrompt")}
                     descriptionLines={2}
-                    action={{ disabled: isSaving, onPress: () => setEdited(name) }}
+                    label={`${t(TITLES[name])}: ${draftOf(name) || t("phone.bridge.defaultPrompt")}`}
+                    disabled={isSaving}
+                    onPress={() => setEdited(name)}
                   />
                 ),
               }))}
