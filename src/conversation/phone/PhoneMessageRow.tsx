@@ -6,7 +6,8 @@ import { UserAvatar } from "@/presentation/kit";
 import { Presentation, useCustomPresentation } from "@/presentation/seam";
 import { PhoneBeingAvatar } from "./PhoneBeingAvatar";
 import { PhoneMessageBody, type PhoneRowProps, type RowActions } from "./PhoneMessageBody";
-import { PhoneMessageStatus, PhoneQuoteText, StatusButton } from "./PhoneMessageParts";
+import { PhoneMessageStatus, StatusButton } from "./PhoneMessageStatus";
+import { PhoneQuoteText } from "./PhoneQuoteText";
 
 const ACTIONS = [
   "onQuote",

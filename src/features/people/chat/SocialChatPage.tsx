@@ -7,7 +7,7 @@ import { useStore } from "zustand";
 import { formatMessageTime } from "@/conversation/messages";
 import { MessageActionMenuScope, type MessageMenuController } from "@/conversation/phone/menu";
 import { PhoneConversationFrame } from "@/conversation/phone/PhoneConversationFrame";
-import { StatusButton } from "@/conversation/phone/PhoneMessageParts";
+import { StatusButton } from "@/conversation/phone/PhoneMessageStatus";
 import { PhoneMessageViewport } from "@/conversation/phone/PhoneMessageViewport";
 import { PhonePageFrame } from "@/conversation/phone/PhonePageFrame";
 import { groupPhoneRow } from "@/conversation/phone/rowGrouping";

@@ -1,5 +1,7 @@
 import { useRouter } from "expo-router";
+import { useEffect } from "react";
 import { Pressable, View } from "react-native";
+import { plainText } from "@/conversation/messages/markdown/plainText";
 import { clockFormat, clockLocale } from "@/conversation/phone/clockTime";
 import { countBadge } from "@/conversation/phone/countBadge";
 import { PhoneBeingAvatar } from "@/conversation/phone/PhoneBeingAvatar";
@@ -12,6 +14,7 @@ import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { useLatestPhoneMessages } from "@/data/projections/phoneMessage";
+import { systemClock } from "@/platform/clock";
 import { BeingWelcomeArt } from "@/presentation/brand/BeingWelcomeArt";
 import { PrimaryButton, ProductText, ScrollArea } from "@/presentation/kit";
 import { Presentation, PresentationIcon, PresentationScope, type PhoneListItem } from "@/presentation/seam";
@@ -20,6 +23,8 @@ import { usePhoneModeBeings } from "../usePhoneModeBeings";
 import { previewOf } from "./contactPreview";
 
 const AVATAR_SIZE = 44;
+/** By then the list stands, and the user reads it. */
+const AT_REST_MS = 1000;
 
 /** Everyone whom the user can write to on the phone. */
 export const PhoneContactsPage = () => (
@@ -38,6 +43,7 @@ function PhoneContactsContent() {
   const items = [...ofBeings, ...people];
   const beings = usePhoneModeBeings();
   const hasOwnBeing = beings.some((being) => !isAssistant(being));
+  useReadyParser();
   const addBeing = () => router.navigate({ pathname: "/beings/start", params: { source: "phone" } });
   return (
     <PhoneChrome
@@ -67,6 +73,14 @@ function PhoneContactsContent() {
       </ScrollArea>
     </PhoneChrome>
   );
+}
+
+/** What reads the messages' texts is evaluated when it is first used: here it is no part of opening a conversation. */
+function useReadyParser(): void {
+  useEffect(() => {
+    const timer = systemClock.setTimeout(() => requestIdleCallback(() => plainText("**Hello**")), AT_REST_MS);
+    return () => systemClock.clearTimeout(timer);
+  }, []);
 }
 
 function useBeingContacts(): PhoneListItem[] {

@@ -8,7 +8,7 @@ import { usePhoneMessageTime } from "@/conversation/messages";
 import { MessageActionMenuScope, type MessageMenuController } from "@/conversation/phone/menu";
 import { PhoneConversationChrome } from "@/conversation/phone/PhoneChrome";
 import { PhoneConversationFrame } from "@/conversation/phone/PhoneConversationFrame";
-import { PhoneQuoteText } from "@/conversation/phone/PhoneMessageParts";
+import { PhoneQuoteText } from "@/conversation/phone/PhoneQuoteText";
 import { PhoneTypingPulse } from "@/conversation/phone/PhoneTypingPulse";
 import { usePhonePanels } from "@/conversation/phone/usePhonePanels";
 import { usePhoneStickerContext } from "@/conversation/stickers";
@@ -38,7 +38,7 @@ import { recordStoredFailures } from "./phoneFailures";
 import { PhoneMessageList } from "./PhoneMessageList";
 import { PhoneNotices } from "./PhoneNotices";
 import { canBeKept, phoneRows, storedPhoneRows } from "./phoneRows";
-import { usePhoneTyping } from "./usePhoneLive";
+import { usePhoneTyping } from "./usePhoneTyping";
 
 /** The phone's conversation with one being. */
 export function PhoneConversationPage() {

@@ -1,11 +1,11 @@
-import { useCallback, useEffect, useMemo, useRef, useState, type RefObject } from "react";
+import { useEffect, useMemo, useRef, type RefObject } from "react";
 import { StyleSheet, View } from "react-native";
 import { KeepsakeSelectionRow, type KeepsakeSelection } from "@/conversation/keepsake";
 import { formatMessageTime } from "@/conversation/messages";
 import type { MessageMenuController } from "@/conversation/phone/menu";
 import { phoneMessageKey } from "@/conversation/phone/phoneMessageOrder";
 import { PhoneMessageRow } from "@/conversation/phone/PhoneMessageRow";
-import { PHONE_LIST_MARGIN, PhoneMessageViewport } from "@/conversation/phone/PhoneMessageViewport";
+import { PhoneMessageViewport } from "@/conversation/phone/PhoneMessageViewport";
 import { groupPhoneRow } from "@/conversation/phone/rowGrouping";
 import { useMessageWindow } from "@/conversation/phone/useMessageWindow";
 import type { ViewportActions, ViewportPositionReport } from "@/conversation/viewport";
@@ -17,18 +17,16 @@ import type { BeingIdentity } from "@/data/projections/chats";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
 import { useLocalBeingStickers, useLocalPhoneStickers } from "@/data/projections/stickers";
 import { usePhoneSendState } from "@/data/realtime/phoneSendState";
-import { useAppActive } from "@/presentation/page";
-import { Presentation, useChatLayout, useScreenFocused } from "@/presentation/seam";
+import { Presentation } from "@/presentation/seam";
 import { useChatSurface } from "@/presentation/surface";
 import { useTheme } from "@/presentation/theme";
-import { useAppStore } from "@/session/store";
 import { useTimeZone } from "@/session/useTimeZone";
-import { MurmurRow, type MurmurFrame } from "./MurmurRow";
+import { MurmurRow } from "./MurmurRow";
 import type { PhoneActions } from "./phoneActions";
 import { canSendAgain } from "./phoneFailures";
 import { canBeKept } from "./phoneRows";
-import { createSeenReports, isFooterPartVisible, responsesOnScreen } from "./seenResponses";
-import { useMurmur } from "./usePhoneLive";
+import { useMurmur } from "./useMurmur";
+import { useSeenResponses } from "./useSeenResponses";
 
 /** Older rows come, from the database too, before the reader has reached the oldest: nothing stops a fling. */
 const ROWS_AHEAD = 45;
@@ -115,7 +113,12 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
   }, [conversationFocused, reset, viewport]);
 
   const murmur = useMurmur(beingId, rows);
-  const seen = useSeenResponses(props, window.data, murmur?.stateId);
+  const seen = useSeenResponses({
+    beingId,
+    rows: window.data,
+    murmurId: murmur?.stateId,
+    displayed: actions.displayedResponses,
+  });
   const onPosition = (report: ViewportPositionReport) => {
     seen.onPosition(report);
     const isNearOldest = window.data.slice(0, ROWS_AHEAD).some((row) => phoneMessageKey(row) === report.anchor?.key);
@@ -186,55 +189,6 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
       }
     />
   );
-}
-
-/**
- * Reports what the user has seen: whatever stands on the screen while this page is in front of them, the murmur
- * included as long as there is one.
- */
-function useSeenResponses(
-  { beingId, actions }: PhoneMessageListProps,
-  rows: readonly PhoneModeMessage[],
-  murmurId: string | undefined,
-) {
-  const hasServer = useAppStore(({ accessToken }) => Boolean(accessToken));
-  const focused = useScreenFocused();
-  const isInFront = useAppActive();
-  const layout = useChatLayout();
-  const [report] = useState(() => createSeenReports(beingId, actions.displayedResponses));
-  const last = useRef<ViewportPositionReport>(undefined);
-  const murmur = useRef<MurmurFrame>(undefined);
-  const { paddingBottom, paddingVertical, padding } = StyleSheet.flatten(layout.listContent) ?? {};
-  const margin = paddingBottom ?? paddingVertical ?? padding;
-  const bottomSpace = typeof margin === "number" ? margin : PHONE_LIST_MARGIN;
-
-  const look = () => {
-    if (!last.current || !focused || !isInFront) return;
-    const { state } = last.current;
-    const frame = murmur.current;
-    const isVisible = frame && isFooterPartVisible(state, frame.footerHeight, frame, bottomSpace);
-    const said = murmurId ? { stateId: murmurId, isVisible: Boolean(isVisible) } : undefined;
-    void report(responsesOnScreen({ rows, report: last.current, murmur: said }));
-  };
-  const latest = useRef(look);
-  useEffect(() => {
-    latest.current = look;
-  });
-  useEffect(() => {
-    // The next murmur stands in a place of its own.
-    if (!murmurId) murmur.current = undefined;
-  }, [murmurId]);
-  useEffect(() => latest.current(), [rows, murmurId, focused, isInFront, hasServer]);
-  return {
-    onPosition: useCallback((position: ViewportPositionReport) => {
-      last.current = position;
-      latest.current();
-    }, []),
-    onMurmur: useCallback((frame: MurmurFrame) => {
-      murmur.current = frame;
-      latest.current();
-    }, []),
-  };
 }
 
 const styles = StyleSheet.create({

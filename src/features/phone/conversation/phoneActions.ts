@@ -21,7 +21,7 @@ import { keyValue } from "@/platform/keyValue";
 import { lookForServer } from "@/session/restore";
 import { session } from "@/session/state";
 import { canResendVoice } from "./phoneFailures";
-import { messageRequest, optimisticMessage, type PhoneContent } from "./phoneMessage";
+import { messageRequest, optimisticMessage, sentContent, textsOf, type PhoneContent } from "./phoneMessage";
 
 const SEND_DEADLINE_MS = 65_000;
 /** How long a lost answer may take to be cleared up before the user gets the message back. */
@@ -298,27 +298,6 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
 }
 
 export type PhoneActions = ReturnType<typeof createPhoneActions>;
-
-function sentContent(content: PhoneContent) {
-  const { kind } = content;
-  switch (kind) {
-    case "text":
-      return { kind, content: content.text.trim() };
-    case "sticker":
-      return { kind, content: content.stickerId };
-    case "image":
-      return { kind, content: content.image.clientAttachmentId };
-    case "voice":
-      return { kind, content: content.voice.id };
-    case "again":
-      return { kind, content: content.message.id };
-  }
-}
-
-function textsOf(content: PhoneContent): string[] {
-  if (content.kind === "text") return [content.text, content.quote?.text ?? ""];
-  return content.kind === "image" ? [(content.image.upload ?? content.image).fileName] : [];
-}
 
 /** Whether a message of which the server said nothing is there all the same. */
 async function turnsOutToBeStored(beingId: string, requestId: string): Promise<boolean> {

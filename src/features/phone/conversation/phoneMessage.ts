@@ -127,3 +127,26 @@ export async function messageRequest(content: PhoneContent, { being_id, client_m
     }
   }
 }
+
+/** By which a message is known again when the user sends the same once more. */
+export function sentContent(content: PhoneContent) {
+  const { kind } = content;
+  switch (kind) {
+    case "text":
+      return { kind, content: content.text.trim() };
+    case "sticker":
+      return { kind, content: content.stickerId };
+    case "image":
+      return { kind, content: content.image.clientAttachmentId };
+    case "voice":
+      return { kind, content: content.voice.id };
+    case "again":
+      return { kind, content: content.message.id };
+  }
+}
+
+/** What of it is the user's own words, which may be refused. */
+export function textsOf(content: PhoneContent): string[] {
+  if (content.kind === "text") return [content.text, content.quote?.text ?? ""];
+  return content.kind === "image" ? [(content.image.upload ?? content.image).fileName] : [];
+}

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { Image, StyleSheet, View, type TextStyle, type ViewStyle } from "react-native";
 import { BubbleSurface, chatBubbleSkinOption, chatBubbleSkinStyle, PhoneMessageText } from "@/conversation/messages";
 import { defaultBubblePreferences } from "@/conversation/messages/bubble/bubblePreferences";
-import { PhoneMessageStatus } from "@/conversation/phone/PhoneMessageParts";
+import { PhoneMessageStatus } from "@/conversation/phone/PhoneMessageStatus";
 import { PhonePageFrame } from "@/conversation/phone/PhonePageFrame";
 import { phoneStickerPanelHeight } from "@/conversation/stickers";
 import { useTranslation } from "@/core/i18n";
