@@ -20,7 +20,6 @@ import { canRecordSpeech, VoicePlaybackProvider } from "@/conversation/voice";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import { useParameter } from "@/core/navigation/useParameter";
 import { SocialActorSchema, type SocialConversation, type SocialMessage } from "@/core/rpc/gen/companion/v1/social_pb";
-import { useClientSettings } from "@/core/settings/clientSettings";
 import { socialDraftKey } from "@/data/drafts/draftKeys";
 import { useSocialConversations, useSocialMessages } from "@/data/social/records";
 import { AppFeedback } from "@/presentation/feedback";
@@ -127,7 +126,6 @@ function SocialChatContent({ conversationId, conversation, menu }: SocialChatCon
     return [...messages, ...onTheirWay];
   }, [messages, pending]);
   const messageIds = useMemo(() => rows.map(({ id }) => id), [rows]);
-  const recordsVoice = useClientSettings(({ values }) => values.speech?.phoneAsrEnabled ?? false) && canRecordSpeech();
   const [voiceBusy, setVoiceBusy] = useState(false);
   useUIInteractionLock(uiRuntime, focused && (panels.inputFocused || panels.panel !== "none" || sending || voiceBusy));
 
@@ -149,24 +147,20 @@ function SocialChatContent({ conversationId, conversation, menu }: SocialChatCon
         active={shown}
         canWrite={userId !== null}
         sending={sending || voiceBusy}
-        placeholder={t("social.messagePlaceholder")}
+        placeholder={t(canRecordSpeech() ? "social.messagePlaceholder" : "chat.editingComposerPlaceholder")}
         sendText={sends.sendText}
         sendSticker={sends.sendSticker}
         sendImage={sends.sendImage}
-        voice={
-          recordsVoice
-            ? {
-                mode: "social",
-                conversationId,
-                accessToken,
-                onStart: panels.closePanel,
-                onBusyChange: setVoiceBusy,
-                onError: (text) => sends.show({ error: text }),
-                onAudio: sends.sendVoice,
-                isAccepted: sends.isAccepted,
-              }
-            : undefined
-        }
+        voice={{
+          mode: "social",
+          conversationId,
+          accessToken,
+          onStart: panels.closePanel,
+          onBusyChange: setVoiceBusy,
+          onError: (text) => sends.show({ error: text }),
+          onAudio: sends.sendVoice,
+          isAccepted: sends.isAccepted,
+        }}
         error=""
         onErrorDismiss={() => {}}
         onManageStickers={() =>
