@@ -83,7 +83,7 @@ export function PhoneMessageBody(props: PhoneMessageBodyProps) {
             allowTranscript={props.allowTranscript}
             status={props.speechStatus}
             onPlay={onSpeak}
-            bubbleStyle={look.style}
+            bubbleStyle={look.isCustom ? { borderRadius: 16, ...contentStyle } : look.style}
             onFailurePress={showsFailure ? onFailureDetails : undefined}
             action={onWithdraw && { label: t("phone.withdraw"), onPress: onWithdraw }}
           />

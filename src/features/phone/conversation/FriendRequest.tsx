@@ -29,8 +29,10 @@ export function FriendRequest({ being, beingName, scopeKey, accepting, onAccept 
 
   const card = (
     <View
-      className="min-w-56 overflow-hidden rounded-2xl border border-ostrel-border"
-      style={{ backgroundColor: customBubble ? undefined : fill(colors.soft) }}
+      className="min-w-56 overflow-hidden rounded-2xl"
+      style={
+        customBubble ? undefined : { borderWidth: 1, borderColor: colors.border, backgroundColor: fill(colors.soft) }
+      }
     >
       <Text className="px-4 py-3 font-geist text-[14px]/[21px] text-ostrel-ink">
         {t("phone.friendRequestMessage", { name: beingName || being.beingName || "Being" })}
