@@ -193,6 +193,18 @@ test("offers the way back a full screen from the end, until a quarter of a scree
   expect(viewport.state().offset).toBe(1500);
 });
 
+test.each([
+  ["the rows that it begins with", 900, [190, 200], [182, 200]],
+  ["more rows than it begins with", 1500, [185, 200], [170, 200]],
+])("a screen that takes %s shows whole, and only then the rows around it are drawn", (_, height, first, around) => {
+  const viewport = aViewport({ count: 200 });
+  viewport.layOut();
+  viewport.send({ type: "layout", height });
+  expect([viewport.view.revealed, viewport.drawn()]).toEqual([true, first]);
+  viewport.controller.drawAround();
+  expect(viewport.drawn()).toEqual(around);
+});
+
 test("draws a screen more on each side, anew before the reader has used up half of it", () => {
   const viewport = aViewport({ count: 200, waits: false });
   viewport.layOut();
