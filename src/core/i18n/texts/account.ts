@@ -1,5 +1,4 @@
 export const account = {
-  sessionExpired: ["登录已过期，请重新登录", "Your session has expired. Please sign in again."],
   checkIn: {
     checkInReward: ["签到领共鸣", "Check in and get Resonance"],
     checkedDays_one: ["已签到 {{count}} 天", "{{count}} day"],
@@ -62,6 +61,5 @@ export const account = {
     historyBucketHint: ["点一点看当时的余额", "Tap to see each moment"],
     historyPointSummary: ["余额 {{balance}}（{{change}}）", "Balance {{balance}} ({{change}})"],
     historyTitle: ["余额变化", "Balance over time"],
-    unit: ["共鸣", "Resonance"],
   },
 };
