@@ -34,7 +34,8 @@ async function openGallery(page: Page, server: TestServer) {
 async function enter(page: Page, account: { email: string; password: string }): Promise<void> {
   await signInByHand(page, account);
   await button(page, "I'm an adult").click();
-  await page.getByRole("tab", { name: "Me" }).waitFor();
+  // The way to the long chats leads to a being, which has to be on the device.
+  await page.getByText("2 contacts").waitFor();
 }
 
 /** From the long chats. */
