@@ -127,3 +127,19 @@ test("a reply that can't be made anew, or can't be fetched, shows as it was", as
   expect(await actions.regenerateMessage(replyId)).toBe(true);
   isAsItWas();
 });
+
+test("what the server has done counts as done, though its answer got lost", async () => {
+  const [questionId, replyId] = chat.messageIds as [string, string];
+  const changes = [
+    { at: "RegenerateLatestReply", change: () => actions.regenerateMessage(replyId) },
+    { at: "UpdateMessage", change: () => actions.updateMessage(questionId, "Good evening", "user", true) },
+    { at: "DeleteMessage", change: () => actions.deleteMessage(questionId) },
+  ];
+  for (const { at, change } of changes) {
+    server.control.fault({ at, does: "lose_answer" });
+    expect([at, await change(), realtime().errorByChatId[chat.id] ?? ""]).toEqual([at, true, ""]);
+    await until(() => !realtime().uiByChatId[chat.id]?.typing && !realtime().streamByChatId[chat.id]);
+  }
+  server.control.fault({ at: "DeleteMessage", does: "refuse", code: "unavailable" });
+  expect(await actions.deleteMessage(server.control.records(userId, "messages")[0]!.id)).toBe(false);
+});

@@ -1,14 +1,17 @@
+import { eq } from "drizzle-orm";
 import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts";
 import { assertUserContentAllowed } from "@/core/rpc/moderation";
 import { currentSession } from "@/core/sessionGuard";
+import { companionDatabase } from "@/data/database";
+import { messages } from "@/data/database/schema";
 import { isVoiceDraft, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { buildPendingUserMessage, useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { newRequestId, sendOnce } from "@/data/sending/sendOnce";
-import { ensureCompanionRevision } from "@/data/sync/pullSync";
+import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
 import { logKeyboardDiagnostic } from "@/presentation/keyboard/keyboardDiagnostics";
 import { lookForServer } from "@/session/restore";
 import { cancelledSends, preparingSends, setMutating, useChatLocks } from "./chatLocks";
@@ -139,12 +142,22 @@ export function createChatActions(
 
   interface Mutation {
     call(messageId: bigint): Promise<{ requiredRevision: bigint }>;
+    /** How it shows in the stored messages that the server has done this, should its answer get lost. */
+    trace: { id: string; isLeftBy(message: { text: string } | undefined): boolean };
     failedKey: string;
     syncFailedKey: string;
     /** The reply that this makes anew, if any. */
     replacement?: ReplyReplacement;
     /** A reply that can't be fetched now shows as it was. */
     endsReplacementUnsynced?: boolean;
+  }
+
+  /** Looks whether the server has done it. */
+  async function isDone({ trace }: Mutation): Promise<boolean> {
+    await syncCompanion(accessToken);
+    const { db } = companionDatabase;
+    const [message] = await db.select({ text: messages.text }).from(messages).where(eq(messages.id, trace.id));
+    return trace.isLeftBy(message);
   }
 
   async function mutate(messageId: string, mutation: Mutation): Promise<boolean> {
@@ -167,7 +180,10 @@ export function createChatActions(
     screen.replaceReply(replacement ?? null);
     if (replacement) realtime().setChatUI(chatId, { typing: true });
     try {
-      const { requiredRevision } = await mutation.call(BigInt(messageId));
+      const { requiredRevision } = await mutation.call(BigInt(messageId)).catch(async (failure: unknown) => {
+        if (isUnanswered(failure) && (await isDone(mutation).catch(() => false))) return { requiredRevision: 0n };
+        throw failure;
+      });
       await ensureCompanionRevision(accessToken, requiredRevision).catch(() => {
         if (mutation.endsReplacementUnsynced) endReplacement();
         fail(t(mutation.syncFailedKey));
@@ -193,6 +209,7 @@ export function createChatActions(
     const message = screen.storedMessages().find(({ id }) => id === messageId);
     // A recording that is tried again may get its words meanwhile: only new ones cover what is stored.
     const edited = message && message.text !== text.trim() ? { ...message, text: text.trim() } : null;
+    const replacedReplyId = restartsReply ? newestReplyId() : null;
     return mutate(messageId, {
       async call(id) {
         if (restartsReply) logKeyboardDiagnostic("message_edit_reply_start", { chatId, historical });
@@ -206,7 +223,10 @@ export function createChatActions(
       },
       failedKey: "errors.operations.updateMessageFailed",
       syncFailedKey: "errors.local.updateMessageSyncFailed",
-      replacement: restartsReply ? { replacedReplyId: newestReplyId(), question: edited } : undefined,
+      trace: replacedReplyId
+        ? goneMessage(replacedReplyId)
+        : { id: messageId, isLeftBy: (stored) => edited !== null && stored?.text === edited.text },
+      replacement: restartsReply ? { replacedReplyId, question: edited } : undefined,
     });
   }
 
@@ -219,6 +239,7 @@ export function createChatActions(
   const deleteMessage = (messageId: string) =>
     mutate(messageId, {
       call: (id) => client().deleteMessage({ messageId: id }),
+      trace: goneMessage(messageId),
       failedKey: "errors.operations.deleteMessageFailed",
       syncFailedKey: "errors.local.deleteMessageSyncFailed",
     });
@@ -229,6 +250,7 @@ export function createChatActions(
     const question = stored.slice(0, Math.max(place, 0)).findLast(({ role }) => role === "user") ?? null;
     return mutate(messageId, {
       call: (id) => client().regenerateLatestReply({ messageId: id }),
+      trace: goneMessage(messageId),
       failedKey: "errors.operations.regenerateMessageFailed",
       syncFailedKey: "errors.local.regenerateMessageSyncFailed",
       replacement: { replacedReplyId: messageId, question },
@@ -238,6 +260,8 @@ export function createChatActions(
 
   return { sendMessage, stopReply, updateMessage, retryMessage, deleteMessage, regenerateMessage };
 }
+
+const goneMessage = (id: string) => ({ id, isLeftBy: (message: unknown) => message === undefined });
 
 function errorName(failure: unknown): string {
   return failure instanceof Error ? failure.name : typeof failure;
