@@ -4,6 +4,7 @@ import { serveWebApp } from "../scripts/webApp";
 import { startServer } from "../server";
 
 const ROUNDS = 5;
+const WARM_UPS = 2;
 /** About what a phone of the middle class has of this machine's speed. */
 const SLOWDOWN = 4;
 
@@ -25,6 +26,7 @@ export default async function bench(): Promise<void> {
       const { random } = Math;
       Math.random = () => random() / 1000;
     });
+    await page.addInitScript(markUsable);
     await page.addInitScript((environment) => (globalThis.ostrelEnvironment = environment), {
       apiBaseUrl: server.url,
       webSocketUrl: server.wsUrl,
@@ -56,21 +58,36 @@ export default async function bench(): Promise<void> {
   }
 }
 
-async function fastest(page: Page, url: string): Promise<{ brand: number; usable: number }> {
-  let best = { brand: Infinity, usable: Infinity };
-  for (let round = 0; round < ROUNDS; round++) {
-    await page.goto(url, { waitUntil: "commit" });
-    const brand = await timeOf(page, () => document.querySelector("#root")?.textContent && performance.now());
-    const usable = await timeOf(
-      page,
-      () => !document.querySelector('[data-testid="startup-cover"]') && performance.now(),
-    );
-    if (usable < best.usable) best = { brand, usable };
-  }
-  return best;
+/** Runs in the page: asked from outside, it answers once it is idle. */
+function markUsable(): void {
+  const observer = new MutationObserver(() => {
+    if (!document.querySelector("#root")?.textContent) return;
+    if (document.querySelector('[data-testid="startup-cover"]')) return;
+    performance.mark("usable");
+    observer.disconnect();
+  });
+  observer.observe(document, { childList: true, subtree: true });
 }
 
-/** The page's own time, as an answer from outside has to wait until the page is idle. */
-async function timeOf(page: Page, seen: () => unknown): Promise<number> {
-  return Number(await (await page.waitForFunction(seen)).jsonValue());
+/**
+ * The page's own times, each the least of several starts. The first starts fill the browser's cache, as a phone has code,
+ * fonts and database installed.
+ */
+async function fastest(page: Page, url: string): Promise<{ brand: number; usable: number }> {
+  const best = { brand: Infinity, usable: Infinity };
+  for (let round = -WARM_UPS; round < ROUNDS; round++) {
+    await page.goto(url, { waitUntil: "commit" });
+    // Nothing is drawn before the brand.
+    const times = await page.waitForFunction(() => {
+      const marks = ["first-contentful-paint", "usable"].map(
+        (name) => performance.getEntriesByName(name)[0]?.startTime,
+      );
+      return marks.every(Boolean) && marks;
+    });
+    const [brand, usable] = (await times.jsonValue()) as [number, number];
+    if (round < 0) continue;
+    best.brand = Math.min(best.brand, brand);
+    best.usable = Math.min(best.usable, usable);
+  }
+  return best;
 }
