@@ -107,7 +107,7 @@ export function PhoneMessageBody(props: PhoneMessageBodyProps) {
         );
       case "image_message": {
         if (!message.attachment) break;
-        const { borderRadius, backgroundColor } = contentStyle ?? {};
+        const { borderRadius = 8, backgroundColor } = contentStyle ?? {};
         const previewStyle = contentStyle && { borderRadius, backgroundColor: backgroundColor as string };
         return (
           <ImageAttachmentPreview
