@@ -26,6 +26,15 @@ export function startNewSession(): SessionGuard {
   return currentSession();
 }
 
+/** What is remembered within a session only: the next one begins anew. */
+export function keptForSession<Value>(create: () => Value): () => Value {
+  let kept: { session: SessionGuard; value: Value } | undefined;
+  return () => {
+    if (!kept?.session.holds()) kept = { session: currentSession(), value: create() };
+    return kept.value;
+  };
+}
+
 /** A token belongs to the session that first used it: whoever still comes with it later is left over from there. */
 export function sessionOfToken(accessToken: string): SessionGuard {
   const session = sessionsByToken.get(accessToken) ?? currentSession();

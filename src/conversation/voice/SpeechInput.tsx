@@ -65,8 +65,9 @@ function SpeechControl({ children: field, onBusyChange, ...options }: SpeechInpu
   });
   useEffect(() => latest.current?.(busy), [busy]);
 
-  const isOffered = options.active && options.accessToken !== "" && value === "" && !isTaking && !isWaiting;
-  const canStart = isOffered && !options.disabled;
+  const isFree = !isTaking && phase !== "upload_failed";
+  const isOffered = options.active && options.accessToken !== "" && value === "" && isFree;
+  const canStart = isOffered && !options.disabled && !isWaiting;
   const hold = useHoldToTalk(canStart, {
     start: () => void start(),
     finish: () => void finish(),
@@ -126,7 +127,7 @@ function SpeechControl({ children: field, onBusyChange, ...options }: SpeechInpu
         </View>
       )}
       {isOffered && !hold.held && (
-        // While a reply comes it waits in its place: a field that changes with every message is restless.
+        // While a recording leaves or a reply comes it waits in its place: a field that changes with every message is restless.
         <RecordButton label={t("phone.voiceRecord")} disabled={!canStart} onPress={() => void start()} />
       )}
     </View>

@@ -1,5 +1,6 @@
 import { and, desc, eq, sql, type SQL } from "drizzle-orm";
 import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from "react";
+import { keptForSession } from "@/core/sessionGuard";
 import { isRecord, parseRecord, textOf, type JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 import { observeQuery } from "@/data/database/observe";
@@ -273,13 +274,21 @@ const latestRows = () => {
     .where(sql`${phoneModeMessages.id} in ${ids}`);
 };
 
+type LatestMessages = ReadonlyMap<string, PhoneModeMessage>;
+
+/** The contacts that open again begin with what they showed last. */
+const lastLatest = keptForSession((): { shown?: LatestMessages } => ({}));
+
 /** Each being's latest stored phone message, by being; undefined until they have been read. */
-export function useLatestPhoneMessages(): ReadonlyMap<string, PhoneModeMessage> | undefined {
-  const [latest, setLatest] = useState<ReadonlyMap<string, PhoneModeMessage>>();
+export function useLatestPhoneMessages(): LatestMessages | undefined {
+  const [latest, setLatest] = useState(() => lastLatest().shown);
   useEffect(() => {
+    const last = lastLatest();
     const project = createPhoneMessageProjector();
-    const show = (rows: PhoneModeMessageModel[]) =>
-      setLatest(new Map(project(rows).map((message) => [message.being_id, message])));
+    const show = (rows: PhoneModeMessageModel[]) => {
+      last.shown = new Map(project(rows).map((message) => [message.being_id, message]));
+      setLatest(last.shown);
+    };
     return observeQuery(latestRows(), show, { columns: WATCHED_COLUMNS });
   }, []);
   return latest;

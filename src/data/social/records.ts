@@ -7,7 +7,7 @@ import {
   type SocialConversation,
   type SocialMessage,
 } from "@/core/rpc/gen/companion/v1/social_pb";
-import { currentSession } from "@/core/sessionGuard";
+import { currentSession, keptForSession } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
 import { observeQuery, type ObservableQuery } from "@/data/database/observe";
 import { socialConversations, socialMessages } from "@/data/database/schema";
@@ -25,19 +25,30 @@ export function readSocialRecord<Schema extends DescMessage>(schema: Schema, jso
 
 type Row = { id: string; payloadJSON: string | null };
 
+/** Lists of all records of a kind begin with what they showed last, so that a page that opens again isn't empty. */
+const lastLists = keptForSession(() => new Map<DescMessage, unknown>());
+
 /** The records of the query's rows. A damaged row is left out; the others stay. Undefined until the first result. */
-function useSocialRecords<Schema extends DescMessage>(schema: Schema, query: ObservableQuery<Row>) {
-  const [shown, setShown] = useState<{ query: object; records: MessageShape<Schema>[] }>();
+function useSocialRecords<Schema extends DescMessage>(schema: Schema, query: ObservableQuery<Row>, isWhole: boolean) {
+  type Records = MessageShape<Schema>[];
+  const [shown, setShown] = useState<{ query: object; records: Records } | undefined>(() => {
+    const records = isWhole && (lastLists().get(schema) as Records | undefined);
+    return records ? { query, records } : undefined;
+  });
   useEffect(() => {
     const session = currentSession();
     const project = createProjector((row: Row): MessageShape<Schema>[] => {
       const record = readSocialRecord(schema, row.payloadJSON);
       return record ? [record] : [];
     });
-    return observeQuery(query, (rows) => session.holds() && setShown({ query, records: project(rows) }), {
-      columns: ["payloadJSON"],
-    });
-  }, [schema, query]);
+    const show = (rows: Row[]) => {
+      if (!session.holds()) return;
+      const records = project(rows);
+      if (isWhole) lastLists().set(schema, records);
+      setShown({ query, records });
+    };
+    return observeQuery(query, show, { columns: ["payloadJSON"] });
+  }, [schema, query, isWhole]);
   // What another query found belongs to another conversation.
   return shown?.query === query ? shown.records : undefined;
 }
@@ -50,7 +61,7 @@ export function useSocialConversations(): SocialConversation[] {
     () => companionDatabase.db.select().from(socialConversations).orderBy(desc(socialConversations.updatedAt)),
     [],
   );
-  return useSocialRecords(SocialConversationSchema, query) ?? nothing;
+  return useSocialRecords(SocialConversationSchema, query, true) ?? nothing;
 }
 
 /** The messages of a conversation, or of all without an id, in their order. */
@@ -64,7 +75,7 @@ export function useSocialMessages(conversationId = ""): { messages: SocialMessag
         .orderBy(asc(socialMessages.sequence)),
     [conversationId],
   );
-  const messages = useSocialRecords(SocialMessageSchema, query);
+  const messages = useSocialRecords(SocialMessageSchema, query, !conversationId);
   return useMemo(() => ({ messages: messages ?? nothing, ready: messages !== undefined }), [messages]);
 }
 

@@ -51,6 +51,7 @@ export function Avatar(ui: SlotProps<"Avatar">) {
         <Image
           source={Array.isArray(ui.frameSource) ? [...ui.frameSource] : ui.frameSource}
           resizeMode="contain"
+          fadeDuration={0}
           style={{
             position: "absolute",
             top: size * -0.08,

@@ -23,6 +23,7 @@ export function SocialAvatar({ actor, size = 40, onPress }: SocialAvatarProps) {
   const { t } = useTranslation();
   const { uri } = usePublicImage(
     actor?.avatarRef ? buildContentURL("social/avatars", { actor_id: actor.id, avatar_ref: actor.avatarRef }) : "",
+    { isFace: true },
   );
   const name = socialName(actor, t);
   const avatar = (

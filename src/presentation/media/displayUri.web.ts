@@ -3,15 +3,19 @@ import { useLoaded } from "./useLoaded";
 
 // The browser shows a stored file only under an address made for it. One per file serves every place that draws it.
 const addresses = new Map<string, Promise<string>>();
+/** Those that are there already: a picture that is drawn again mustn't blink. */
+const known = new Map<string, string>();
 
 export function useDisplayUri(uri: string): string {
-  const address = useLoaded(uri, () => {
-    const known = addresses.get(uri) ?? files.displayUri(uri);
-    addresses.set(uri, known);
-    return known.catch(() => {
+  const address = useLoaded(uri, async () => {
+    const coming = addresses.get(uri) ?? files.displayUri(uri);
+    addresses.set(uri, coming);
+    try {
+      known.set(uri, await coming);
+    } catch {
       addresses.delete(uri);
-      return "";
-    });
+    }
+    return known.get(uri) ?? "";
   });
-  return address ?? "";
+  return address ?? known.get(uri) ?? "";
 }

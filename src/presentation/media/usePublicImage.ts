@@ -1,5 +1,6 @@
 import { useCallback, useState } from "react";
 import { useStore } from "zustand";
+import { keptForSession } from "@/core/sessionGuard";
 import { withDeadline } from "@/core/shared/deadline";
 import { toBase64 } from "@/platform/crypto";
 import { sessionStore } from "@/session/state";
@@ -24,17 +25,24 @@ async function fetchImage(address: string, accessToken: string, signal: AbortSig
   return `data:${response.headers.get("Content-Type") ?? "image/jpeg"};base64,${toBase64(bytes)}`;
 }
 
+/** Faces return on page after page: the one that was seen stands until it has come again, also without a connection. */
+const knownFaces = keptForSession(() => new Map<string, string>());
+
 /** An image of the social network, kept in memory only; an empty address has none. */
-export function usePublicImage(address: string): PublicImage & { retry: () => void } {
+export function usePublicImage(address: string, { isFace = false } = {}): PublicImage & { retry: () => void } {
   const accessToken = useStore(sessionStore, (state) => state.accessToken);
   const [attempt, setAttempt] = useState(0);
   const key = accessToken && address && JSON.stringify([accessToken, address, attempt]);
   const image = useLoaded(key ?? "", (left) =>
     withDeadline(PATIENCE_MS, (signal) => fetchImage(address, accessToken ?? "", signal), { left }).then(
-      (uri) => ({ uri, failed: false }),
+      (uri) => {
+        if (isFace) knownFaces().set(address, uri);
+        return { uri, failed: false };
+      },
       () => ({ uri: "", failed: true }),
     ),
   );
   const retry = useCallback(() => setAttempt((before) => before + 1), []);
-  return { ...(image ?? NONE), retry };
+  const { uri, failed } = image ?? NONE;
+  return { uri: uri || (knownFaces().get(address) ?? ""), failed, retry };
 }
