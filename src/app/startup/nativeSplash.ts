@@ -17,8 +17,9 @@ export async function hideNativeSplash(): Promise<void> {
   if (released) return;
   released = true;
   await nextFrame();
-  await nextFrame();
+  // Now, as the screens beneath may take the next frame long.
   markDrawn();
+  await nextFrame();
   await splash.hide().catch(() => undefined);
   if (!updates.isEnabled) return;
   await updates

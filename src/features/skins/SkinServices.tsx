@@ -1,5 +1,5 @@
-import { useEffect, useState } from "react";
-import { useStartupReady } from "@/core/startupReady";
+import { useContext, useEffect, useState } from "react";
+import { BusinessRevealContext } from "@/core/revealContext";
 import { systemClock } from "@/platform/clock";
 import { useAppStore } from "@/session/store";
 import { useSkinEditors } from "./editor/editorStore";
@@ -56,16 +56,16 @@ export function SkinServices() {
   useEffect(endDeletedEditors, []);
   const accessToken = useAppStore((state) => (state.authPhase === "authenticated" ? state.accessToken : null)) ?? "";
   useEffect(() => (accessToken ? collectStudioLogs(accessToken) : undefined), [accessToken]);
-  const hasStarted = useStartupReady();
+  const isRevealed = useContext(BusinessRevealContext);
   useEffect(() => {
-    if (!hasStarted) return;
+    if (!isRevealed) return;
     const pair = async () => {
       const { setHostedStudioSession, refreshHostedStudio } = await studios();
       setHostedStudioSession(accountId ?? "", accessToken);
       if (accessToken) await refreshHostedStudio();
     };
     pair().catch(ignore);
-  }, [hasStarted, accountId, accessToken]);
+  }, [isRevealed, accountId, accessToken]);
   return <SkinRuntimeHost enabled={accountId !== undefined} />;
 }
 
