@@ -9,10 +9,10 @@ declare module "micromark-util-types" {
 
 /**
  * An address as it stands in a text. Chinese goes on right behind one: its punctuation ends an address, and so does a
- * character behind a letter or digit. Marks that belong to the sentence or to markdown are no part of its end.
+ * character behind a letter, a digit or a comma. Marks that belong to the sentence or to markdown are no part of its end.
  */
-const LETTER = String.raw`[a-z0-9/=+\-&%#@$]|(?<![a-z0-9])[\u3040-\u9FFF\uAC00-\uD7AF]|[\u00C0-\u1FFF]`;
-const MARKS = String.raw`[.,:;!?'_~|]`;
+const LETTER = String.raw`[a-z0-9/=+\-&%#@$]|(?<![a-z0-9]\.?|[,:;!?'~|])[\u3040-\u9FFF\uAC00-\uD7AF]|[\u00C0-\u1FFF]`;
+const MARKS = String.raw`(?:[.,:;!?'_~|](?!https?://))`;
 export const ADDRESS = new RegExp(
   String.raw`(?<![a-z0-9])(?:https?://(?=[^\s/])|www\.(?=[a-z0-9-]+\.))(?:${MARKS}*(?:${LETTER}|\((?:${MARKS}|${LETTER})*\)))+`,
   "gi",

@@ -9,7 +9,7 @@ const LONGEST = 3;
  * What people and beings mean as emphasis, where markdown's own rules differ:
  * - They tell the asterisks that begin emphasis from those that end it by the spaces around, and Chinese has none:
  *   "**注意：**请" would keep its asterisks. Next to Chinese it is enough that they touch a text.
- * - "5*3=15*2" is a sum.
+ * - "5*3=15*2" is a sum, and "2**3" a power.
  */
 const attention: Construct = {
   name: "messageEmphasis",
@@ -19,8 +19,9 @@ const attention: Construct = {
       const marks = this.events.at(-1)?.[1];
       if (!marks) return ok(after);
       const length = marks.end.offset - marks.start.offset;
+      const isInSum = length === 1 ? isLatin : isDigit;
       const isAsterisk = this.sliceSerialize(marks).startsWith("*");
-      if (length > LONGEST || (isAsterisk && length === 1 && isLatin(before) && isLatin(after))) {
+      if (length > LONGEST || (isAsterisk && isInSum(before) && isInSum(after))) {
         marks._open = marks._close = false;
       } else if (isAsterisk && (isChinese(before) || isChinese(after))) {
         marks._open ||= isText(after);
@@ -44,6 +45,7 @@ function parserAttention({ parser }: TokenizeContext) {
 
 // The parser's codes for the ends of lines and of the text are no characters.
 const matches = (code: Code, pattern: RegExp) => code !== null && code > 0 && pattern.test(String.fromCharCode(code));
+const isDigit = (code: Code) => matches(code, /\d/);
 const isLatin = (code: Code) => matches(code, /[a-z0-9]/i);
 const isChinese = (code: Code) => matches(code, /[\u2018-\u201D\u2026\u3000-\u9FFF\uFF00-\uFFEF]/);
 /** What emphasis can begin or end with: no space, and not the eyes of "*^_^*". */

@@ -54,3 +54,12 @@ it.each([
   const [paragraph] = parseMarkdown(text).blocks;
   expect(paragraph).toMatchObject({ children: expected.map((type) => ({ type })) });
 });
+
+it("keeps the numbers that were written, unless they leave the counting to it", () => {
+  const markers = (text: string) => {
+    const [list] = parseMarkdown(text).blocks;
+    return list?.type === "list" && list.children.map(({ data }) => data?.marker);
+  };
+  expect(markers("3. Rome\n2. Paris\n1. Oslo")).toEqual(["3.", "2.", "1."]);
+  expect(markers("1) wake\n1) eat\n1) sleep")).toEqual(["1)", "2)", "3)"]);
+});

@@ -130,6 +130,12 @@ function finish(root: Root, markdown: string, isAddress: typeof leadsOutside): R
         }
         case "definition":
           return typed(node);
+        case "code": {
+          // Only the name of a language may go: whoever writes "```select * from being" has begun with the code itself.
+          const firstLine = [node.lang, node.meta].filter(Boolean).join(" ");
+          if (!/^[\w.+#-]*$/.test(firstLine)) node.value = `${firstLine}\n${node.value}`;
+          return node;
+        }
         case "footnoteDefinition":
           if (node.children[0]?.type === "paragraph") node.children[0].children.unshift(text(`[${node.label}] `));
           return node;
@@ -155,7 +161,9 @@ function markerOf({ ordered, start, children }: List, index: number, text: strin
   const item = children[index];
   if (typeof item?.checked === "boolean") return item.checked ? "☑" : "☐";
   if (!ordered) return "•";
-  const punctuation = /\d+([.)])/y;
-  punctuation.lastIndex = item?.position?.start.offset ?? 0;
-  return `${(start ?? 1) + index}${punctuation.exec(text)?.[1] ?? "."}`;
+  const typed = /(\d+)([.)])/y;
+  typed.lastIndex = item?.position?.start.offset ?? 0;
+  const [, number = start, punctuation = "."] = typed.exec(text) ?? [];
+  // "1. 1. 1." leaves the counting to the reader's app; "3. 2. 1." doesn't.
+  return `${Number(number) === start ? start + index : Number(number)}${punctuation}`;
 }

@@ -1,12 +1,15 @@
 import { ADDRESS } from "./addresses";
 
-// "(☺ *)" and other symbols in parentheses, "¯\_(ツ)_/¯", "(T_T)", "*^_^*". A part longer than these is no face.
+// "(☺ *)" and other symbols in parentheses, "¯\_(ツ)_/¯", "(T_T)", "*^_^*", "-_-", "\(^o^)/". A part longer than these is
+// no face.
 const EMOTICON = new RegExp(
   [
     /\([^\n]{0,48}[\u2639-\u27BF\uD800-\uDFFF][^\n]{0,48}\)/,
     /¯\\?_[^\n]{1,32}_[^\n]{0,8}¯/,
     /\([^\n]{0,48}[*_][^\n]{0,48}\)/,
     /\*[\^>~][^\s*]{1,4}[\^<~]\*/,
+    /(?<eye>[-^=;.@*])_+\k<eye>|>_+</,
+    /\\\([^\n]{1,8}\)\//,
   ]
     .map(({ source }) => source)
     .join("|"),
@@ -14,7 +17,7 @@ const EMOTICON = new RegExp(
 );
 
 // Words that are really emphasised, as in "(this is **important**)", come first and stay as they are.
-const MARKER = /(?<![\\*_])([*_]{1,3})(?=[\p{L}\p{N}])[^*_\n]+[\p{L}\p{N}\p{Po}]\1(?![*_])|(?<!\\)[*_]/gu;
+const MARKER = /(?<![\\*_])([*_]{1,3})(?=[\p{L}\p{N}])[^*_\n]+[\p{L}\p{N}\p{Po}]\1(?![*_])|(?<!\\)[*_]|^\\(?=\()/gu;
 
 // Code and addresses mean what they say: no character is ever added to them.
 const LITERAL = new RegExp(`(?<![\\\\\`])(\`+)(?!\`)[^]*?(?<!\`)\\1(?!\`)|${ADDRESS.source}`, "gi");
@@ -69,6 +72,10 @@ const TOO_DEEP = new RegExp(
 const INVISIBLE = "\u200B";
 const limitNesting = (line: string) => line.replace(TOO_DEEP, `$&${INVISIBLE}`);
 
+/** "~~~so tired" begins no code, and ">_<" and ">:(" no quote. */
+const NO_BLOCK = /^(?=[ \t]*(?:~{3,}(?!~)[ \t]*\S|>[_.]+[<>]|>:['-]?[()]))/;
+const asBlocks = (line: string) => limitNesting(line).replace(NO_BLOCK, INVISIBLE);
+
 const FENCE = /^[ \t>]*(?:(?:[*+-]|\d+[.)])[ \t]+)*(?:(`{3,})[^`\n]*|(~{3,})[^\n]*)$/;
 
 export type PreparedText = {
@@ -93,7 +100,7 @@ export function prepareMarkdownText(text: string, streaming: boolean, before?: P
   for (let start = settled; start < text.length;) {
     const lineEnd = text.indexOf("\n", start);
     const end = lineEnd < 0 ? text.length : lineEnd + 1;
-    const line = fence ? text.slice(start, end) : limitNesting(text.slice(start, end));
+    const line = fence ? text.slice(start, end) : asBlocks(text.slice(start, end));
     const opened = fence ? undefined : FENCE.exec(line.trimEnd());
     if (!fence && !opened) {
       paragraph += line;

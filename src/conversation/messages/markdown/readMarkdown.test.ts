@@ -22,7 +22,11 @@ it.each([
   ["What does the <b> tag do? A std::vector<std::string>!", undefined],
   ["[Ada]: Hi! [smiles](softly)", undefined],
   ["[Ada]: Hi!\n\n[Ada] waves", "[Ada]: Hi!¶[Ada] waves"],
-  ["5*3=15*2, 2*x", undefined],
+  ["5*3=15*2, 2*x, 2**3 and 2**4", undefined],
+  ["^_^ *_* -_- so >_< \\(^o^)/ ^_^", undefined],
+  [">:( no\n>_<", "\u200B>:( no\n\u200B>_<"],
+  ["~~~so tired\nsee you", "\u200B~~~so tired\nsee you"],
+  ["```select *\nfrom beings\n```\n```js\nx\n```", "{code select *\nfrom beings}¶{code x}"],
   [`a ${"*".repeat(2500)}b ${"_".repeat(9)}`, undefined],
   ["sun<u>ny</u> <img src='x'>![x](https://x.org/a.png)", "sunny "],
   ["<div>\nHello\n</div>\nthere", "Hello\nthere"],
@@ -33,6 +37,10 @@ it.each([
   ["看看这个!www.x.org很好", "看看这个!{a www.x.org}很好"],
   ["**https://x.org**。看https://x.org/a_b，很好", "{b {a https://x.org}}。看{a https://x.org/a_b}，很好"],
   ['"https://x.org"和“https://x.org/wiki/北京”', '"{a https://x.org}"和“{a https://x.org/wiki/北京}”'],
+  [
+    "https://x.org,很好!https://x.org/a?q=好!https://x.org,https://例子.中国/好",
+    "{a https://x.org},很好!{a https://x.org/a?q=好}!{a https://x.org},{a https://例子.中国/好}",
+  ],
   ["(https://x.org/a_(b)). [https://x.org](https://x.org/手机)", "({a https://x.org/a_(b)}). {a https://x.org}"],
 ])("finds where an address ends: %s", (text, expected) => expect(read(text)).toBe(expected));
 
