@@ -91,6 +91,7 @@ test("words leave as pictures; a new level brings paper to keep them on, and no 
     await button(page, "Close").last().click();
   };
   await nameIt("By the sea");
+  control.fault({ at: "SaveChatKeepsake", does: "lose_answer" });
   const [saving] = await Promise.all([page.waitForRequest(/SaveChatKeepsake/), button(page, "Save").click()]);
   await expect(page.getByText("Saved", { exact: true })).toBeVisible();
   const kept = await sharedPicture(page, "Share as a picture");

@@ -22,6 +22,7 @@ test("a survey is answered, kept on the way, and pays", async ({ page, server })
   await button(page, "提交，得 200 共鸣").click();
   await expect(page.getByText("问卷没有连上")).toBeVisible();
   server.control.clearFaults();
+  server.control.fault({ at: "SaveProductSurvey", does: "lose_answer" });
   await button(page, "提交，得 200 共鸣").click();
   await expect(page.getByText("200 共鸣已经到账")).toBeVisible();
   await button(page, "完成").click();

@@ -27,6 +27,7 @@ test("a check-in shows in the wallet, whose chart and records tell where it all 
   await expectBalance(page, 2035);
 
   await button(page, "Daily check-in").last().click();
+  control.fault({ at: "DailyCheckIn", does: "lose_answer" });
   await button(page, "Check in and get Resonance").click();
   await expect(button(page, "Checked in today +20")).toBeDisabled();
   await button(page, "Back").last().click();

@@ -6,6 +6,7 @@ import { useTranslation } from "@/core/i18n";
 import {
   IconButton,
   ProductButton,
+  PageFooter,
   ProductHeader,
   ProductPage,
   ProductText,
@@ -173,10 +174,10 @@ export function KeepsakeSharePreview({ beingId, savedWorkId, onClose }: Keepsake
           </View>
         )}
       </ScrollArea>
-      <View className="flex-row gap-3 border-t px-5 py-3" style={{ borderColor: colors.border }}>
+      <PageFooter className="flex-row gap-3">
         {button("growth.saveImage", "save", !canExport || page.saved)}
         {button("growth.sharePicture", "share", !canExport)}
-      </View>
+      </PageFooter>
     </ProductPage>
   );
 }

@@ -36,12 +36,15 @@ const SLOW_CALLS = new Set([
   "UpdateUserPersonalization",
 ]);
 
-/**
- * What may come twice, since it only says how something shall be or names its request: a lost answer to it needn't become
- * a failure.
- */
-const IS_REPEATABLE =
-  /\/(Update(?!Message)|Set(?!RoleplayAuthorNotes$)|Rename|Mark|Enable|Disable|Dismiss|(Accept|Withdraw|Regenerate)Phone)\w+$/;
+/** What may come twice: a lost answer to it needn't become a failure. */
+const REPEATABLE = [
+  // These only say how something shall be.
+  "Acknowledge|Apply|Disable|Dismiss|Enable|Mark|Rename|Set(?!RoleplayAuthorNotes$)|Update(?!Message)",
+  "StopRoleplay|StopSkin",
+  // These name their request.
+  "(Accept|Withdraw|Regenerate)Phone|CreateRoleplayChat|PublishSocial|SaveForwarded|(Answer|Continue|Send)Skin",
+];
+const IS_REPEATABLE = new RegExp(`/(${REPEATABLE.join("|")})\\w*$`);
 
 type TokenRenewal = (refused: string) => Promise<string | null>;
 let renewToken: TokenRenewal = async () => null;

@@ -22,17 +22,31 @@ export function createOnce<Result>() {
     const made = earlier === inDoubt && (await earlier.find());
     inDoubt = undefined;
     if (made) return made;
-    try {
-      return await send();
-    } catch (failure) {
-      if (!isUnanswered(failure)) throw failure;
+    const result = await sendOrFind(send, () => {
       inDoubt = earlier;
-      const late = await earlier.find().catch(() => undefined);
-      if (!late) throw failure;
-      inDoubt = undefined;
-      return late;
-    }
+      return earlier.find();
+    });
+    inDoubt = undefined;
+    return result;
   };
+}
+
+/** Phones and browsers send a request again by themselves when its connection breaks: the second one is refused so. */
+const REFUSES_REPEATS = [Code.Aborted, Code.AlreadyExists, Code.FailedPrecondition, Code.NotFound];
+
+/** After a lost answer this looks whether the server has done it all the same; `find` gives what it has to show for it. */
+export async function sendOrFind<Result>(
+  send: () => Promise<Result>,
+  find: () => Promise<Result | undefined>,
+): Promise<Result> {
+  try {
+    return await send();
+  } catch (failure) {
+    const mayBeDone = isUnanswered(failure) || REFUSES_REPEATS.includes(ConnectError.from(failure).code);
+    const late = mayBeDone && (await find().catch(() => undefined));
+    if (!late) throw failure;
+    return late;
+  }
 }
 
 /** For what the server does once, however often it is asked: after a lost answer this asks again. */

@@ -1,8 +1,7 @@
 import { useEffect, type ReactNode } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { PrimaryButton, ProductHeader, ProductPage, ProductText, ScrollArea } from "@/presentation/kit";
-import { useTheme } from "@/presentation/theme";
+import { PageFooter, PrimaryButton, ProductHeader, ProductPage, ProductText, ScrollArea } from "@/presentation/kit";
 import { useGrowthStore } from "@/session/growth";
 
 type KeepsakeShellProps = {
@@ -18,7 +17,6 @@ type KeepsakeShellProps = {
 
 /** The frame of keepsakes, and of growth around them: the newest state, and its failure with the way to try again. */
 export function KeepsakeShell({ title, onBack, right, footer, step, children }: KeepsakeShellProps) {
-  const { colors } = useTheme();
   useEffect(() => void useGrowthStore.getState().refresh(), []);
   return (
     <ProductPage>
@@ -30,9 +28,9 @@ export function KeepsakeShell({ title, onBack, right, footer, step, children }: 
         </View>
       </ScrollArea>
       {footer && (
-        <View className="items-center border-t px-5 py-3" style={{ borderColor: colors.border }}>
+        <PageFooter className="items-center">
           <View className="w-full max-w-[640px] gap-2">{footer}</View>
-        </View>
+        </PageFooter>
       )}
     </ProductPage>
   );

@@ -10,7 +10,15 @@ import type {
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import { appState } from "@/platform/appState";
 import { systemClock } from "@/platform/clock";
-import { PrimaryButton, ProductButton, ProductHeader, ProductPage, ProductText, ScrollArea } from "@/presentation/kit";
+import {
+  PageFooter,
+  PrimaryButton,
+  ProductButton,
+  ProductHeader,
+  ProductPage,
+  ProductText,
+  ScrollArea,
+} from "@/presentation/kit";
 import { useAppActive } from "@/presentation/page";
 import { ConfirmDialog, FeedbackModal } from "@/presentation/sheets";
 import { SurveyQuestion } from "./SurveyQuestion";
@@ -199,7 +207,7 @@ export function SurveyForm({ config, state, onState, onClose }: SurveyFormProps)
                   />
                 ))}
             </ScrollArea>
-            <View className="gap-3 border-t border-ostrel-border px-5 py-3">
+            <PageFooter className="gap-3">
               {message !== "" && (
                 <ProductText role="caption" tone="danger" accessibilityRole="alert">
                   {message}
@@ -225,7 +233,7 @@ export function SurveyForm({ config, state, onState, onClose }: SurveyFormProps)
                   </View>
                 </View>
               )}
-            </View>
+            </PageFooter>
           </>
         )}
       </ProductPage>

@@ -1,5 +1,7 @@
+import { create, equals } from "@bufbuild/protobuf";
 import { Code, ConnectError } from "@connectrpc/connect";
-import type { ProductSurveyState } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { ProductSurveyStateSchema, type ProductSurveyState } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { sendOrFind } from "@/core/rpc/once";
 import { askServer } from "@/session/askServer";
 import type { SurveyAnswers } from "./surveyRules";
 
@@ -37,6 +39,8 @@ export class ActiveTime {
   }
 }
 
+const withAnswers = (answers: SurveyAnswers) => create(ProductSurveyStateSchema, { answers });
+
 type SaveResult = { kind: "saved"; state: ProductSurveyState } | { kind: "conflict" | "failed" | "skipped" };
 
 /** The saves of one open form, one after the other: each builds on the revision that the one before has brought. */
@@ -61,16 +65,25 @@ export class SurveySaves {
     return this.queue(async (): Promise<SaveResult> => {
       if (this.hasConflict || this.isSubmitted || this.isClosed) return { kind: "skipped" };
       const elapsed = this.time.read();
+      const { surveyId, revision } = this;
+      const request = {
+        surveyId,
+        answers,
+        expectedRevision: revision,
+        dismiss: true,
+        submit,
+        elapsedMs: BigInt(elapsed),
+      };
       const answer = await askServer(
         (client) =>
-          client.saveProductSurvey({
-            surveyId: this.surveyId,
-            answers,
-            expectedRevision: this.revision,
-            dismiss: true,
-            submit,
-            elapsedMs: BigInt(elapsed),
-          }),
+          sendOrFind(
+            () => client.saveProductSurvey(request),
+            async () => {
+              const held = await client.getProductSurvey({ surveyId });
+              const isSame = equals(ProductSurveyStateSchema, withAnswers(held.answers), withAnswers(answers));
+              return held.revision > revision && isSame ? held : undefined;
+            },
+          ),
         SURVEY_DEADLINE_MS,
       );
       if (answer.kind === "answered") {

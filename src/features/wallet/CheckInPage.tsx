@@ -3,6 +3,7 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import type { DailyCheckInDay, DailyCheckInStatus } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { sendOrFind } from "@/core/rpc/once";
 import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { formatInZone } from "@/core/shared/zonedDates";
@@ -29,7 +30,15 @@ export function CheckInPage() {
   const canCheckIn = isConfigured && status !== undefined && !status.checkedInToday;
 
   async function checkIn() {
-    const answer = await askServer((client) => client.dailyCheckIn({}));
+    const answer = await askServer((client) =>
+      sendOrFind(
+        () => client.dailyCheckIn({}),
+        async () => {
+          const latest = await client.getDailyCheckInStatus({});
+          return latest.status?.checkedInToday ? latest : undefined;
+        },
+      ),
+    );
     if (answer.kind === "failed") {
       showFeedback({
         kind: "error",

@@ -7,6 +7,7 @@ export { IconButton } from "./IconButton";
 export { LoadFailure, Loading } from "./loading";
 export { LongTextEditor } from "./LongTextEditor";
 export { ChoiceMark, IconBadge } from "./marks";
+export { PageFooter } from "./PageFooter";
 export { ProductHeader, ProductPage } from "./ProductPage";
 export { ProductDisclosure, ProductListGroup, ProductSurface } from "./ProductSurface";
 export { ProductText } from "./ProductText";

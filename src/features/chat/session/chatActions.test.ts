@@ -131,12 +131,16 @@ test("a reply that can't be made anew, or can't be fetched, shows as it was", as
 test("what the server has done counts as done, though its answer got lost", async () => {
   const [questionId, replyId] = chat.messageIds as [string, string];
   const changes = [
-    { at: "RegenerateLatestReply", change: () => actions.regenerateMessage(replyId) },
-    { at: "UpdateMessage", change: () => actions.updateMessage(questionId, "Good evening", "user", true) },
-    { at: "DeleteMessage", change: () => actions.deleteMessage(questionId) },
-  ];
-  for (const { at, change } of changes) {
-    server.control.fault({ at, does: "lose_answer" });
+    { at: "RegenerateLatestReply", does: "lose_answer", change: () => actions.regenerateMessage(replyId) },
+    {
+      at: "UpdateMessage",
+      does: "lose_answer",
+      change: () => actions.updateMessage(questionId, "Good evening", "user", true),
+    },
+    { at: "DeleteMessage", does: "repeat", change: () => actions.deleteMessage(questionId) },
+  ] as const;
+  for (const { at, does, change } of changes) {
+    server.control.fault({ at, does });
     expect([at, await change(), realtime().errorByChatId[chat.id] ?? ""]).toEqual([at, true, ""]);
     await until(() => !realtime().uiByChatId[chat.id]?.typing && !realtime().streamByChatId[chat.id]);
   }

@@ -1,8 +1,9 @@
 import { eq } from "drizzle-orm";
 import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
-import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { assertUserContentAllowed } from "@/core/rpc/moderation";
+import { sendOrFind } from "@/core/rpc/once";
 import { currentSession } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
 import { messages } from "@/data/database/schema";
@@ -180,10 +181,10 @@ export function createChatActions(
     screen.replaceReply(replacement ?? null);
     if (replacement) realtime().setChatUI(chatId, { typing: true });
     try {
-      const { requiredRevision } = await mutation.call(BigInt(messageId)).catch(async (failure: unknown) => {
-        if (isUnanswered(failure) && (await isDone(mutation).catch(() => false))) return { requiredRevision: 0n };
-        throw failure;
-      });
+      const { requiredRevision } = await sendOrFind(
+        () => mutation.call(BigInt(messageId)),
+        async () => ((await isDone(mutation)) ? { requiredRevision: 0n } : undefined),
+      );
       await ensureCompanionRevision(accessToken, requiredRevision).catch(() => {
         if (mutation.endsReplacementUnsynced) endReplacement();
         fail(t(mutation.syncFailedKey));

@@ -131,7 +131,18 @@ export function GrowthWorkPage() {
           />
         )
       }
-      footer={busy === "load" ? undefined : footer()}
+      footer={
+        busy !== "load" && (
+          <>
+            {notice !== "" && (
+              <ProductText tone="accent" aria-live="polite" className="text-center">
+                {notice}
+              </ProductText>
+            )}
+            {footer()}
+          </>
+        )
+      }
       step={isEditing ? step : "finished"}
     >
       {failure.text !== "" && (
@@ -147,11 +158,6 @@ export function GrowthWorkPage() {
             />
           )}
         </View>
-      )}
-      {notice !== "" && (
-        <ProductText tone="accent" aria-live="polite">
-          {notice}
-        </ProductText>
       )}
       {busy === "load" ? (
         <ActivityIndicator color={colors.accent} />

@@ -7,8 +7,10 @@ import { t } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { ChatKeepsakeSchema, KeepsakePrivacySchema, type ChatKeepsake } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { createOnce, deleteOnce } from "@/core/rpc/once";
 import { askServer } from "@/session/askServer";
 import { useGrowthStore } from "@/session/growth";
+import { materialKey } from "./keepsakePages";
 import { defaultStyle, isStyleValid, MAX_MATERIALS, useKeepsakeStyles } from "./keepsakeStyles";
 
 export type WorkAddress = { id?: string; being_id?: string; references?: string; asset?: string };
@@ -21,6 +23,10 @@ const emptyWork = (beingId = ""): ChatKeepsake =>
     status: "draft",
     privacy: create(KeepsakePrivacySchema),
   } satisfies MessageInitShape<typeof ChatKeepsakeSchema>);
+
+/** Two works of the same content are the same one, however the server has numbered them. */
+const contentOf = ({ beingId, status, title, annotation, layoutAssetKey, coverAssetKey, materials }: ChatKeepsake) =>
+  JSON.stringify([beingId, status, title, annotation, layoutAssetKey, coverAssetKey, materials.map(materialKey)]);
 
 /** One keepsake as it is made: what it holds, and what the server has of it. */
 export function useKeepsakeWork(address: WorkAddress) {
@@ -37,6 +43,7 @@ export function useKeepsakeWork(address: WorkAddress) {
   const [isDeleted, setDeleted] = useState(false);
   const isOpen = useRef(true);
   const isSending = useRef(false);
+  const [saveOnce] = useState(() => createOnce<ChatKeepsake>());
 
   // A new work takes the first style there is, without counting as changed by it.
   const isBare = !stored.id && !stored.layoutAssetKey && !stored.coverAssetKey;
@@ -124,12 +131,24 @@ export function useKeepsakeWork(address: WorkAddress) {
       return false;
     }
     setNotice("");
+    const content = contentOf({ ...work, status });
+    const isNew = saveCopy || !work.id;
     const answer = await send("save", (client) =>
-      client.saveChatKeepsake({
-        work: { ...work, status, materials: [] },
-        references: work.materials.flatMap(({ reference }) => reference ?? []),
-        replaceMaterials: true,
-        saveCopy,
+      saveOnce({
+        content: [work.id, saveCopy, content],
+        send: () =>
+          client.saveChatKeepsake({
+            work: { ...work, status, materials: [] },
+            references: work.materials.flatMap(({ reference }) => reference ?? []),
+            replaceMaterials: true,
+            saveCopy,
+          }),
+        async find() {
+          const works = isNew
+            ? (await client.listChatKeepsakes({})).works.filter((other) => other.id !== work.id)
+            : [await client.getChatKeepsake({ id: work.id })];
+          return works.find((other) => contentOf(other) === content);
+        },
       }),
     );
     if (!answer) return false;
@@ -168,7 +187,8 @@ export function useKeepsakeWork(address: WorkAddress) {
     async remove() {
       if (isSending.current || !work.id) return;
       const { id: workId, revision } = work;
-      if (await send("delete", (client) => client.deleteChatKeepsake({ id: workId, revision }))) setDeleted(true);
+      if (await send("delete", (client) => deleteOnce(() => client.deleteChatKeepsake({ id: workId, revision }))))
+        setDeleted(true);
     },
   };
 }

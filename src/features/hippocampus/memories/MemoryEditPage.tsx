@@ -7,6 +7,7 @@ import { codePointCount } from "@/core/shared/text";
 import { useKeyboardVisible } from "@/platform/keyboard";
 import {
   LoadFailure,
+  PageFooter,
   ProductButton,
   ProductHeader,
   ProductPage,
@@ -108,12 +109,14 @@ export function MemoryEditPage() {
               {isGone ? t("memory.deletedMeanwhile") : failure}
             </ProductText>
           )}
-          <ProductButton
-            icon="check"
-            busy={isSaving}
-            label={t("common.save")}
-            action={{ disabled: isSaving || content === "", onPress: () => void store() }}
-          />
+          <PageFooter plain>
+            <ProductButton
+              icon="check"
+              busy={isSaving}
+              label={t("common.save")}
+              action={{ disabled: isSaving || content === "", onPress: () => void store() }}
+            />
+          </PageFooter>
         </View>
       )}
       <ConfirmDialog

@@ -1,11 +1,11 @@
 import { useRouter } from "expo-router";
 import { useEffect } from "react";
-import { FlatList, View } from "react-native";
+import { FlatList } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useParameter } from "@/core/navigation/useParameter";
 import type { SocialComment } from "@/core/rpc/gen/companion/v1/social_pb";
 import { AppFeedback } from "@/presentation/feedback";
-import { PrimaryButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
+import { PageFooter, PrimaryButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
 import { useDeletion, usePagedData } from "@/presentation/page";
 import { ConfirmDialog } from "@/presentation/sheets";
 import { EmptyList, ListFooter, useRefresh } from "./ListParts";
@@ -97,12 +97,12 @@ export function SocialPostPage() {
         }
       />
       {data && (
-        <View className="border-t border-ostrel-border px-5 py-3">
+        <PageFooter>
           <PrimaryButton
             label={t("social.writeComment")}
             onPress={() => router.navigate({ pathname: "/phone/publish", params: { post_id: postId } })}
           />
-        </View>
+        </PageFooter>
       )}
       <ConfirmDialog
         visible={deletion.item !== undefined}

@@ -129,8 +129,8 @@ function CardConversations({ cardId }: { cardId: string }) {
           creation.awaitingRetry ? "roleplay.retryCreate" : creation.busy ? "roleplay.working" : "common.confirm",
         )}
         confirmDisabled={creation.busy}
-        cancelDisabled={isCreating}
-        onCancel={() => creation.ask(undefined)}
+        cancelDisabled={creation.busy}
+        onCancel={creation.giveUp}
         onConfirm={() => void creation.create()}
       />
     </>

@@ -11,7 +11,10 @@ interface RoleplayChatDraft {
   throughMessageId: bigint;
 }
 
-/** Creates chats of a card once they are confirmed. One that may have been created keeps its request until it is settled. */
+/**
+ * Creates chats of a card once they are confirmed. One that may have been created keeps its request for the next try;
+ * whoever gives up instead finds it among the card's chats.
+ */
 export function useChatCreation(cardId: string, onCreated: (chatId: string) => void) {
   const [draft, setDraft] = useState<RoleplayChatDraft>();
   const [busy, setBusy] = useState(false);
@@ -19,8 +22,13 @@ export function useChatCreation(cardId: string, onCreated: (chatId: string) => v
   const pending = useRef<RoleplayChatDraft & { requestId: string }>(undefined);
   const isCreating = useRef(false);
 
-  const ask = (next?: RoleplayChatDraft) => {
+  const ask = (next: RoleplayChatDraft) => {
     if (!isCreating.current && !pending.current) setDraft(next);
+  };
+  const giveUp = () => {
+    pending.current = undefined;
+    setAwaitingRetry(false);
+    setDraft(undefined);
   };
 
   async function create(): Promise<void> {
@@ -42,5 +50,5 @@ export function useChatCreation(cardId: string, onCreated: (chatId: string) => v
     setBusy(false);
   }
 
-  return { draft, busy, awaitingRetry, ask, create };
+  return { draft, busy, awaitingRetry, ask, giveUp, create };
 }

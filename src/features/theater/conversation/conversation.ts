@@ -11,6 +11,7 @@ import {
   type RoleplayMessage,
 } from "@/core/rpc/gen/companion/v1/roleplay_pb";
 import { ContentModerationError } from "@/core/rpc/moderation";
+import { sendOrFind } from "@/core/rpc/once";
 import type { Clock, Timer } from "@/platform/clock";
 import {
   isNewLine,
@@ -538,9 +539,14 @@ export function createConversation(parts: ConversationParts) {
     set({ savingEdit: true });
     try {
       const { id: messageId, text: expectedText, swipeRevision: expectedSwipeRevision } = edited;
-      const message = await parts
-        .client()
-        .editRoleplayMessage({ ...chat, messageId, expectedText, text, expectedSwipeRevision }, CALL);
+      const message = await sendOrFind(
+        () =>
+          parts.client().editRoleplayMessage({ ...chat, messageId, expectedText, text, expectedSwipeRevision }, CALL),
+        async () => {
+          await refreshConversation();
+          return get().messages.find((latest) => latest.id === messageId && latest.text === text);
+        },
+      );
       if (!holds()) return;
       replaceMessage(message);
       // By now the sheet may hold another message.
