@@ -1,4 +1,4 @@
-import { createLatest, createSerialQueue, createSingleFlight } from "./async";
+import { createLatest, createLimit, createSerialQueue, createSingleFlight } from "./async";
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
 
@@ -41,4 +41,27 @@ test("only the newest run is current", () => {
   expect([older.isCurrent(), newer.isCurrent()]).toEqual([false, true]);
   latest.cancel();
   expect(newer.isCurrent()).toBe(false);
+});
+
+test("so many jobs run at once, the others in the order they came", async () => {
+  const limited = createLimit(2);
+  const begun: number[] = [];
+  const ends: (() => void)[] = [];
+  const all = [0, 1, 2, 3].map((name) =>
+    limited(() => {
+      begun.push(name);
+      return new Promise<void>((resolve, reject) => ends.push(name === 0 ? () => reject(new Error()) : resolve));
+    }),
+  );
+  const outcomes = Promise.allSettled(all);
+  await settle();
+  expect(begun).toEqual([0, 1]);
+  ends[0]!();
+  await settle();
+  expect(begun).toEqual([0, 1, 2]);
+  ends[2]!();
+  ends[1]!();
+  await settle();
+  ends[3]!();
+  expect((await outcomes).map(({ status }) => status)).toEqual(["rejected", "fulfilled", "fulfilled", "fulfilled"]);
 });

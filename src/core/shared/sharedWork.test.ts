@@ -1,4 +1,4 @@
-import { createLimit, createSharedWork } from "./sharedWork";
+import { createSharedWork } from "./sharedWork";
 
 const settled = () => new Promise((resolve) => setImmediate(resolve));
 
@@ -26,27 +26,4 @@ test("a job runs once for all who wait, ends with the last of them, and starts a
   await settled();
   abortAll();
   expect(await last).toBe("Error: aborted");
-});
-
-test("so many jobs run at once, the others in the order they came", async () => {
-  const limited = createLimit(2);
-  const begun: number[] = [];
-  const ends: (() => void)[] = [];
-  const all = [0, 1, 2, 3].map((name) =>
-    limited(() => {
-      begun.push(name);
-      return new Promise<void>((resolve, reject) => ends.push(name === 0 ? () => reject(new Error()) : resolve));
-    }),
-  );
-  const outcomes = Promise.allSettled(all);
-  await settled();
-  expect(begun).toEqual([0, 1]);
-  ends[0]!();
-  await settled();
-  expect(begun).toEqual([0, 1, 2]);
-  ends[2]!();
-  ends[1]!();
-  await settled();
-  ends[3]!();
-  expect((await outcomes).map(({ status }) => status)).toEqual(["rejected", "fulfilled", "fulfilled", "fulfilled"]);
 });

@@ -61,20 +61,3 @@ export function createSharedWork(cancelled: () => Error) {
     },
   };
 }
-
-/** Lets so many jobs run at once; the others start in the order they came. */
-export function createLimit(most: number) {
-  const line: (() => void)[] = [];
-  let running = 0;
-  return async function limited<Result>(job: () => Promise<Result>): Promise<Result> {
-    if (running >= most) await new Promise<void>((start) => line.push(start));
-    else running += 1;
-    try {
-      return await job();
-    } finally {
-      const next = line.shift();
-      if (next) next();
-      else running -= 1;
-    }
-  };
-}

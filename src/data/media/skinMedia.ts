@@ -1,5 +1,6 @@
 import { buildCompanionRPCBaseURL, buildContentURL } from "@/core/rpc/serverAddress";
-import { createLimit, createSharedWork } from "@/core/shared/sharedWork";
+import { createLimit } from "@/core/shared/async";
+import { createSharedWork } from "@/core/shared/sharedWork";
 import { sha256 } from "@/platform/crypto";
 import { files } from "@/platform/files";
 import { downloadContent } from "./downloadContent";
