@@ -180,8 +180,9 @@ const STEPS = 40;
 const seed = seedFrom(process.env.OSTREL_MAILBOX_SEED);
 
 test(`in whatever order things happen, the app ends with the server's letters (OSTREL_MAILBOX_SEED=${seed})`, async () => {
-  const random = seededRandom(seed);
-  const oneOf = <Value>(values: readonly Value[]): Value | undefined => values[Math.floor(random() * values.length)];
+  const { random, below } = seededRandom(seed);
+  /** Mailboxes may be empty. */
+  const oneOf = <Value>(values: readonly Value[]): Value | undefined => values[below(values.length)];
   const accounts = new Map(["1", "2"].map((userId) => [userId, {} as Account]));
   /** What has become of the letter that the user tapped last. */
   let tapped: "waiting" | "shown" | "explained" | "left" = "left";

@@ -1,12 +1,16 @@
-/** Numbers from 0 to 1, always the same for a seed: a random test that failed can be played again. */
-export function seededRandom(seed: number): () => number {
+/** Chance that is the same for a seed: a random test that failed can be played again. */
+export function seededRandom(seed: number) {
   let state = seed;
-  return () => {
+  /** From 0 to 1. */
+  const random = (): number => {
     state = (state + 0x6d2b79f5) | 0;
     let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
     mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
     return ((mixed ^ (mixed >>> 14)) >>> 0) / 4_294_967_296;
   };
+  const below = (limit: number) => Math.floor(random() * limit);
+  const oneOf = <Value>(values: readonly Value[]) => values[below(values.length)]!;
+  return { random, below, oneOf };
 }
 
 /** The seed named in the setting, else a new one each time. CI plays one known run: a landing mustn't hang on luck. */

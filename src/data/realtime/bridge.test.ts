@@ -6,6 +6,7 @@ import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
 import { startNewSession } from "@/core/sessionGuard";
 import { resetClientSettings, useClientSettings } from "@/core/settings/clientSettings";
+import { until, wait } from "@/core/shared/waiting.testing";
 import { companionDatabase } from "@/data/database";
 import { beings } from "@/data/database/schema";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
@@ -20,7 +21,6 @@ import { useNotificationCounts } from "./notificationCounts";
 import { usePhoneTypingState } from "./phoneTypingState";
 import { useCompanionRealtimeStore, type AssistantStream } from "./realtimeStore";
 import { createStreamBuffer } from "./streamBuffer";
-import { until } from "./until.testing";
 import { waitForChatVoiceReceipt } from "./voiceReceipts";
 
 let server: TestServer;
@@ -229,7 +229,7 @@ test("settings with a gap are asked for anew, and those that come after a sign-o
   resetClientSettings();
   settings("1000");
   server.control.publishSettings({ speech: { chatAsrEnabled: true } }, account.userId);
-  await new Promise((resolve) => setTimeout(resolve, 30));
+  await wait(30);
   expect(server.control.received("setting")).toHaveLength(1);
   expect(useClientSettings.getState().ready).toBe(false);
 });
@@ -242,7 +242,7 @@ test("no text leaves before the content rules are known, and nothing connects af
   server.control.closeSockets(account.userId);
   await until(() => realtime().connectionState === "closed");
   stop();
-  await new Promise((resolve) => setTimeout(resolve, 60));
+  await wait(60);
   expect(realtime().connectionState).toBe("idle");
   expect(server.control.received("hello")).toHaveLength(before);
 });

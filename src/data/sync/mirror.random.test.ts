@@ -22,9 +22,7 @@ import {
 const STEPS = Number(process.env.OSTREL_SYNC_STEPS ?? 2_000);
 const seed = seedFrom(process.env.OSTREL_SYNC_SEED);
 
-const random = seededRandom(seed);
-const below = (limit: number) => Math.floor(random() * limit);
-const oneOf = <Value>(values: readonly Value[]) => values[below(values.length)]!;
+const { random, below, oneOf } = seededRandom(seed);
 
 interface Person {
   userId: string;

@@ -1,6 +1,7 @@
 import { getCompanionClient, type CompanionClient } from "@/core/rpc/client";
 import { applyClientSettings } from "@/core/settings/clientSettings";
 import { seededRandom, seedFrom } from "@/core/shared/random.testing";
+import { wait } from "@/core/shared/waiting.testing";
 import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
 import { startServer, type TestServer } from "../../../server";
@@ -9,10 +10,7 @@ import { openHippocampus } from "./hippocampus.testing";
 
 const ROUNDS = Number(process.env.OSTREL_LOOM_ROUNDS ?? 100);
 const seed = seedFrom(process.env.OSTREL_LOOM_SEED);
-const random = seededRandom(seed);
-const below = (limit: number) => Math.floor(random() * limit);
-const oneOf = <Value>(values: readonly Value[]) => values[below(values.length)]!;
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const { random, below, oneOf } = seededRandom(seed);
 
 let server: TestServer;
 let client: CompanionClient;

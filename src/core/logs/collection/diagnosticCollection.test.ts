@@ -1,6 +1,6 @@
 import { startServer, type TestServer } from "@/../server";
 import { getCompanionClient } from "@/core/rpc/client";
-import { until } from "@/data/realtime/until.testing";
+import { until, wait } from "@/core/shared/waiting.testing";
 import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
 import { platformFaults } from "@/platform/faults";
@@ -65,7 +65,7 @@ test("a log that the server refuses and wants again is sent only now and then", 
   collection = createDiagnosticCollection(() => accessToken);
   collection.trigger(true);
   await until(() => upload.mock.calls.length > 0);
-  await new Promise((resolve) => setTimeout(resolve, 150));
+  await wait(150);
   expect(upload).toHaveBeenCalledTimes(1);
   await until(() => upload.mock.calls.length > 1);
   upload.mockRestore();

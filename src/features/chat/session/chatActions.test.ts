@@ -1,12 +1,12 @@
 import { getCompanionClient } from "@/core/rpc/client";
 import { startNewSession } from "@/core/sessionGuard";
 import { resetClientSettings, useClientSettings } from "@/core/settings/clientSettings";
+import { until } from "@/core/shared/waiting.testing";
 import { companionDatabase } from "@/data/database";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { startRealtimeBridge } from "@/data/realtime/bridge";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
-import { until } from "@/data/realtime/until.testing";
 import { enqueueCompanionSync, syncCompanion } from "@/data/sync/pullSync";
 import { env } from "@/platform/env";
 import { startServer, type TestServer } from "../../../../server";

@@ -1,6 +1,7 @@
 import { createElement, Fragment, useEffect } from "react";
 import { createRoot } from "test-renderer";
 import { SignedInServices } from "@/app/startup/SignedInServices";
+import { wait } from "@/core/shared/waiting.testing";
 import { clearSentDraft, useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { homeDraftKey } from "@/data/drafts/draftKeys";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
@@ -29,7 +30,6 @@ interface AppOptions {
 
 const session = useAppStore.getState;
 const drafts = useChatDraftStore.getState;
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
  * The app without its looks, with the being's home (as "home") and every chat open at once. A test loads this module

@@ -1,12 +1,10 @@
 import { seededRandom, seedFrom } from "@/core/shared/random.testing";
+import { wait } from "@/core/shared/waiting.testing";
 import { startServer, type TestServer } from "../../../../server";
 
 const ROUNDS = Number(process.env.OSTREL_DELIVERY_ROUNDS ?? 300);
 const seed = seedFrom(process.env.OSTREL_DELIVERY_SEED);
-const random = seededRandom(seed);
-const below = (limit: number) => Math.floor(random() * limit);
-const oneOf = <Value>(values: readonly Value[]) => values[below(values.length)]!;
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const { random, below, oneOf } = seededRandom(seed);
 
 let server: TestServer;
 let account: { userId: string; email: string; password: string };

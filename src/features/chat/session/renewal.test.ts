@@ -1,6 +1,6 @@
 import { useClientSettings } from "@/core/settings/clientSettings";
+import { until } from "@/core/shared/waiting.testing";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
-import { until } from "@/data/realtime/until.testing";
 import { useAppStore } from "@/session/store";
 import { startServer, type TestServer } from "../../../../server";
 import { startChatApp } from "./chatApp.testing";

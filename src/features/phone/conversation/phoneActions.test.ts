@@ -4,6 +4,7 @@ import { getCompanionClient } from "@/core/rpc/client";
 import { startNewSession } from "@/core/sessionGuard";
 import { resetClientSettings, useClientSettings } from "@/core/settings/clientSettings";
 import { seededRandom, seedFrom } from "@/core/shared/random.testing";
+import { until } from "@/core/shared/waiting.testing";
 import { companionDatabase } from "@/data/database";
 import { observeQuery } from "@/data/database/observe";
 import { phoneModeMessages, type PhoneModeMessageModel } from "@/data/database/schema";
@@ -14,7 +15,6 @@ import type { BeingIdentity } from "@/data/projections/chats";
 import { projectPhoneModeMessage, type PhoneModeMessage } from "@/data/projections/phoneMessage";
 import { startRealtimeBridge } from "@/data/realtime/bridge";
 import { usePhoneSendState } from "@/data/realtime/phoneSendState";
-import { until } from "@/data/realtime/until.testing";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
 import { randomUUID } from "@/platform/crypto";
@@ -172,8 +172,7 @@ const nameOf = ({ text, sticker_id, attachment }: Partial<PhoneModeMessage>) =>
 
 test("however the connection behaves, each message is on the server exactly once, and in one row", async () => {
   const seed = seedFrom(process.env.OSTREL_PHONE_SEED);
-  const random = seededRandom(seed);
-  const pick = <Item>(items: readonly Item[]): Item => items[Math.floor(random() * items.length)]!;
+  const { random, oneOf } = seededRandom(seed);
   const drafts = useChatDraftStore.getState;
   const key = phoneDraftKey(userId, beingId);
   const doubled = new Set<string>();
@@ -192,14 +191,14 @@ test("however the connection behaves, each message is on the server exactly once
       return;
     }
     for (const at of ["SendPhoneMessage", "WithdrawPhoneMessage"]) {
-      const does = pick(["refuse", "drop", "lose_answer", "delay", "repeat", undefined] as const);
+      const does = oneOf(["refuse", "drop", "lose_answer", "delay", "repeat", undefined] as const);
       if (does) server.control.fault({ at, does, ms: 5 });
     }
     // Sometimes longer than anyone waits for it.
     if (random() < 0.5) {
-      server.control.fault({ at: "PullSync", does: pick(["refuse", "drop", "delay"]), ms: pick([5, 150]) });
+      server.control.fault({ at: "PullSync", does: oneOf(["refuse", "drop", "delay"]), ms: oneOf([5, 150]) });
     }
-    if (random() < 0.5) server.control.fault({ at: "sync_changes", does: pick(["drop", "delay", "repeat"]), ms: 5 });
+    if (random() < 0.5) server.control.fault({ at: "sync_changes", does: oneOf(["drop", "delay", "repeat"]), ms: 5 });
     if (random() < 0.2) actions = open();
   };
   /** What only memory knew is gone, and nothing has been synced yet. */
@@ -223,7 +222,7 @@ test("however the connection behaves, each message is on the server exactly once
   const picture = `${files.cache}a.png`;
   await files.writeBytes(picture, new Uint8Array([1, 2, 3]));
   const messages = Array.from({ length: 25 }, (_, place): { name: string; content: PhoneContent } => {
-    const kind = pick(["text", "sticker", "image", "voice"] as const);
+    const kind = oneOf(["text", "sticker", "image", "voice"] as const);
     const name = kind === "text" ? `Text ${place}` : randomUUID();
     const file = { fileName: "a.png", mimeType: "image/png", size: 3, content: "", uri: picture };
     const clip = { scope: "", audio: new Uint8Array([1]), mimeType: "audio/mp4", durationMs: 900 };

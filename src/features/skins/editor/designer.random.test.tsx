@@ -1,14 +1,12 @@
 import { seededRandom, seedFrom } from "@/core/shared/random.testing";
+import { wait } from "@/core/shared/waiting.testing";
 import type { presentationSource } from "@/presentation/runtime/presentationSource.generated";
 import { startServer, type TestServer } from "../../../../server";
 import { Ledger } from "../../../../server/ledger";
 
 const ROUNDS = Number(process.env.OSTREL_DESIGNER_ROUNDS ?? 25);
 const seed = seedFrom(process.env.OSTREL_DESIGNER_SEED);
-const random = seededRandom(seed);
-const below = (limit: number) => Math.floor(random() * limit);
-const oneOf = <Value,>(values: readonly Value[]) => values[below(values.length)]!;
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const { random, below, oneOf } = seededRandom(seed);
 
 type Project = typeof presentationSource;
 type App = Awaited<ReturnType<(typeof import("./designerApp.testing"))["startDesignerApp"]>>;

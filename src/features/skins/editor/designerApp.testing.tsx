@@ -5,6 +5,7 @@ import { createRoot } from "test-renderer";
 import { SignedInServices } from "@/app/startup/SignedInServices";
 import { subscribeStudioLogs } from "@/core/logs/studioLogs";
 import { useClientSettings } from "@/core/settings/clientSettings";
+import { wait } from "@/core/shared/waiting.testing";
 import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
 import { platformFaults } from "@/platform/faults";
@@ -30,7 +31,6 @@ type AppOptions = {
 };
 
 const PIXEL = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
  * The app with a skin's designer open. Nothing is drawn, and every project compiles; the rest is the real one. A test

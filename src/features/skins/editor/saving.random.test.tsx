@@ -16,8 +16,7 @@ import { commitDraft, persistDraft } from "./editorWork";
 
 const ROUNDS = Number(process.env.OSTREL_EDITOR_ROUNDS ?? 30);
 const seed = seedFrom(process.env.OSTREL_EDITOR_SEED);
-const random = seededRandom(seed);
-const oneOf = <Value,>(values: readonly Value[]) => values[Math.floor(random() * values.length)]!;
+const { oneOf } = seededRandom(seed);
 
 let server: TestServer;
 let userId: string;

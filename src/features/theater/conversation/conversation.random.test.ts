@@ -2,6 +2,7 @@ import { createClient } from "@connectrpc/connect";
 import { createConnectTransport } from "@connectrpc/connect-node";
 import { CompanionService } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { seededRandom, seedFrom } from "@/core/shared/random.testing";
+import { wait } from "@/core/shared/waiting.testing";
 import { systemClock, type Clock } from "@/platform/clock";
 import { startServer, type TestServer } from "../../../../server";
 import { characterCard } from "../../../../server/demo";
@@ -9,10 +10,7 @@ import { createConversation, isReplyRunning, type ConversationState } from "./co
 
 const ROUNDS = Number(process.env.OSTREL_THEATER_ROUNDS ?? 120);
 const seed = seedFrom(process.env.OSTREL_THEATER_SEED);
-const random = seededRandom(seed);
-const below = (limit: number) => Math.floor(random() * limit);
-const oneOf = <Value>(values: readonly Value[]) => values[below(values.length)]!;
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const { random, below, oneOf } = seededRandom(seed);
 /** Waits of seconds pass in milliseconds. */
 const clock: Clock = { ...systemClock, setTimeout: (job, ms) => systemClock.setTimeout(job, ms / 500) };
 

@@ -1,7 +1,9 @@
+export const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
 /** Waits for what the server or the database brings in its own time. */
 export async function until(isTrue: () => unknown): Promise<void> {
   for (let waited = 0; !(await isTrue()); waited++) {
     if (waited > 1_000) throw new Error("It never came true");
-    await new Promise((resolve) => setTimeout(resolve, 5));
+    await wait(5);
   }
 }
