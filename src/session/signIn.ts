@@ -9,7 +9,7 @@ import { getConnectionMetadata } from "@/core/settings/clientIdentity";
 import { resetClientSettings } from "@/core/settings/clientSettings";
 import { clearChatResumeSnapshot } from "@/data/chatResume";
 import { readLocalUserProfile } from "@/data/projections/userProfile";
-import { resetCompanionLocalDatabase } from "@/data/sync/pullSync";
+import { resetCompanionLocalDatabase } from "@/data/sync/localReset";
 import { reportAuthFailure } from "./authFailure";
 import { applyAuthenticatedState, homeTarget, requireSession, requiresOnboarding, SessionEnded } from "./lifecycle";
 import { LoginInitializationError, loginFailureFeedback } from "./loginFailure";

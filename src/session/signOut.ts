@@ -6,7 +6,7 @@ import { isUnanswered } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { openPhoneSends } from "@/data/drafts/openPhoneSends";
-import { resetCompanionLocalDatabase } from "@/data/sync/pullSync";
+import { resetCompanionLocalDatabase } from "@/data/sync/localReset";
 import { isUnauthenticatedError } from "./authFailure";
 import { resetAuthState } from "./lifecycle";
 import { session, setSession } from "./state";

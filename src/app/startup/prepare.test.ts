@@ -1,4 +1,4 @@
-import { resetCompanionLocalDatabase } from "@/data/sync/pullSync";
+import { resetCompanionLocalDatabase } from "@/data/sync/localReset";
 import { files } from "@/platform/files";
 
 test("a change of user deletes exported chats and built skins, though neither was opened since the start", async () => {

@@ -11,7 +11,7 @@ import { companionDatabase } from "@/data/database";
 import { beings } from "@/data/database/schema";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import type { ChatMessage } from "@/data/projections/chatMessage";
-import { enqueueCompanionSync } from "@/data/sync/pullSync";
+import { enqueueCompanionSync } from "@/data/sync/queue";
 import { appState } from "@/platform/appState.node";
 import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";

@@ -3,7 +3,8 @@ import { t } from "@/core/i18n";
 import type { JsonRecord } from "@/core/shared/json";
 import { observedQueriesSettled } from "@/data/database/observe";
 import { companionSyncDiagnostics } from "@/data/sync/diagnostics";
-import { ensureCompanionRevision, type ArrivalNotice } from "@/data/sync/pullSync";
+import type { ArrivalNotice } from "@/data/sync/arrivals";
+import { ensureCompanionRevision } from "@/data/sync/pullSync";
 import { useCompanionRealtimeStore, type RealtimeError } from "./realtimeStore";
 import type { RealtimeContent } from "./transport";
 

@@ -5,7 +5,7 @@ import type { SocialMessage } from "@/core/rpc/gen/companion/v1/social_pb";
 import { startNewSession } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
 import { socialMessages } from "@/data/database/schema";
-import { resetCompanionLocalDatabase } from "@/data/sync/pullSync";
+import { resetCompanionLocalDatabase } from "@/data/sync/localReset";
 import { env } from "@/platform/env";
 import { onSocialMessage, syncSocial } from "./sync";
 

@@ -1,7 +1,6 @@
 import { companionDatabase } from "@/data/database";
 import { users } from "@/data/database/schema";
-import { onLocalDataReset } from "./localReset";
-import { resetCompanionLocalDatabase } from "./pullSync";
+import { onLocalDataReset, resetCompanionLocalDatabase } from "./localReset";
 
 test("a full reset that fails in one place still empties the others", async () => {
   for (const level of ["info", "error"] as const) jest.spyOn(console, level).mockImplementation();

@@ -11,10 +11,10 @@ import { companionDBSchema, socialMessages, users } from "@/data/database/schema
 import { syncSocial } from "@/data/social/sync";
 import { env } from "@/platform/env";
 import { killAtStatement } from "@/platform/sql.node";
+import { resetCompanionLocalDatabase } from "./localReset";
 import {
   applyCompanionRealtimeChanges,
   ensureCompanionRevision,
-  resetCompanionLocalDatabase,
   syncCompanion,
   syncCompanionIfServerAhead,
 } from "./pullSync";

@@ -21,10 +21,6 @@ import {
   type RevisionValue,
 } from "./revision";
 
-export type { ArrivalNotice } from "./arrivals";
-export { resetCompanionLocalDatabase } from "./localReset";
-export { enqueueCompanionSync } from "./queue";
-
 /** Pulls what is new, and goes on until the profile and the collections that come as snapshots are there too. */
 export async function syncCompanion(accessToken: string): Promise<void> {
   if (!accessToken.trim()) {
