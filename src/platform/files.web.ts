@@ -115,7 +115,6 @@ export const files: Files = {
     const { parents, name } = placeOf(uri);
     await orAbsent(folderAt(parents, false).then((folder) => folder.removeEntry(name, { recursive: true })));
   },
-  // The browser has no synchronous way; the deletion goes on by itself.
 
   open: async (uri) => openFile(await fileAt(placeOf(uri), true)),
   async freeSpace() {

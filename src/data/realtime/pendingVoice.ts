@@ -1,4 +1,5 @@
 import { parseRecord, textOf } from "@/core/shared/json";
+import { MAX_RECORDING_BYTES, MAX_RECORDING_SECONDS } from "@/platform/audio.types";
 import { fromBase64, toBase64 } from "@/platform/crypto";
 import { files } from "@/platform/files";
 
@@ -12,7 +13,6 @@ export interface PendingVoice {
   durationMs: number;
 }
 
-const MAX_AUDIO_BYTES = 2_097_152;
 const MAX_RECORD_BYTES = 3_145_728;
 const VALID_ID = /^[A-Za-z0-9_-]{1,128}$/;
 
@@ -82,11 +82,11 @@ function checked(record: PendingVoice): PendingVoice {
     typeof id === "string" &&
     VALID_ID.test(id) &&
     audio.length > 0 &&
-    audio.length <= MAX_AUDIO_BYTES &&
+    audio.length <= MAX_RECORDING_BYTES &&
     (mimeType === "audio/mp4" || mimeType === "audio/wav") &&
     Number.isFinite(durationMs) &&
     durationMs >= 500 &&
-    durationMs <= 60_000;
+    durationMs <= MAX_RECORDING_SECONDS * 1_000;
   if (!valid) throw invalid();
   return record;
 }
