@@ -134,6 +134,54 @@ test("a stranger is let in; of ten new stickers the two that failed are tried ag
   await expect(page.getByRole("img", { name: "[Sticker]" })).toHaveCount(1);
 });
 
+test("the way back from a search leads to where the reader was; a murmur that went unseen never counts as seen", async ({
+  page,
+  server,
+}) => {
+  const { control } = server;
+  const account = control.createAccount();
+  const { userId } = account;
+  const mira = control.addBeing(userId, { name: "Mira" });
+  const newest = Date.now();
+  const messages = Array.from({ length: 40 }, (_, place) => ({
+    id: String(500_000 + place),
+    being_id: mira.id,
+    kind: "text_message",
+    version: 1 as const,
+    role: "assistant" as const,
+    text: `Heron number ${place}`,
+    created_at: newest - (40 - place) * 1000,
+    payload_json: "{}",
+  }));
+  control.write(userId, { phone_mode_messages: messages });
+  await signIn(page, server, account);
+  await page.goto("/");
+  await page.getByRole("button", { name: "Mira", exact: true }).last().click();
+  await expect(said(page, "Heron number 39")).toBeInViewport();
+  await page.mouse.move(200, 400);
+  await page.mouse.wheel(0, -900);
+  await expect(said(page, "Heron number 39")).not.toBeInViewport();
+  await expect(said(page, "Heron number 20")).toBeInViewport();
+
+  const murmur = { type: "phone_mode_state", being_id: mira.id, state_id: "unseen", request_id: "1" };
+  control.send(userId, { ...murmur, active: true, text: "where was it again" });
+  await expect(page.getByText("where was it again")).toBeAttached();
+  control.send(userId, { ...murmur, active: false });
+  await expect(page.getByText("where was it again")).not.toBeAttached();
+
+  await button(page, "Chat options").click();
+  await page.getByText("Search this chat").click();
+  await page.getByRole("button", { name: "Back", exact: true }).last().click();
+  await expect(said(page, "Heron number 20")).toBeInViewport();
+  await page.mouse.move(200, 400);
+  await page.mouse.wheel(0, 5000);
+  await expect(said(page, "Heron number 39")).toBeInViewport();
+  await page.waitForTimeout(600);
+  const seen = control.seenOnPhone(userId, mira.id);
+  expect(seen).toContain("message:500039");
+  expect(seen).not.toContain("state:unseen");
+});
+
 galleryTest("older messages come while the list still moves, so that nothing stops a fling", async ({ page }) => {
   await page.goto("/phone/long");
   await expect(said(page, /^2999: /)).toBeInViewport();
