@@ -13,13 +13,20 @@ test.each([
   ["+86", "138 0013-8000", true],
   ["+1", "(415) 555 2671 ext", true],
   ["+81", "090-1234-5678", true],
-  ["+86", "+1 415 555 2671", true],
   ["+82", "12345", false],
   ["+86", "12345678901234", false],
 ])("%s %s can be a phone number: %s", (callingCode, number, valid) => {
-  const phone = buildE164Phone(callingCode, number);
-  expect(e164PhonePattern.test(phone)).toBe(valid);
-  if (number.startsWith("+")) expect(phone).toBe("+14155552671");
+  expect(e164PhonePattern.test(buildE164Phone(callingCode, number))).toBe(valid);
+});
+
+test.each([
+  ["+86", "+1 415 555 2671"],
+  ["+86", "(+1) 415 555 2671"],
+  ["+86", "001 415 555 2671"],
+  ["+1", "1 (415) 555-2671"],
+  ["+1", "(415) 555-2671"],
+])("%s %s has its calling code once", (callingCode, number) => {
+  expect(buildE164Phone(callingCode, number)).toBe("+14155552671");
 });
 
 test.each([

@@ -14,9 +14,15 @@ export const phoneRegionOptions = [
 export const emailPattern = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 export const e164PhonePattern = /^\+[1-9][0-9]{7,14}$/;
 
-/** People write numbers with spaces, dashes and brackets, and phones fill them in with the calling code. */
-export const buildE164Phone = (callingCode: string, number: string) =>
-  (number.trim().startsWith("+") ? "+" : callingCode) + number.replace(/[^0-9]/g, "");
+/**
+ * People write numbers with spaces, dashes and brackets, and phones fill them in with the calling code, with or without
+ * its plus. No number within these countries begins as its own calling code does.
+ */
+export function buildE164Phone(callingCode: string, number: string): string {
+  const digits = number.replace(/[^0-9]/g, "");
+  if (number.includes("+") || `+${digits}`.startsWith(callingCode)) return `+${digits}`;
+  return digits.startsWith("00") ? `+${digits.slice(2)}` : callingCode + digits;
+}
 
 const utf8ByteLength = (text: string) => new TextEncoder().encode(text).length;
 
