@@ -29,8 +29,10 @@ interface MailboxState {
 
   /** Another user begins with nothing; the same user's renewed token changes nothing. */
   setSession(userId: string, accessToken: string): void;
-  /** Settles when the list is up to date. With `showErrors` it also opens the list, if anything is unread. */
-  refresh(showErrors?: boolean): Promise<void>;
+  /** Resolves to whether the list is up to date. With `showErrors` it also opens the list, if anything is unread. */
+  refresh(showErrors?: boolean): Promise<boolean>;
+  /** Shows what is unread, unless a letter is open. */
+  openList(): void;
   invalidate(showErrors?: boolean): void;
   loadMore(): Promise<void>;
   closeList(): void;
@@ -220,12 +222,16 @@ export const useMailboxStore = create<MailboxState>()((set, get) => {
     },
     async refresh(showErrors = false) {
       const { userId, accessToken, clearError } = get();
-      if (!userId || !accessToken) return;
+      if (!userId || !accessToken) return false;
       const began = generation.visibility;
       if (showErrors) clearError();
       const run = joinFlight(userId, showErrors);
       await run.done;
-      if (!showErrors || !run.succeeded || !isUser(userId) || generation.visibility !== began) return;
+      const isCurrent = run.succeeded && isUser(userId);
+      if (showErrors && isCurrent && generation.visibility === began) get().openList();
+      return isCurrent;
+    },
+    openList() {
       const { detail, detailLoading, unreadCount } = get();
       if (!detail && !detailLoading && unreadCount > 0) set({ listVisible: true });
     },

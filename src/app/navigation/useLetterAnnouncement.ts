@@ -16,23 +16,20 @@ export function useLetterAnnouncement(user: "free" | "busy" | "inInbox"): void {
     if (user === "busy" || newest === 0n) return;
     const key = `ostrel.announcedLetter.${userId}`;
     const remember = () => keyValue.set(key, String(newest));
-    let phase: "waiting" | "opening" | "over" = "waiting";
+    let isOver = false;
     async function announce() {
       if (user === "inInbox") return remember();
       const announced = await keyValue.get(key);
-      if (phase === "over" || (announced && compareIds(announced, String(newest)) >= 0)) return;
-      phase = "opening";
-      await useMailboxStore.getState().refresh(true);
-      if (phase !== "opening") return;
-      phase = "over";
+      if (isOver || (announced && compareIds(announced, String(newest)) >= 0)) return;
+      // Nobody has asked for the letters: without a connection they wait for another time, and nothing is said.
+      const isCurrent = await useMailboxStore.getState().refresh();
+      // The user may have gone on to something else: the list must not open over it.
+      if (isOver || !isCurrent) return;
+      useMailboxStore.getState().openList();
       if (useMailboxStore.getState().listVisible) await remember();
     }
     // A device that can't remember shows a letter once more.
     announce().catch(() => undefined);
-    return () => {
-      // The user has gone on to something else: the list must not open over it.
-      if (phase === "opening") useMailboxStore.getState().closeList();
-      phase = "over";
-    };
+    return () => void (isOver = true);
   }, [user, userId, newest]);
 }

@@ -124,7 +124,7 @@ export function usePageData<Data>(question: PageQuestion<Data>): PageData<Data> 
     if (isConnected && held.current.hasFailed) void reload();
   }, [isConnected, reload]);
   // The live connection may outlast a short outage: then nothing tells that the way is free again.
-  const silences = isInFront && isConnected && shown.data === undefined && !shown.isLoading ? shown.unanswered : 0;
+  const silences = isInFront && isConnected && !shown.isLoading ? shown.unanswered : 0;
   useEffect(() => {
     if (silences === 0) return;
     const pause = Math.min(FIRST_PAUSE_MS * 2 ** (silences - 1), LONGEST_PAUSE_MS);
