@@ -170,10 +170,15 @@ const DEFAULT_LIFETIMES: Record<FeedbackKind, FeedbackLifetime> = {
   error: { mode: "timed", durationMs: 5000, closeButton: true },
 };
 
+let latest: { id: number; text: string; kind: FeedbackKind } | undefined;
+
 /** Shows a toast; one with actions stays until it is dismissed. */
 export function showFeedback(options: FeedbackOptions): number {
-  const lifetime: FeedbackLifetime = options.actions?.length
-    ? { mode: "manual", closeButton: true }
-    : DEFAULT_LIFETIMES[options.kind];
-  return feedback.show({ ...options, lifetime: options.lifetime ?? lifetime });
+  const { text, kind, actions, onDismiss } = options;
+  // Who tries the same five times in a row reads of it once, for as long as the last one lasts.
+  if (latest?.text === text && latest.kind === kind) feedback.remove(latest.id);
+  const lifetime: FeedbackLifetime = actions?.length ? { mode: "manual", closeButton: true } : DEFAULT_LIFETIMES[kind];
+  const id = feedback.show({ ...options, lifetime: options.lifetime ?? lifetime });
+  latest = actions || onDismiss ? undefined : { id, text, kind };
+  return id;
 }

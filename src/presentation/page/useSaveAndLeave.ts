@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from "react";
-import { showFeedback } from "@/core/feedback/feedback";
+import { feedback, showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
@@ -29,6 +29,7 @@ export function useSaveAndLeave(leave: () => void) {
   const [state, setState] = useState({ isSaving: false, failure: "" });
   const page = useRef({ leave, isOnTop: false });
   const running = useRef(false);
+  const toast = useRef(0);
   const isOnTop = useScreenFocused();
   useEffect(() => {
     page.current = { leave, isOnTop };
@@ -45,6 +46,8 @@ export function useSaveAndLeave(leave: () => void) {
     async (run: (client: CompanionClient) => Promise<Saved>, failureKey: string): Promise<boolean> => {
       if (running.current) return false;
       running.current = true;
+      // Otherwise it would still speak of a failure when this try has gone well.
+      feedback.remove(toast.current);
       setState({ isSaving: true, failure: "" });
       const guard = currentSession();
       const answer = await askServer(run);
@@ -59,7 +62,7 @@ export function useSaveAndLeave(leave: () => void) {
       if (answer.kind === "ended" || !guard.holds()) return false;
       const failure = isSaved ? "" : companionRPCErrorMessage(answer.kind === "failed" && answer.failure, failureKey);
       setState({ isSaving: false, failure });
-      if (failure) showFeedback({ kind: "error", text: failure });
+      if (failure) toast.current = showFeedback({ kind: "error", text: failure });
       else if (page.current.isOnTop) page.current.leave();
       return isSaved;
     },
