@@ -1,6 +1,6 @@
 import { spawnSync } from "node:child_process";
 import { delimiter, join } from "node:path";
-import { chromium } from "@playwright/test";
+import { chromium, type Browser, type BrowserContextOptions, type Page } from "@playwright/test";
 import { run } from "./run";
 
 const NAMES = ["chromium", "chromium-browser", "google-chrome-stable", "google-chrome"];
@@ -39,4 +39,12 @@ export async function findOrInstallBrowser(): Promise<string> {
     `The browser tests need Chromium, and none could be installed. Install it (on Debian: apt-get install chromium) ` +
       `or name the program in ${SETTING}.`,
   );
+}
+
+/** What fails in the page shows in the terminal. Only what never comes fails: a machine may be ten times slower. */
+export async function openPage(browser: Browser, options: BrowserContextOptions): Promise<Page> {
+  const page = await browser.newPage({ reducedMotion: "reduce", ...options });
+  page.setDefaultTimeout(180_000);
+  page.on("pageerror", (error) => console.error(`${page.url()}: ${error.message}`));
+  return page;
 }

@@ -1,7 +1,7 @@
 import { globSync } from "node:fs";
 import { basename, resolve } from "node:path";
 import { chromium, type Page } from "@playwright/test";
-import { findOrInstallBrowser } from "./browser";
+import { findOrInstallBrowser, openPage } from "./browser";
 import { serveWebApp } from "./webApp";
 
 const ROUTES = "e2e/gallery";
@@ -58,8 +58,7 @@ async function main(): Promise<void> {
   const browser = await chromium.launch({ executablePath: await findOrInstallBrowser() });
   try {
     const visits = (["light", "dark"] as const).map(async (colorScheme) => {
-      const page = await browser.newPage({ baseURL: app.url, viewport: SCREEN, colorScheme, reducedMotion: "reduce" });
-      page.on("pageerror", (error) => console.error(`${page.url()}: ${error.message}`));
+      const page = await openPage(browser, { baseURL: app.url, viewport: SCREEN, colorScheme });
       await visit(page, colorScheme, pattern);
     });
     await Promise.all(visits);

@@ -3,7 +3,7 @@ import { join, resolve } from "node:path";
 import type { UIArtifact } from "@ostrel/loom-ui";
 import { chromium, type Browser, type Page } from "@playwright/test";
 import { presetArtifact, presetKeys, presetProject } from "../server/presets";
-import { findOrInstallBrowser } from "./browser";
+import { findOrInstallBrowser, openPage } from "./browser";
 import { serveWebApp } from "./webApp";
 
 const SIZES = { small: [320, 568], standard: [390, 844], large: [430, 932] } as const;
@@ -14,11 +14,9 @@ const CARD = { width: 318, height: 400 };
 
 type Look = { colorScheme: "light" | "dark"; width: number; height: number; scale?: number };
 
-async function openPage(browser: Browser, baseURL: string, look: Look, skin?: UIArtifact): Promise<Page> {
+async function openSample(browser: Browser, baseURL: string, look: Look, skin?: UIArtifact): Promise<Page> {
   const { colorScheme, width, height, scale: deviceScaleFactor = 1 } = look;
-  const viewport = { width, height };
-  const page = await browser.newPage({ baseURL, viewport, colorScheme, deviceScaleFactor, reducedMotion: "reduce" });
-  page.on("pageerror", (error) => console.error(`${page.url()}: ${error.message}`));
+  const page = await openPage(browser, { baseURL, viewport: { width, height }, colorScheme, deviceScaleFactor });
   if (skin) await page.addInitScript((artifact) => void (globalThis.skinToShow = artifact), skin);
   await page.goto("/skins/sample");
   await page.getByTestId("sample").waitFor();
@@ -47,8 +45,8 @@ async function publish(browser: Browser, baseURL: string, key: string, skin: UIA
   // A skin that is always dark looks the same by day.
   const schemes = key === "nightferry" ? (["dark"] as const) : SCHEMES;
   for (const colorScheme of schemes) {
-    const page = await openPage(browser, baseURL, { colorScheme, width: 390, height: 844, scale: 1.5 }, skin);
-    const card = await openPage(browser, baseURL, { colorScheme, ...CARD, scale: 2 }, skin);
+    const page = await openSample(browser, baseURL, { colorScheme, width: 390, height: 844, scale: 1.5 }, skin);
+    const card = await openSample(browser, baseURL, { colorScheme, ...CARD, scale: 2 }, skin);
     for (const language of ["zh-CN", "en"] as const) {
       const save = async (name: string, png: Buffer) =>
         writeFile(join(folder, `${language}.${colorScheme}.${name}.webp`), await asWebP(page, png));
@@ -67,7 +65,7 @@ async function publish(browser: Browser, baseURL: string, key: string, skin: UIA
 
 /** What the README shows: the look that the app comes with. */
 async function pictureReadme(browser: Browser, baseURL: string): Promise<void> {
-  const page = await openPage(browser, baseURL, { colorScheme: "light", width: 390, height: 844, scale: 1.5 });
+  const page = await openSample(browser, baseURL, { colorScheme: "light", width: 390, height: 844, scale: 1.5 });
   for (const state of ["phone-list", "phone-conversation"]) {
     await show(page, { language: "en", scene: "root", state });
     await writeFile(resolve("docs", `${state}.webp`), await asWebP(page, await page.screenshot()));
@@ -83,7 +81,7 @@ async function takeAll(browser: Browser, baseURL: string, name: string, only: st
     Object.entries(SIZES).map(([size, [width, height]]) => ({ colorScheme, size, width, height })),
   );
   const take = async ({ size, ...look }: (typeof looks)[number]) => {
-    const page = await openPage(browser, baseURL, look, skin);
+    const page = await openSample(browser, baseURL, look, skin);
     const pages = await page.evaluate(() => globalThis.samplePages);
     for (const { id, scene, state } of pages.filter((one) => one.id.includes(only))) {
       await show(page, { scene, state, language: "en" });
