@@ -1,4 +1,4 @@
-import type { MessageInitShape } from "@bufbuild/protobuf";
+import type { DescMessage, MessageInitShape } from "@bufbuild/protobuf";
 import { Code, ConnectError, type ServiceImpl } from "@connectrpc/connect";
 import { UserErrorDetailSchema, type CompanionService } from "@/core/rpc/gen/companion/v1/companion_pb";
 import type { Account, StoredFile } from "./account";
@@ -41,10 +41,15 @@ export interface Feature {
   uploads?: Record<string, (content: Uint8Array, query: URLSearchParams, caller: Caller) => number>;
 }
 
-type Detail = Omit<MessageInitShape<typeof UserErrorDetailSchema>, "$typeName" | "$unknown">;
+/** A message of the schema as plain values. */
+export type Fields<Schema extends DescMessage> = Omit<MessageInitShape<Schema>, "$typeName" | "$unknown">;
 
 /** A failure that the app can explain: it has a text for each reason. */
-export function refusal(reason: string, code: Code = Code.InvalidArgument, detail: Detail = {}): ConnectError {
+export function refusal(
+  reason: string,
+  code: Code = Code.InvalidArgument,
+  detail: Fields<typeof UserErrorDetailSchema> = {},
+): ConnectError {
   return new ConnectError(reason, code, undefined, [{ desc: UserErrorDetailSchema, value: { ...detail, reason } }]);
 }
 

@@ -1,4 +1,4 @@
-import { create, type MessageInitShape } from "@bufbuild/protobuf";
+import { create } from "@bufbuild/protobuf";
 import {
   AccountGrowthSchema,
   BeingAppearanceSchema,
@@ -11,7 +11,7 @@ import { packagedGrowthAssets } from "@/presentation/growth/catalog";
 import { chatDayOf, getGrowthRoute } from "@/presentation/growth/progress";
 import type { Account } from "../account";
 import type { Companion } from "../companion";
-import { keptWith, refusal, type Feature } from "../feature";
+import { keptWith, refusal, type Feature, type Fields } from "../feature";
 import { settingsFor } from "./clientSettings";
 
 /** A new account takes part from its first day and has nothing yet. */
@@ -82,9 +82,7 @@ export function payForMessage(server: Companion, account: Account): void {
   });
 }
 
-type Worn = Omit<MessageInitShape<typeof BeingAppearanceSchema>, "$typeName" | "$unknown">;
-
-const wearing: Record<string, (assetKey: string) => Worn> = {
+const wearing: Record<string, (assetKey: string) => Fields<typeof BeingAppearanceSchema>> = {
   theme(assetKey) {
     const [backgroundAssetKey = "", bubbleAssetKey = ""] =
       packagedGrowthAssets.find(({ id }) => id === assetKey)?.components ?? [];

@@ -1,4 +1,4 @@
-import { create, type MessageInitShape } from "@bufbuild/protobuf";
+import { create } from "@bufbuild/protobuf";
 import { Code, ConnectError } from "@connectrpc/connect";
 import {
   MailboxItemFilter,
@@ -8,7 +8,7 @@ import {
 } from "@/core/rpc/gen/companion/v1/companion_pb";
 import type { Account } from "../account";
 import type { Companion } from "../companion";
-import { keptWith, refusal, type Feature } from "../feature";
+import { keptWith, refusal, type Feature, type Fields } from "../feature";
 
 interface Words {
   title: string;
@@ -42,9 +42,7 @@ const filters: Partial<Record<MailboxItemFilter, (letter: MailboxItem) => boolea
 const tell = (server: Companion, account: Account) =>
   server.tell(account, { type: "resource_changed", resource: "mailbox" });
 
-type Values = Omit<MessageInitShape<typeof MailboxItemSchema>, "$typeName" | "$unknown">;
-
-function put(server: Companion, account: Account, values: Values, english?: Words): bigint {
+function put(server: Companion, account: Account, values: Fields<typeof MailboxItemSchema>, english?: Words): bigint {
   const letter = create(MailboxItemSchema, { sourceId: BigInt(server.newId()), ...values });
   if (english) englishOf.set(letter, english);
   const letters = lettersOf(account);

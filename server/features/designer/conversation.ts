@@ -1,4 +1,3 @@
-import type { MessageInitShape } from "@bufbuild/protobuf";
 import type {
   SkinConversationItemSchema,
   SkinImageContent,
@@ -6,10 +5,9 @@ import type {
 } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { sha256, type Account } from "../../account";
 import type { Companion } from "../../companion";
-import { keptWith } from "../../feature";
+import { keptWith, type Fields } from "../../feature";
 
-type Plain<Message> = Omit<Message, "$typeName" | "$unknown">;
-export type Item = Plain<MessageInitShape<typeof SkinConversationItemSchema>> & {
+export type Item = Fields<typeof SkinConversationItemSchema> & {
   id: string;
   runId: string;
   role: "user" | "assistant";
@@ -54,7 +52,11 @@ export const allConversations = (account: Account) => [...conversations(account)
 const PNG_WIDTH_AT = 16;
 
 /** Keeps a picture as a file of the account, where the app fetches it. */
-export function keepImage(server: Companion, account: Account, { mimeType, content }: Plain<SkinImageContent>) {
+export function keepImage(
+  server: Companion,
+  account: Account,
+  { mimeType, content }: Pick<SkinImageContent, "mimeType" | "content">,
+) {
   const mediaRef = `skin-image-${server.newId()}`;
   account.files.set(mediaRef, { mimeType, content });
   const view = new DataView(content.buffer, content.byteOffset, content.byteLength);

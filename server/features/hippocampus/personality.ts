@@ -8,8 +8,8 @@ import { moveResonance } from "../wallet/balance";
 import { drawPoster } from "./poster";
 import { findQuiz, take } from "./questionnaires";
 import { columnOf, KEYS } from "./questionnaires/quiz";
-import { prices, traits, typeQuestions } from "./questions";
-import { mindOf, snapshotOf, stateOf, thinking, type Assessment, type Run } from "./state";
+import { traits, typeQuestions } from "./questions";
+import { mindOf, prices, snapshotOf, stateOf, thinking, type Assessment, type Run } from "./state";
 
 const COST = 6n;
 

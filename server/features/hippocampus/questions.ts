@@ -1,8 +1,5 @@
 import type { Words } from "./questionnaires/quiz";
 
-/** Resonance per million tokens. */
-export const prices = { assessmentInputPrice: "12", assessmentOutputPrice: "36" };
-
 /** What each preference looks like from outside. */
 export const traits: Record<string, Words> = {
   I: ["安静", "Quiet"],

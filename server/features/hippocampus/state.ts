@@ -1,4 +1,3 @@
-import type { DescMessage, MessageInitShape } from "@bufbuild/protobuf";
 import { Code } from "@connectrpc/connect";
 import type {
   HippocampusEntrySchema,
@@ -8,18 +7,15 @@ import type {
 } from "@/core/rpc/gen/companion/v1/companion_pb";
 import type { Account } from "../../account";
 import type { Companion } from "../../companion";
-import { keptWith, refusal } from "../../feature";
+import { keptWith, refusal, type Fields } from "../../feature";
 import { requireBeing } from "../beings";
 import { settingsFor } from "../clientSettings";
 import { questionnaires } from "./questionnaires";
-import { prices } from "./questions";
 
-type Plain<Schema extends DescMessage> = Omit<MessageInitShape<Schema>, "$typeName" | "$unknown">;
-
-type Entry = Required<Pick<Plain<typeof HippocampusEntrySchema>, "id" | "kind" | "content" | "source">>;
-export type Proposal = Plain<typeof LoomProposalSchema>;
-export type Assessment = Plain<typeof PersonalityAssessmentSchema> & { id: string; persona: string };
-export type Run = Plain<typeof QuestionnaireResultSchema> & { id: string; persona: string };
+type Entry = Required<Pick<Fields<typeof HippocampusEntrySchema>, "id" | "kind" | "content" | "source">>;
+export type Proposal = Fields<typeof LoomProposalSchema>;
+export type Assessment = Fields<typeof PersonalityAssessmentSchema> & { id: string; persona: string };
+export type Run = Fields<typeof QuestionnaireResultSchema> & { id: string; persona: string };
 
 export interface Turn {
   id: string;
@@ -44,6 +40,9 @@ interface Mind {
   assessment?: Assessment;
   runs: Run[];
 }
+
+/** Resonance per million tokens. */
+export const prices = { assessmentInputPrice: "12", assessmentOutputPrice: "36" };
 
 const minds = keptWith((_account: Account) => new Map<string, Mind>());
 
