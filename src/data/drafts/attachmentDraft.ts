@@ -1,4 +1,4 @@
-import { toBase64 } from "@/platform/crypto";
+import { fromBase64, toBase64 } from "@/platform/crypto";
 import { files } from "@/platform/files";
 
 /** An attachment as picked or recorded, before it is sent. */
@@ -29,6 +29,12 @@ export interface CompressedImageUpload {
 
 export function isVoiceDraft(draft: ChatAttachmentDraft): boolean {
   return Boolean(draft.durationMs);
+}
+
+/** The file that the server receives, in a call's form; fails when it can't be read. */
+export async function uploadOf({ uri, upload, ...picked }: ChatAttachmentDraft) {
+  const { fileName, mimeType, content } = upload ?? picked;
+  return { fileName, mimeType, content: content ? fromBase64(content) : new Uint8Array(await files.readBytes(uri)) };
 }
 
 /** The attachments in the form in which a chat message carries them to the server; fails when a file can't be read. */

@@ -14,15 +14,14 @@ import { assertUserContentAllowed, isModerationReason } from "@/core/rpc/moderat
 import { currentSession } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
 import { socialMessages } from "@/data/database/schema";
-import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import { uploadOf, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { clearSentDraft } from "@/data/drafts/chatDrafts";
 import { openPhoneSends } from "@/data/drafts/openPhoneSends";
 import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import type { PendingVoice } from "@/data/realtime/pendingVoice";
 import { syncSocial } from "@/data/social/sync";
 import { systemClock } from "@/platform/clock";
-import { fromBase64, randomUUID } from "@/platform/crypto";
-import { files } from "@/platform/files";
+import { randomUUID } from "@/platform/crypto";
 import { askServer } from "@/session/askServer";
 import { lookForServer } from "@/session/restore";
 import { session } from "@/session/state";
@@ -139,14 +138,12 @@ export function createSocialSends({ conversationId, draftKey, conversation, onSe
     sendSticker: (stickerId: string) => sendNamed("stickerId", stickerId),
 
     async sendImage(draft: ChatAttachmentDraft): Promise<boolean> {
-      const { clientAttachmentId: id, uri } = draft;
-      const { fileName, mimeType, content: base64 } = draft.upload ?? draft;
+      const id = draft.clientAttachmentId;
       try {
-        assertUserContentAllowed(fileName);
+        assertUserContentAllowed((draft.upload ?? draft).fileName);
         // Under the name by which the row looks for it: nobody downloads their own picture.
         await storeLocalAttachmentDraft({ ...draft, clientAttachmentId: `social:${id}` });
-        const content = base64 ? fromBase64(base64) : new Uint8Array(await files.readBytes(uri));
-        return await send(requestOf(upload("image", { id, fileName, mimeType, content }), id));
+        return await send(requestOf(upload("image", { id, ...(await uploadOf(draft)) }), id));
       } catch (failure) {
         fail(failure);
         return false;

@@ -11,9 +11,7 @@ import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { createRequestIds } from "@/core/shared/requestIds";
 import { useIsMounted } from "@/core/shared/useIsMounted";
-import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
-import { fromBase64 } from "@/platform/crypto";
-import { files } from "@/platform/files";
+import { uploadOf, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { AppFeedback } from "@/presentation/feedback";
 import { TextEditBottomSheet } from "@/presentation/input";
 import { ProductButton, ProductHeader, ProductPage, ProductSurface, ProductText, useGoBack } from "@/presentation/kit";
@@ -66,7 +64,9 @@ export function PublishSocialPage() {
     const content = [text, images.map((image) => image.clientAttachmentId)];
     const [id = "", ...imageIds] = requests.idsFor(content, 1 + images.length);
     const answer = await askServer(async (client: CompanionClient) => {
-      const uploads = await Promise.all(images.map((image, place) => uploadOf(image, imageIds[place]!)));
+      const uploads = await Promise.all(
+        images.map(async (image, place) => ({ id: imageIds[place]!, ...(await uploadOf(image)) })),
+      );
       const request = { id, postId, text, images: uploads };
       return postId ? client.publishSocialComment(request) : client.publishSocialPost(request);
     }, PUBLISH_DEADLINE_MS);
@@ -163,12 +163,6 @@ export function PublishSocialPage() {
       <AppFeedback message={state.error} onDismiss={() => setState((now) => ({ ...now, error: "" }))} />
     </ProductPage>
   );
-}
-
-async function uploadOf(image: ChatAttachmentDraft, id: string) {
-  const { fileName, mimeType, content: base64 } = image.upload ?? image;
-  const content = base64 ? fromBase64(base64) : new Uint8Array(await files.readBytes(image.uri));
-  return { id, fileName, mimeType, content };
 }
 
 type AddButtonProps = { label: string; disabled: boolean; onPress: () => void };
