@@ -13,6 +13,8 @@ const LONG_RETRY_MS = 300_000;
 export type UpdateStage = "checking" | "preparing" | "awaitingConsent" | "downloading" | "applying";
 export type UpdateError = "download" | "size" | "reload" | "reloadStalled";
 type Mode = "startup" | "resume" | "retry" | "manual";
+/** How far a pass has come, for whoever has to tell why it failed. */
+type Progress = { step: "check" | "size" | "download" };
 
 export interface UpdateRecord {
   /** The app stays closed behind the update screen. */
@@ -170,7 +172,7 @@ export class UpdateGate {
   private async run(mode: Mode): Promise<void> {
     const { clock, withSelection } = this.options;
     const startedAt = clock.now();
-    const progress: { step: "check" | "size" | "download" } = { step: "check" };
+    const progress: Progress = { step: "check" };
     try {
       await withSelection((selection) => this.update(selection, progress));
       this.failureCount = 0;
@@ -185,7 +187,7 @@ export class UpdateGate {
     this.enter();
   }
 
-  private async update(selection: OTASelection, progress: { step: "check" | "size" | "download" }): Promise<void> {
+  private async update(selection: OTASelection, progress: Progress): Promise<void> {
     const { service, planDownload } = this.options;
     if (!this.mounted) return;
     const isAcceptable = (offer: UpdateOffer) =>

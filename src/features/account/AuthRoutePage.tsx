@@ -1,10 +1,10 @@
 import { Redirect } from "expo-router";
-import { useEffect, useRef } from "react";
 import { useMarkStartupReady } from "@/core/startupReady";
 import { BrandPrelude } from "@/presentation/brand/BrandPrelude";
 import { useAppNavigation } from "@/session/appNavigation";
 import { useAppStore } from "@/session/store";
 import { AuthPanel } from "./signIn/AuthPanel";
+import { useSessionRestore } from "./useSessionRestore";
 
 export function AuthRoutePage() {
   const authPhase = useAppStore((state) => state.authPhase);
@@ -13,14 +13,9 @@ export function AuthRoutePage() {
   const authError = useAppStore((state) => state.authError);
   const mustMigrate = useAppStore((state) => state.requiresOnboarding && Boolean(state.legacyAccessToken));
   const navigation = useAppNavigation();
-  const restoring = useRef(false);
 
   useMarkStartupReady(authPhase === "logged_out");
-  useEffect(() => {
-    if (authPhase !== "checking_session" || restoring.current) return;
-    restoring.current = true;
-    void navigation.bootstrapAuth();
-  }, [authPhase, navigation]);
+  useSessionRestore();
 
   if (authPhase === "authenticated" && mustMigrate) return <Redirect href="/legacy-onboarding" />;
   if (authPhase === "authenticated" || authPhase === "offline_with_ticket") return <Redirect href="/chat" />;

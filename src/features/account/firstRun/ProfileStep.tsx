@@ -1,13 +1,13 @@
 import type { ReactNode } from "react";
-import { Pressable, View } from "react-native";
+import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { featuredTimeZoneLabel } from "@/core/timeZones/timeZoneLabels";
 import { BeingWelcomeArt } from "@/presentation/brand/BeingWelcomeArt";
 import { BrandTitle } from "@/presentation/brand/BrandTitle";
 import { ProductPage, ProductSurface, ProductText, ProductTextField, Text } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { OnboardingButton } from "./OnboardingButton";
+import { TimeZoneButton, timeZoneText } from "./TimeZoneButton";
 
 type ProfileStepProps = {
   loading: boolean;
@@ -22,8 +22,6 @@ export function ProfileStep(props: ProfileStepProps) {
   const { loading, preferredName, timeZone, onPreferredNameChange, onOpenTimeZone, onContinue } = props;
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const zone = featuredTimeZoneLabel(timeZone);
-  const zoneText = `${zone.label} · ${zone.offset}`;
   return (
     <ProductPage scroll>
       <View className="w-full max-w-[460px] self-center px-5 pb-6 pt-5">
@@ -47,19 +45,12 @@ export function ProfileStep(props: ProfileStepProps) {
             />
           </Question>
           <Question label={t("onboarding.profileTimeZoneLabel")} hint={t("onboarding.profileTimeZoneHint")}>
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={`${t("onboarding.profileTimeZoneLabel")}, ${zoneText}`}
+            <TimeZoneButton
+              timeZone={timeZone}
+              accessibilityLabel={`${t("onboarding.profileTimeZoneLabel")}, ${timeZoneText(timeZone)}`}
               disabled={loading}
               onPress={onOpenTimeZone}
-              className="min-h-[52px] flex-row items-center gap-2 rounded-[14px] border border-ostrel-border bg-ostrel-surface-raised px-3 active:opacity-65"
-            >
-              <PresentationIcon name="globe" size={18} color={colors.muted} />
-              <ProductText numberOfLines={1} className="flex-1">
-                {zoneText}
-              </ProductText>
-              <PresentationIcon name="chevron-down" size={18} color={colors.muted} />
-            </Pressable>
+            />
           </Question>
           <Greeting name={preferredName.trim() || t("onboarding.defaultPreferredName")} />
         </ProductSurface>

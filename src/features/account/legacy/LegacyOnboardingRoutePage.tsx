@@ -1,9 +1,8 @@
 import { Redirect } from "expo-router";
-import { useEffect, useRef } from "react";
 import { useMarkStartupReady } from "@/core/startupReady";
 import { BrandPrelude } from "@/presentation/brand/BrandPrelude";
-import { useAppNavigation } from "@/session/appNavigation";
 import { useAppStore } from "@/session/store";
+import { useSessionRestore } from "../useSessionRestore";
 import { LegacyOnboardingPage } from "./LegacyOnboardingPage";
 
 /** Shows the migration to whom it concerns, and everybody else the way. */
@@ -13,15 +12,9 @@ export function LegacyOnboardingRoutePage() {
   const mustMigrate = useAppStore(
     (state) => state.requiresOnboarding && state.needsLegacyMigration && Boolean(state.legacyAccessToken),
   );
-  const navigation = useAppNavigation();
-  const restoring = useRef(false);
 
   useMarkStartupReady(authPhase === "authenticated" && mustMigrate);
-  useEffect(() => {
-    if (authPhase !== "checking_session" || restoring.current) return;
-    restoring.current = true;
-    void navigation.bootstrapAuth();
-  }, [authPhase, navigation]);
+  useSessionRestore();
 
   if (authPhase === "checking_session") return <BrandPrelude mode="loading" />;
   if (authPhase === "logged_out") return <Redirect href="/auth" />;

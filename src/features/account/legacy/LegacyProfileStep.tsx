@@ -1,9 +1,8 @@
-import { Pressable, View } from "react-native";
+import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { featuredTimeZoneLabel } from "@/core/timeZones/timeZoneLabels";
 import { ProductText, ProductTextField } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
+import { TimeZoneButton } from "../firstRun/TimeZoneButton";
 import { LegacyBrandHeading, StepPage } from "./parts";
 
 type LegacyProfileStepProps = {
@@ -18,7 +17,6 @@ export function LegacyProfileStep(props: LegacyProfileStepProps) {
   const { preferredName, timeZone, onPreferredNameChange, onOpenTimeZone, onContinue } = props;
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const { label, offset } = featuredTimeZoneLabel(timeZone);
   return (
     <StepPage
       title={t("onboarding.legacy.confirmProfile")}
@@ -58,18 +56,7 @@ export function LegacyProfileStep(props: LegacyProfileStepProps) {
         <ProductText role="caption" tone="secondary">
           {t("onboarding.timeZoneHint")}
         </ProductText>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t("timeZone.select")}
-          onPress={onOpenTimeZone}
-          className="min-h-[52px] flex-row items-center gap-2 rounded-[14px] border border-ostrel-border bg-ostrel-surface-raised px-3 active:opacity-65"
-        >
-          <PresentationIcon name="globe" size={18} color={colors.muted} />
-          <ProductText numberOfLines={1} className="flex-1">
-            {[label, offset].filter(Boolean).join(" · ")}
-          </ProductText>
-          <PresentationIcon name="chevron-down" size={18} color={colors.muted} />
-        </Pressable>
+        <TimeZoneButton timeZone={timeZone} accessibilityLabel={t("timeZone.select")} onPress={onOpenTimeZone} />
       </View>
     </StepPage>
   );
