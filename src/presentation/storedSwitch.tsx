@@ -1,6 +1,7 @@
-import { createContext, useContext, useMemo, useRef, useState, type ReactNode } from "react";
+import { createContext, useContext, useMemo, type ReactNode } from "react";
 import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
+import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { keyValue } from "@/platform/keyValue";
 import { useStoredSetting } from "./useStoredSetting";
 
@@ -30,26 +31,19 @@ export function createStoredSwitch(key: string, { initially, failure }: { initia
     const [stored, setStored] = useStoredSetting(restore);
     const ready = stored !== undefined;
     const enabled = stored ?? initially;
-    const [saving, setSaving] = useState(false);
-    // A second tap comes before the first has been drawn.
-    const isSaving = useRef(false);
+    const [saving, run] = useOneAtATime();
     const value = useMemo(() => {
       const save = async (next: boolean) => {
-        if (!ready || isSaving.current) return;
-        isSaving.current = true;
-        setSaving(true);
         try {
           await keyValue.set(key, String(next));
           setStored(next);
         } catch {
           showFeedback({ kind: "error", text: t(failure) });
-        } finally {
-          isSaving.current = false;
-          setSaving(false);
         }
       };
-      return { enabled, ready, saving, setEnabled: save };
-    }, [enabled, ready, saving, setStored]);
+      const setEnabled = async (next: boolean) => void (ready && (await run(() => save(next))));
+      return { enabled, ready, saving, setEnabled };
+    }, [enabled, ready, saving, run, setStored]);
     return <Context.Provider value={value}>{children}</Context.Provider>;
   }
 

@@ -1,7 +1,7 @@
-import { useRef, useState } from "react";
 import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { currentSession } from "@/core/sessionGuard";
+import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import {
   CAMERA_PERMISSION_DENIED_CODE,
@@ -72,14 +72,10 @@ export function useAttachmentPicker(
   onAttachmentsSelected: (drafts: ChatAttachmentDraft[]) => void,
   imageCount?: number,
 ) {
-  const [selecting, setSelecting] = useState(false);
-  const running = useRef(false);
+  const [selecting, run] = useOneAtATime();
 
-  async function selectAttachment(source: AttachmentSource): Promise<void> {
-    if (running.current || disabled) return;
+  async function select(source: AttachmentSource): Promise<void> {
     const session = currentSession();
-    running.current = true;
-    setSelecting(true);
     logImagePerf("selection_started", { source });
     try {
       const drafts = await draftsFrom(source, imageCount);
@@ -89,10 +85,8 @@ export function useAttachmentPicker(
       }
     } catch (failure) {
       if (session.holds()) showFeedback({ kind: "error", text: failureText(failure, source) });
-    } finally {
-      running.current = false;
-      setSelecting(false);
     }
   }
+  const selectAttachment = async (source: AttachmentSource) => void (disabled || (await run(() => select(source))));
   return { selecting, selectAttachment };
 }

@@ -1,6 +1,7 @@
-import { useCallback, useMemo, useRef, useState } from "react";
+import { useCallback, useMemo, useState } from "react";
 import { t } from "@/core/i18n";
 import { createLimit } from "@/core/shared/async";
+import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { randomUUID } from "@/platform/crypto";
 import { discardImage, editImage } from "@/platform/images";
 import { readBeingAvatarBytes, type ImageFileHandle } from "@/presentation/pickers";
@@ -43,8 +44,7 @@ async function imageOf({ cropped, original }: StickerImportItem): Promise<ImageD
 export function useStickerImport(onImport: (draft: PhoneStickerDraft) => Promise<void>) {
   const [items, setItems] = useState<StickerImportItem[]>([]);
   const [progress, setProgress] = useState({ completed: 0, total: 0 });
-  const [submitting, setSubmitting] = useState(false);
-  const running = useRef(false);
+  const [submitting, run] = useOneAtATime();
 
   const update = useCallback(
     (id: string, change: Partial<StickerImportItem>) =>
@@ -64,14 +64,10 @@ export function useStickerImport(onImport: (draft: PhoneStickerDraft) => Promise
     setProgress(({ completed, total }) => ({ completed: completed + 1, total }));
   }
 
-  async function submit(): Promise<void> {
-    if (running.current || pending.length === 0) return;
-    running.current = true;
-    setSubmitting(true);
+  async function uploadPending(): Promise<void> {
+    if (pending.length === 0) return;
     setProgress({ completed: 0, total: pending.length });
     await Promise.all(pending.map((item) => twoAtATime(() => upload(item))));
-    running.current = false;
-    setSubmitting(false);
   }
 
   const pending = useMemo(() => items.filter(({ status }) => status === "draft" || status === "failed"), [items]);
@@ -80,7 +76,7 @@ export function useStickerImport(onImport: (draft: PhoneStickerDraft) => Promise
     pending,
     progress,
     submitting,
-    submit,
+    submit: () => run(uploadPending),
     update,
     add: (images: ImageFileHandle[]) =>
       setItems((now) => [

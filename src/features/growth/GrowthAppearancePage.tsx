@@ -1,9 +1,10 @@
 import { useLocalSearchParams, useRouter } from "expo-router";
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { GrowthAsset } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useClientSettings } from "@/core/settings/clientSettings";
+import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import type { BeingIdentity } from "@/data/projections/chats";
 import {
   ChoiceChip,
@@ -191,16 +192,9 @@ export function GrowthAppearancePage() {
 /** One change at a time; what is worn always comes from the store. */
 function useAppearanceChange() {
   const mutate = useGrowthStore((store) => store.mutate);
-  const [busy, setBusy] = useState(false);
-  const isRunning = useRef(false);
+  const [busy, run] = useOneAtATime();
   async function change(request: { beingId: string; kind?: string; assetKey?: string; restorePersonal?: boolean }) {
-    if (isRunning.current) return false;
-    isRunning.current = true;
-    setBusy(true);
-    const isDone = await mutate((client) => client.applyGrowthAppearance(request));
-    isRunning.current = false;
-    setBusy(false);
-    return isDone;
+    return (await run(() => mutate((client) => client.applyGrowthAppearance(request)))) ?? false;
   }
   return {
     busy,

@@ -3,6 +3,7 @@ import { ActivityIndicator, StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { textOfFailure } from "@/core/shared/text";
 import { useIsMounted } from "@/core/shared/useIsMounted";
+import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { beingAvatarCache, userAvatarCache } from "@/data/media/imageCaches";
 import type { ImageDraft } from "@/session/imageEdits";
 import { PrimaryButton, ProductButton, ProductHeader, ProductOption, ProductText } from "../kit";
@@ -78,7 +79,7 @@ function Editor(props: EditorProps) {
   const mode: CropMode = isSticker ? "free" : whole ? "fit" : "square";
   const [color, setColor] = useState(avatarBackgroundColors.white);
   const [problem, setProblem] = useState("");
-  const [busy, setBusy] = useState(false);
+  const [busy, run] = useOneAtATime();
   const readCrop = useRef<ReadCrop>(null);
   const { compose, element: composer } = useSquareComposer();
   const crop = useMemo(() => createImageCropper({ uri, mimeType }, compose), [uri, mimeType, compose]);
@@ -98,12 +99,8 @@ function Editor(props: EditorProps) {
   });
 
   const isMounted = useIsMounted();
-  const running = useRef(false);
   /** Hands the caller what `prepare` gives, and stays open with the reason when either fails. */
-  async function finish<Result>(prepare: () => Promise<Result>, hand: (result: Result) => unknown) {
-    if (running.current) return;
-    running.current = true;
-    setBusy(true);
+  async function handOver<Result>(prepare: () => Promise<Result>, hand: (result: Result) => unknown) {
     setProblem("");
     let prepared = false;
     try {
@@ -116,20 +113,17 @@ function Editor(props: EditorProps) {
     } catch (failure) {
       const reason = textOfFailure(failure);
       setProblem(prepared ? reason : t(isGif ? "avatar.readFailed" : "avatar.cropFailed"));
-    } finally {
-      running.current = false;
-      setBusy(false);
     }
   }
   const ready = size && !busy && (mode !== "fit" || isColor(color));
   const confirmCrop = () => {
     const seen = readCrop.current?.();
-    if (ready && seen) void finish(() => crop({ mode, color, ...seen }), props.onConfirm);
+    if (ready && seen) void run(() => handOver(() => crop({ mode, color, ...seen }), props.onConfirm));
   };
   const hasAvatar = !picked && Boolean(initialImage || initialImageUri || initialAvatarRef);
   let aside = props.onRestoreOriginal && { label: t("avatar.restoreOriginal"), onPress: props.onRestoreOriginal };
   if (props.target !== "sticker" && hasAvatar) {
-    const remove = () => void finish(async () => ({ remove: true }) as const, props.onConfirm);
+    const remove = () => void run(() => handOver(async () => ({ remove: true }) as const, props.onConfirm));
     aside = { label: t("avatar.remove"), onPress: remove };
   }
 

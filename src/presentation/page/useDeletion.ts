@@ -1,7 +1,8 @@
-import { useRef, useState } from "react";
+import { useState } from "react";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { deleteOnce } from "@/core/rpc/once";
+import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { askServer } from "@/session/askServer";
 
 interface Deletion<Item> {
@@ -15,22 +16,15 @@ interface Deletion<Item> {
 /** Deletes something on the server once the user has confirmed it. After a failure the question stays, for another try. */
 export function useDeletion<Item>({ run, failureKey, onDeleted }: Deletion<Item>) {
   const [item, setItem] = useState<Item>();
-  const [isDeleting, setDeleting] = useState(false);
+  const [isDeleting, runOne] = useOneAtATime();
   const [failure, setFailure] = useState("");
-  // A second tap comes before the first has been drawn.
-  const running = useRef(false);
 
-  async function confirm(): Promise<void> {
-    if (item === undefined || running.current) return;
-    running.current = true;
-    setDeleting(true);
+  async function remove(item: Item): Promise<void> {
     setFailure("");
     const answer = await askServer((client) => deleteOnce(() => run(client, item)));
     if (answer.kind === "failed") setFailure(companionRPCErrorMessage(answer.failure, failureKey));
     else setItem(undefined);
     if (answer.kind === "answered") await onDeleted(item);
-    running.current = false;
-    setDeleting(false);
   }
 
   return {
@@ -44,6 +38,6 @@ export function useDeletion<Item>({ run, failureKey, onDeleted }: Deletion<Item>
       setFailure("");
       setItem(() => about);
     },
-    confirm,
+    confirm: async () => void (item !== undefined && (await runOne(() => remove(item)))),
   };
 }

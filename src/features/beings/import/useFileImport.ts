@@ -1,7 +1,8 @@
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { t } from "@/core/i18n";
 import { companionRPCErrorMessage, companionServerReasonMessage } from "@/core/rpc/failureTexts";
 import { useIsMounted } from "@/core/shared/useIsMounted";
+import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { files } from "@/platform/files";
 import {
   fileUploadMaxBytes,
@@ -25,9 +26,8 @@ type FileImport = {
 
 /** Lets the user choose one file and reads it whole, as bytes: text in between would take the memory twice. */
 export function useFileImport({ readLimit, accepts, typeUnsupported, parseFailed, around, onFile }: FileImport) {
-  const [isBusy, setBusy] = useState(false);
+  const [isBusy, run] = useOneAtATime();
   const [error, setError] = useState("");
-  const running = useRef(false);
   const isMounted = useIsMounted();
 
   function explain(failure: unknown, limit: number): string {
@@ -39,9 +39,6 @@ export function useFileImport({ readLimit, accepts, typeUnsupported, parseFailed
   }
 
   async function chooseFile(): Promise<void> {
-    if (running.current) return;
-    running.current = true;
-    setBusy(true);
     setError("");
     const limit = readLimit();
     try {
@@ -56,10 +53,8 @@ export function useFileImport({ readLimit, accepts, typeUnsupported, parseFailed
       if (!(failure instanceof ImportAbandoned) && isMounted()) setError(explain(failure, limit));
     } finally {
       await around?.after().catch(() => undefined);
-      running.current = false;
-      if (isMounted()) setBusy(false);
     }
   }
 
-  return { isBusy, error, chooseFile };
+  return { isBusy, error, chooseFile: () => run(chooseFile) };
 }

@@ -1,9 +1,9 @@
 import { Image } from "expo-image";
-import { useRef, useState } from "react";
 import { Pressable, useWindowDimensions, View } from "react-native";
 import { create } from "zustand";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
+import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { ProductButton, Text } from "@/presentation/kit";
 import { useDisplayUri } from "@/presentation/media/displayUri";
 import { useInsets } from "@/presentation/seam";
@@ -25,20 +25,14 @@ export function PersonalityPosterSheet({ visible, uri, onClose }: PersonalityPos
   const shown = useDisplayUri(uri);
   const frame = posterFrame(useWindowDimensions(), insets);
   const isAvailable = useSharing((state) => state.isAvailable);
-  const [isSharing, setSharing] = useState(false);
-  const isBusy = useRef(false);
+  const [isSharing, run] = useOneAtATime();
 
   async function share(): Promise<void> {
-    if (isBusy.current) return;
-    isBusy.current = true;
-    setSharing(true);
     try {
       useSharing.setState({ isAvailable: await sharePosterImage(uri, t("hippocampus.posterTitle")) });
     } catch {
       showFeedback({ kind: "error", text: t("hippocampus.posterShareUnavailable") });
     }
-    isBusy.current = false;
-    setSharing(false);
   }
 
   return (
@@ -89,7 +83,7 @@ export function PersonalityPosterSheet({ visible, uri, onClose }: PersonalityPos
             <ProductButton
               pill
               label={t("hippocampus.posterShare")}
-              action={{ disabled: isSharing, onPress: () => void share() }}
+              action={{ disabled: isSharing, onPress: () => void run(share) }}
             />
           ) : (
             <Text style={{ color: photoStage.textMuted, fontFamily: "Geist_400Regular", fontSize: 12 }}>

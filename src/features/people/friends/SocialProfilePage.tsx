@@ -1,11 +1,12 @@
 import { useRouter } from "expo-router";
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useParameter } from "@/core/navigation/useParameter";
 import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts";
 import type { GetSocialProfileResponse } from "@/core/rpc/gen/companion/v1/social_pb";
 import { createRequestIds } from "@/core/shared/requestIds";
+import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { syncSocial, useSocialInvalidation } from "@/data/social/sync";
 import { AppFeedback } from "@/presentation/feedback";
 import {
@@ -61,16 +62,15 @@ export function SocialProfilePage() {
 }
 
 function useFriendActions(profile: GetSocialProfileResponse | undefined, reload: () => Promise<void>) {
-  const [state, setState] = useState({ busy: false, error: "" });
+  const [busy, run] = useOneAtATime();
+  const [error, setError] = useState("");
   const [requests] = useState(createRequestIds);
-  const running = useRef(false);
 
   /** Gives true once the server has taken the change. */
-  async function act(action: FriendAction): Promise<boolean> {
+  async function change(action: FriendAction): Promise<boolean> {
     const { actor, relationship } = profile ?? {};
-    if (!actor || running.current) return false;
-    running.current = true;
-    setState({ busy: true, error: "" });
+    if (!actor) return false;
+    setError("");
     const expectedVersion = relationship?.version ?? 0n;
     // The same request while nothing has changed between the two; after a refusal it is a new one.
     const requestId =
@@ -91,15 +91,15 @@ function useFriendActions(profile: GetSocialProfileResponse | undefined, reload:
       try {
         await syncSocial(session().accessToken ?? "", false, answer.data.requiredRevision);
         useSocialInvalidation.getState().invalidate();
-      } catch (error) {
-        failure = error;
+      } catch (problem) {
+        failure = problem;
       }
     }
-    running.current = false;
-    setState({ busy: false, error: failure ? companionRPCErrorMessage(failure, "social.failed") : "" });
+    if (failure) setError(companionRPCErrorMessage(failure, "social.failed"));
     return answer.kind === "answered";
   }
-  return { ...state, act, dismissError: () => setState((now) => ({ ...now, error: "" })) };
+  const act = async (action: FriendAction) => (await run(() => change(action))) ?? false;
+  return { busy, error, act, dismissError: () => setError("") };
 }
 
 type OffersProps = {

@@ -1,6 +1,6 @@
 import { eq } from "drizzle-orm";
 import { useRouter } from "expo-router";
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { View } from "react-native";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
@@ -10,6 +10,7 @@ import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts"
 import type { OstrelBridgeMutationResponse } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { parseRecord, textOf } from "@/core/shared/json";
+import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { companionDatabase } from "@/data/database";
 import { beings } from "@/data/database/schema";
 import { useLocalBeingIdentities } from "@/data/projections/chats";
@@ -185,14 +186,10 @@ async function storedConnectionId(beingId: string): Promise<string | undefined> 
 
 /** One change at a time. Once the server has it, it counts: a code can't be used twice. */
 function useConnectionChange(beingId: string, onDone: () => void) {
-  const [busy, setBusy] = useState(false);
-  const running = useRef(false);
-  async function change(run: Change): Promise<void> {
-    if (running.current) return;
-    running.current = true;
-    setBusy(true);
+  const [busy, run] = useOneAtATime();
+  async function send(change: Change): Promise<void> {
     const before = await storedConnectionId(beingId);
-    const answer = await askServer(run);
+    const answer = await askServer(change);
     if (answer.kind === "answered") {
       // What fails here comes with the next sync.
       await ensureCompanionRevision(session().accessToken ?? "", answer.data.requiredRevision).catch(() => undefined);
@@ -204,8 +201,6 @@ function useConnectionChange(beingId: string, onDone: () => void) {
       if ((await storedConnectionId(beingId)) !== before) onDone();
       else showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, "phone.bridge.failed") });
     }
-    running.current = false;
-    setBusy(false);
   }
-  return { busy, change };
+  return { busy, change: (change: Change) => run(() => send(change)) };
 }

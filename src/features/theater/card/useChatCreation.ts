@@ -1,6 +1,7 @@
 import { useRef, useState } from "react";
 import { showFeedback } from "@/core/feedback/feedback";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { randomUUID } from "@/platform/crypto";
 import { askServer } from "@/session/askServer";
 import { isUnconfirmed } from "../conversation/pending";
@@ -17,13 +18,12 @@ interface RoleplayChatDraft {
  */
 export function useChatCreation(cardId: string, onCreated: (chatId: string) => void) {
   const [draft, setDraft] = useState<RoleplayChatDraft>();
-  const [busy, setBusy] = useState(false);
+  const [busy, run] = useOneAtATime();
   const [awaitingRetry, setAwaitingRetry] = useState(false);
   const pending = useRef<RoleplayChatDraft & { requestId: string }>(undefined);
-  const isCreating = useRef(false);
 
   const ask = (next: RoleplayChatDraft) => {
-    if (!isCreating.current && !pending.current) setDraft(next);
+    if (!pending.current) setDraft(next);
   };
   const giveUp = () => {
     pending.current = undefined;
@@ -32,10 +32,8 @@ export function useChatCreation(cardId: string, onCreated: (chatId: string) => v
   };
 
   async function create(): Promise<void> {
-    if (isCreating.current || !(pending.current ?? draft)) return;
+    if (!(pending.current ?? draft)) return;
     const request = (pending.current ??= { ...draft!, requestId: randomUUID() });
-    isCreating.current = true;
-    setBusy(true);
     const answer = await askServer((client) => client.createRoleplayChat({ cardId, ...request }));
     const isKept = answer.kind === "failed" && isUnconfirmed(answer.failure);
     if (!isKept) pending.current = undefined;
@@ -46,9 +44,7 @@ export function useChatCreation(cardId: string, onCreated: (chatId: string) => v
       setDraft(undefined);
       onCreated(answer.data.id);
     }
-    isCreating.current = false;
-    setBusy(false);
   }
 
-  return { draft, busy, awaitingRetry, ask, giveUp, create };
+  return { draft, busy, awaitingRetry, ask, giveUp, create: () => run(create) };
 }

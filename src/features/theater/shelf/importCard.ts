@@ -1,8 +1,9 @@
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { useClientSettings } from "@/core/settings/clientSettings";
+import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { fromBase64 } from "@/platform/crypto";
 import {
   DEFAULT_FILE_UPLOAD_MAX_MB,
@@ -42,8 +43,7 @@ async function findArrived({ content, before }: OpenImport): Promise<string | un
 /** Brings a card from a file to the shelf. `onImported` gets its id and is awaited. */
 export function useCardImport(cardIds: readonly string[], onImported: (cardId: string) => Promise<void>) {
   const [open, setOpen] = useState<OpenImport>();
-  const [isImporting, setImporting] = useState(false);
-  const running = useRef(false);
+  const [isImporting, runOne] = useOneAtATime();
 
   async function upload(given: OpenImport): Promise<void> {
     const answer = await askServer((client) => client.importRoleplayCard({ content: given.content }), UPLOAD_MS);
@@ -77,21 +77,12 @@ export function useCardImport(cardIds: readonly string[], onImported: (cardId: s
     await (arrived ? finish(arrived) : upload(given));
   }
 
-  async function run(work: () => Promise<void>): Promise<void> {
-    if (running.current) return;
-    running.current = true;
-    setImporting(true);
-    try {
-      await work();
-    } catch (failure) {
-      const isTooLarge = failure instanceof Error && failure.message === UPLOAD_FILE_TOO_LARGE_CODE;
-      const text = isTooLarge ? t("roleplay.fileTooLarge") : companionRPCErrorMessage(failure, "roleplay.importFailed");
-      showFeedback({ kind: "error", text });
-    } finally {
-      running.current = false;
-      setImporting(false);
-    }
-  }
+  const explain = (failure: unknown) => {
+    const isTooLarge = failure instanceof Error && failure.message === UPLOAD_FILE_TOO_LARGE_CODE;
+    const text = isTooLarge ? t("roleplay.fileTooLarge") : companionRPCErrorMessage(failure, "roleplay.importFailed");
+    showFeedback({ kind: "error", text });
+  };
+  const run = (work: () => Promise<void>) => runOne(() => work().catch(explain));
 
   return {
     isImporting,
