@@ -1,4 +1,5 @@
 import { Code, ConnectError } from "@connectrpc/connect";
+import { withDeadline } from "../shared/deadline";
 import { isUnanswered } from "./failureTexts";
 
 interface Creation<Result> {
@@ -31,6 +32,15 @@ export function createOnce<Result>() {
   };
 }
 
+const PATIENCE_MS = 30_000;
+const LEAST_PATIENCE_MS = 5_000;
+
+/** Forms wait for what follows a lost answer, too: on a dead connection both calls end about when one alone would. */
+const withinPatience = <Result>(startedAt: number, next: () => Promise<Result>, failure: unknown) =>
+  withDeadline(Math.max(LEAST_PATIENCE_MS, PATIENCE_MS - (Date.now() - startedAt)), next, {
+    failure: ConnectError.from(failure),
+  });
+
 /** Phones and browsers send a request again by themselves when its connection breaks: the second one is refused so. */
 const REFUSES_REPEATS = [Code.Aborted, Code.AlreadyExists, Code.FailedPrecondition, Code.NotFound];
 
@@ -39,11 +49,12 @@ export async function sendOrFind<Result>(
   send: () => Promise<Result>,
   find: () => Promise<Result | undefined>,
 ): Promise<Result> {
+  const startedAt = Date.now();
   try {
     return await send();
   } catch (failure) {
     const mayBeDone = isUnanswered(failure) || REFUSES_REPEATS.includes(ConnectError.from(failure).code);
-    const late = mayBeDone && (await find().catch(() => undefined));
+    const late = mayBeDone && (await withinPatience(startedAt, find, failure).catch(() => undefined));
     if (!late) throw failure;
     return late;
   }
@@ -51,7 +62,13 @@ export async function sendOrFind<Result>(
 
 /** For what the server does once, however often it is asked: after a lost answer this asks again. */
 export async function askTwice<Answer>(send: () => Promise<Answer>): Promise<Answer> {
-  return send().catch((failure: unknown) => (isUnanswered(failure) ? send() : Promise.reject(failure)));
+  const startedAt = Date.now();
+  try {
+    return await send();
+  } catch (failure) {
+    if (!isUnanswered(failure)) throw failure;
+    return withinPatience(startedAt, send, failure);
+  }
 }
 
 /** What isn't there any more is deleted, whoever has done it: then there is no answer to give. */
