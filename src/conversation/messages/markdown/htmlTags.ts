@@ -12,20 +12,32 @@ const ELEMENTS = new Set(
 
 const TAG = /^<(\/?)([a-z][a-z0-9]*)(?=[\s/>])/;
 
-/** The tags among `nodes` that are markup: each has its partner. "What does the <b> tag do?" speaks of one. */
+/**
+ * The tags among `nodes` that are markup: each has its partner, and something to shape. "What does the <b> tag do?" and
+ * "Put it between <b> and </b>" speak of tags.
+ */
 export function pairedTags(nodes: Nodes[]): Set<Nodes> {
   const paired = new Set<Nodes>();
-  const open: { name: string; tag: Html }[] = [];
-  for (const node of nodes) {
+  const open: { name: string; tag: Html; index: number }[] = [];
+  const wordsAt = (index: number) => {
+    const node = nodes[index];
+    return node?.type === "text" ? node.value : "";
+  };
+  const speaksOf = (first: number, last: number) =>
+    (last === first + 1 && wordsAt(first - 1) !== "") ||
+    (last === first + 2 && /^\s*(?:and|or|和|与|或|[.…]+)\s*$/i.test(wordsAt(first + 1))) ||
+    (/[^\n\S]$/.test(wordsAt(first - 1)) && /^[^\n\S]/.test(wordsAt(first + 1)));
+  for (const [index, node] of nodes.entries()) {
     const [, slash, name = ""] = (node.type === "html" && TAG.exec(node.value)) || [];
     if (node.type !== "html" || !ELEMENTS.has(name)) continue;
     if (!slash) {
-      open.push({ name, tag: node });
+      open.push({ name, tag: node, index });
       continue;
     }
     const partner = open.findLastIndex((other) => other.name === name);
     if (partner < 0) continue;
-    paired.add(node).add(open[partner]!.tag);
+    const { tag, index: first } = open[partner]!;
+    if (!speaksOf(first, index)) paired.add(node).add(tag);
     open.length = partner;
   }
   return paired;

@@ -20,6 +20,7 @@ const read = (text: string, streaming = false) => readMarkdown(text, streaming).
 it.each([
   ["Is List<String> right? <Ada> hello", undefined],
   ["What does the <b> tag do? A std::vector<std::string>!", undefined],
+  ["Put <b> before and </b> after it. 用<b>和</b>, <i></i>", undefined],
   ["[Ada]: Hi! [smiles](softly)", undefined],
   ["[Ada]: Hi!\n\n[Ada] waves", "[Ada]: Hi!¶[Ada] waves"],
   ["5*3=15*2, 2*x, 2**3 and 2**4", undefined],
