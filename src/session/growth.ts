@@ -1,14 +1,20 @@
+import { fromJsonString, toJsonString } from "@bufbuild/protobuf";
 import { create } from "zustand";
 import { showFeedback } from "@/core/feedback/feedback";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
-import type { AccountGrowth, BeingAppearance } from "@/core/rpc/gen/companion/v1/companion_pb";
+import {
+  AccountGrowthSchema,
+  type AccountGrowth,
+  type BeingAppearance,
+} from "@/core/rpc/gen/companion/v1/companion_pb";
+import { keyValue } from "@/platform/keyValue";
 import { askServer } from "./askServer";
 
 interface GrowthState {
   userId: string;
   accessToken: string;
-  /** The last state that the server gave; null until the first. */
+  /** The last state that the server gave, now or before the app's start; null until the first. */
   state: AccountGrowth | null;
   loading: boolean;
   /** Why the last refresh failed; empty when it didn't. */
@@ -25,6 +31,10 @@ interface GrowthState {
   mutate(operation: (client: CompanionClient) => Promise<AccountGrowth>): Promise<boolean>;
 }
 
+/** The device keeps the last state: chats start in what their beings wear, and don't change under the reader's eyes. */
+const storageKey = (userId: string) => `ostrel.growth.${userId}`;
+const ignore = () => undefined;
+
 const nothing = { state: null, loading: false, error: "", revision: 0 };
 
 /** The account's growth: the server computes it, every change answers with the whole state. */
@@ -37,7 +47,16 @@ export const useGrowthStore = create<GrowthState>()((set, get) => {
   /** One more fetch, however many asked for it meanwhile. */
   let isOwed = false;
 
-  const accept = (state: AccountGrowth) => set({ state, error: "", revision: get().revision + 1 });
+  function accept(state: AccountGrowth): void {
+    set({ state, error: "", revision: get().revision + 1 });
+    keyValue.set(storageKey(get().userId), toJsonString(AccountGrowthSchema, state)).catch(ignore);
+  }
+
+  async function recall(userId: string, mine: number): Promise<void> {
+    const stored = await keyValue.get(storageKey(userId));
+    if (!stored || mine !== session || get().state) return;
+    set({ state: fromJsonString(AccountGrowthSchema, stored, { ignoreUnknownFields: true }) });
+  }
 
   async function fetchUntilCurrent(mine: number): Promise<void> {
     do {
@@ -67,7 +86,9 @@ export const useGrowthStore = create<GrowthState>()((set, get) => {
       change++;
       flight = undefined;
       isOwed = false;
+      if (get().userId) keyValue.remove(storageKey(get().userId)).catch(ignore);
       set({ userId, accessToken, ...nothing });
+      if (userId) recall(userId, session).catch(ignore);
     },
     refresh() {
       if (!get().accessToken) return Promise.resolve();
