@@ -1,8 +1,7 @@
 import type { ComponentProps, ReactNode } from "react";
-import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { AppFeedback } from "@/presentation/feedback";
-import { PrimaryButton, ProductHeader, ScrollArea } from "@/presentation/kit";
+import { PageFooter, PrimaryButton, ProductHeader, ScrollArea } from "@/presentation/kit";
 import { BeingIdentityEditor } from "./BeingIdentityEditor";
 
 type BeingCreationFormProps = Omit<ComponentProps<typeof BeingIdentityEditor>, "being" | "disabled"> & {
@@ -41,14 +40,14 @@ export function BeingCreationForm(props: BeingCreationFormProps) {
         <BeingIdentityEditor {...identity} disabled={submitting} />
         {children}
       </ScrollArea>
-      <View className="w-full max-w-[520px] self-center px-5 pb-6 pt-3">
+      <PageFooter plain className="w-full max-w-[520px] self-center px-5 pb-6 pt-3">
         <PrimaryButton
           label={submitting ? t("common.creating") : submitLabel}
           busy={submitting}
           disabled={submitting || !canSubmit || !identity.draft.name.trim()}
           onPress={onSubmit}
         />
-      </View>
+      </PageFooter>
       <AppFeedback message={error} onDismiss={onDismissError} />
     </>
   );
