@@ -1,8 +1,9 @@
 import type { Page } from "@playwright/test";
 import { button, expect, test } from "./fixtures";
+import { signIn } from "./openChat";
 
 declare global {
-  var publish: () => void;
+  var publish: (isOut?: boolean) => void;
 }
 
 const HOST = "assets.updates.test";
@@ -24,7 +25,7 @@ const MANIFEST = {
 async function serveUpdate(page: Page, server: { url: string; wsUrl: string }, isPublished = true) {
   await page.addInitScript(
     ({ manifest, environment, isPublished }) => {
-      globalThis.publish = () => (isPublished = true);
+      globalThis.publish = (isOut = true) => (isPublished = isOut);
       const isInstalled = sessionStorage.getItem("installed") === manifest.id;
       let progress: NonNullable<ReturnType<NonNullable<NonNullable<typeof ostrelUpdates>["progress"]>>> = {
         pending: undefined,
@@ -99,6 +100,16 @@ test("a newer version is weighed, agreed to, loaded and started, and each failur
   await expect(button(page, "Sign up")).toBeVisible();
 });
 
+/** The user leaves the app, and returns when there is a new version. */
+const publishWhileAway = (page: Page) =>
+  page.evaluate(() => {
+    publish();
+    for (const state of ["hidden", "visible"]) {
+      Object.defineProperty(document, "visibilityState", { value: state, configurable: true });
+      document.dispatchEvent(new Event("visibilitychange"));
+    }
+  });
+
 test("a version that came out meanwhile covers the app when the user returns to it", async ({ page, server }) => {
   const headers = { "Access-Control-Allow-Origin": "*", "Content-Length": "2000001" };
   await page.route(`https://${HOST}/**`, (route) =>
@@ -108,17 +119,33 @@ test("a version that came out meanwhile covers the app when the user returns to 
   await serveUpdate(page, server, false);
   await page.goto("/");
   await expect(button(page, "Sign up")).toBeVisible();
-  await page.evaluate(() => {
-    publish();
-    for (const state of ["hidden", "visible"]) {
-      Object.defineProperty(document, "visibilityState", { value: state, configurable: true });
-      document.dispatchEvent(new Event("visibilitychange"));
-    }
-  });
+  await publishWhileAway(page);
   await button(page, "Download and continue").click();
   await expect(button(page, "Sign up")).toBeHidden();
   // In its window, too, the progress has its colours and its width.
   const bar = page.getByRole("progressbar");
   await expect(bar).not.toHaveCSS("background-color", "rgba(0, 0, 0, 0)");
   expect((await bar.boundingBox())?.width).toBe(280);
+});
+
+test("a version that was withdrawn meanwhile leaves the user where they were", async ({ page, server }) => {
+  const headers = { "Access-Control-Allow-Origin": "*", "Content-Length": "2000001" };
+  await page.route(`https://${HOST}/**`, (route) => route.fulfill({ headers }));
+  await signIn(page, server, server.control.createAccount());
+  await serveUpdate(page, server, false);
+  await page.goto("/");
+  await page.getByRole("tab", { name: "Me" }).click();
+  await button(page, "Settings").click();
+  await button(page, "Account & security").click();
+  const title = page.getByRole("heading", { name: "Account & security" });
+  await publishWhileAway(page);
+  await expect(button(page, "Download and continue")).toBeVisible();
+  // The window covers the pages, which go.
+  await expect(page.getByText("Account & security")).toHaveCount(0);
+  await page.evaluate(() => publish(false));
+  await button(page, "Download and continue").click();
+  await expect(title).toBeVisible();
+  await button(page, "Back").last().click();
+  await button(page, "Back").last().click();
+  await expect(page.getByRole("tab", { name: "Me" })).toBeVisible();
 });

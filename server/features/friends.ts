@@ -2,7 +2,7 @@ import { Code } from "@connectrpc/connect";
 import type { Account } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, refusal, type Feature } from "../feature";
-import { countOneMore } from "./notifications";
+import { countAtMost, countOneMore } from "./notifications";
 import { actorOf, closeConversation, openConversation, personOf, socialRevision } from "./social";
 
 interface Friendship {
@@ -47,9 +47,20 @@ function requestFriendship(server: Companion, requester: Account, peer: Account,
   return friendship;
 }
 
+/** An answered request isn't news any more, wherever it was answered. */
+function change(server: Companion, friendship: Friendship, changes: Pick<Friendship, "state"> & Partial<Friendship>) {
+  Object.assign(friendship, { ...changes, version: friendship.version + 1 });
+  for (const person of friendship.people) {
+    const open = friendshipsOf(server).filter(
+      ({ people, state, requester }) => people.includes(person) && state === "pending" && requester !== person,
+    );
+    countAtMost(server, person, "friend_requests", open.length);
+  }
+}
+
 function acceptFriendship(server: Companion, friendship: Friendship): string {
   const conversationId = openConversation(server, ...friendship.people).id;
-  Object.assign(friendship, { state: "accepted", conversationId, version: friendship.version + 1 });
+  change(server, friendship, { state: "accepted", conversationId });
   return conversationId;
 }
 
@@ -89,7 +100,7 @@ export const friends: Feature = {
         requestFriendship(server, account, peer, requestId);
       } else if (action === "accept" && isIncoming) acceptFriendship(server, friendship);
       else if ((action === "reject" && isIncoming) || (action === "remove" && friendship?.state === "accepted")) {
-        Object.assign(friendship, { state: "ended", version: friendship.version + 1 });
+        change(server, friendship, { state: "ended" });
         closeConversation(server, account, peer);
       } else throw refusal("social.forbidden", Code.PermissionDenied);
       server.tell(peer, { type: "resource_changed", resource: "social_friends" });

@@ -23,8 +23,8 @@ const english: PhoneBurst[] = [
   { bubbles: ["was just thinking about the same thing", "want to try it this weekend?"], murmur: "should I ask…" },
 ];
 
-/** The same message gets the same answer. */
-export function phoneAnswerTo(text: string): PhoneBurst {
-  const answers = isChinese(text) || !text ? chinese : english;
+/** The same message gets the same answer, in the language of `talk`: a picture or a sticker has none of its own. */
+export function phoneAnswerTo(text: string, talk = text): PhoneBurst {
+  const answers = isChinese(talk) ? chinese : english;
   return answers[[...text].length % answers.length]!;
 }

@@ -2,6 +2,7 @@ import { Code } from "@connectrpc/connect";
 import type { PhoneUpload, SendPhoneMessageRequest } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { sha256, type Account } from "../../account";
 import { keptWith, refusal, type Caller, type Feature } from "../../feature";
+import { isChinese } from "../../language";
 import type { PhoneMessageRecord } from "../../records";
 import { officialCharacters, requireBeing } from "../beings";
 import { payForMessage } from "../growth";
@@ -17,13 +18,20 @@ const WITHDRAWABLE_MS = 10 * 60 * 1000;
 /** What the user has seen of each being, as the device reports it. */
 export const seenResponses = keptWith((_account: Account) => new Map<string, Set<string>>());
 
+/** What the two said last, or at least the being's name. */
+const talkWith = (account: Account, beingId: string) =>
+  phoneMessagesOf(account, beingId).findLast(({ text }) => text)?.text ?? requireBeing(account, beingId).name;
+
 function answer({ server, account }: Caller, beingId: string, text: string): void {
   const voice = answerAs(officialCharacters(account).get(beingId), text);
-  const burst = phoneScripts(account).shift() ?? (voice ? { bubbles: voice.text.split("\n\n") } : phoneAnswerTo(text));
+  const burst =
+    phoneScripts(account).shift() ??
+    (voice ? { bubbles: voice.text.split("\n\n") } : phoneAnswerTo(text, text || talkWith(account, beingId)));
   void writeBurst(server, account, beingId, burst);
 }
 
-function saveUpload(account: Account, kind: "image" | "voice", { clientAttachmentId, ...upload }: PhoneUpload) {
+function saveUpload(account: Account, beingId: string, kind: "image" | "voice", given: PhoneUpload) {
+  const { clientAttachmentId, ...upload } = given;
   const { mimeType, content, durationMs } = upload;
   const id = `phone-image:${clientAttachmentId}`;
   account.files.set(id, { mimeType, content });
@@ -38,7 +46,8 @@ function saveUpload(account: Account, kind: "image" | "voice", { clientAttachmen
     ...(durationMs && { duration_ms: durationMs }),
   };
   const seconds = Math.ceil(durationMs / 1000);
-  const spoken = kind === "voice" && { duration_ms: durationMs, transcript: `（${seconds} 秒的语音）` };
+  const transcript = isChinese(talkWith(account, beingId)) ? `（${seconds} 秒的语音）` : `(${seconds} s of speech)`;
+  const spoken = kind === "voice" && { duration_ms: durationMs, transcript };
   return { id, payload: { image_name: name, status: "ready", attachment, ...spoken } };
 }
 
@@ -62,7 +71,9 @@ function store(caller: Caller, request: SendPhoneMessageRequest): void {
     const payload_json = JSON.stringify({ client_message_id: clientMessageId, ...payload });
     return { ...common, id, kind, text: kind === "text_message" ? text : "", payload_json };
   };
-  const media = image ? saveUpload(account, "image", image) : voice && saveUpload(account, "voice", voice);
+  const media = image
+    ? saveUpload(account, beingId, "image", image)
+    : voice && saveUpload(account, beingId, "voice", voice);
   const message =
     storedAgain(account, request) ??
     (media

@@ -1,6 +1,7 @@
 import { useGlobalSearchParams, useNavigation, usePathname, useRouter } from "expo-router";
 import { useCallback, useEffect, useRef, useState } from "react";
-import { resetShellStack, type RootNavigation, type StackRoute } from "@/core/navigation/shellStack";
+import { resetShellStack, shellState, type RootNavigation, type StackRoute } from "@/core/navigation/shellStack";
+import { keptForSession } from "@/core/sessionGuard";
 import {
   loadBeingImagePickerRecoveryDraft,
   loadUserAvatarPickerRecoveryDraft,
@@ -11,8 +12,11 @@ import { isMinorModePromptDue } from "@/session/onboardingStep";
 import type { ChatTarget } from "@/session/state";
 import { useAppStore } from "@/session/store";
 
-/** Takes the user to where the app starts, once per restored session. */
-export function useStartupRouting() {
+/** Where the user was when something closed the app: an update's window takes the pages off the screen. */
+const closedStack = keptForSession((): { routes?: StackRoute[] } => ({}));
+
+/** Takes the user to where the app starts, once per restored session, or back to where they were before it was closed. */
+export function useStartupRouting(isRevealed: boolean) {
   const authPhase = useAppStore((state) => state.authPhase);
   const router = useRouter();
   const navigation = useNavigation<RootNavigation>("/");
@@ -21,22 +25,27 @@ export function useStartupRouting() {
   const hasRun = useRef(false);
   // Whoever has just signed in is taken to their place by the sign-in itself.
   const isRestoring = authPhase === "checking_session";
-  const [isRouting, setRouting] = useState(isRestoring);
+  const [stackToReopen] = useState(() => closedStack().routes);
+  const [isRouting, setRouting] = useState(isRestoring || stackToReopen !== undefined);
   /** Where the user goes once the minor-mode question is answered. */
   const heldTarget = useRef<ChatTarget | null>(null);
+
+  useEffect(() => {
+    closedStack().routes = isRevealed ? undefined : shellState(navigation)?.routes;
+  }, [isRevealed, navigation]);
 
   useEffect(() => {
     // A retry that restores the session routes again.
     if (authPhase === "restore_failed") hasRun.current = false;
     else if (!hasRun.current) {
       hasRun.current = true;
-      setRouting(isRestoring);
+      setRouting(isRestoring || stackToReopen !== undefined);
       void route().finally(() => setRouting(false));
     }
 
     async function route(): Promise<void> {
       const target = await useAppStore.getState().bootstrapAuth();
-      if (!target) return;
+      if (!target) return void (stackToReopen && resetShellStack(navigation, stackToReopen));
       const { me, userId, requiresOnboarding } = useAppStore.getState();
       if (isMinorModePromptDue(me)) {
         heldTarget.current = target;
@@ -66,7 +75,7 @@ export function useStartupRouting() {
         { name: "settings/personalization", params: { source } },
       ]);
     }
-  }, [authPhase, isRestoring, goTo, navigation, router, toolPage]);
+  }, [authPhase, isRestoring, stackToReopen, goTo, navigation, router, toolPage]);
 
   const goToHeldTarget = useCallback(() => {
     goTo(heldTarget.current ?? { kind: "chat_list" });

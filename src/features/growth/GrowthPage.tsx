@@ -9,6 +9,7 @@ import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { useGrowthStore } from "@/session/growth";
 import { GrowthShell } from "./GrowthShell";
+import { LevelRewards } from "./LevelRewards";
 import { PageLink } from "./PageLink";
 
 /** The account's level, and the way to everything that comes with it. */
@@ -35,6 +36,7 @@ export function GrowthPage() {
       {!route && <ProductText tone="secondary">{t("growth.closed")}</ProductText>}
       <PageLink icon="layout" label={t("growth.appearance")} onPress={() => router.navigate("/growth/appearance")} />
       <PageLink icon="calendar" label={t("growth.records")} onPress={() => router.navigate("/growth/records")} />
+      {route && <LevelRewards reached={state?.enrolled ? state.level : 0} />}
     </GrowthShell>
   );
 }

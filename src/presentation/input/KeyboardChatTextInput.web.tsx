@@ -1,4 +1,4 @@
-import { useImperativeHandle, useLayoutEffect, useRef } from "react";
+import { useEffect, useImperativeHandle, useLayoutEffect, useRef } from "react";
 import { TextInput, type TextInputProps } from "../kit/Text";
 import type { KeyboardChatTextInputProps } from "./KeyboardChatTextInput";
 
@@ -13,6 +13,16 @@ export function KeyboardChatTextInput({ ref, onContentSizeChange, style, ...fiel
     focus: () => input.current?.focus(),
     blur: () => input.current?.blur(),
   }));
+
+  // On a phone, a press on a button leaves the field its keyboard: whoever has sent a message writes the next one at once.
+  useEffect(() => {
+    const keepFocus = (event: MouseEvent) => {
+      const isButton = event.target instanceof Element && event.target.closest("[role=button]");
+      if (isButton && document.activeElement === input.current) event.preventDefault();
+    };
+    document.addEventListener("mousedown", keepFocus);
+    return () => document.removeEventListener("mousedown", keepFocus);
+  }, []);
 
   const report = useRef(onContentSizeChange);
   useLayoutEffect(() => {

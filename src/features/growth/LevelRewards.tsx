@@ -1,0 +1,41 @@
+import { View } from "react-native";
+import { currentLocale, useTranslation } from "@/core/i18n";
+import { packagedGrowthAssets } from "@/presentation/growth/catalog";
+import { ProductSurface, ProductText } from "@/presentation/kit";
+import { PresentationIcon } from "@/presentation/seam";
+import { useTheme } from "@/presentation/theme";
+
+/** Parts of a theme come with it. */
+const rewards = packagedGrowthAssets.filter(({ id }) => !id.includes(":"));
+const levels = [...new Set(rewards.map((asset) => asset.level))].sort((one, other) => one - other);
+
+/** What each level brings, with a mark at those that are reached. */
+export function LevelRewards({ reached }: { reached: number }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const language = currentLocale().startsWith("zh") ? "zh" : "en";
+  /** A theme and what matches it can share a name. */
+  const namesAt = (level: number) => [
+    ...new Set(rewards.filter((asset) => asset.level === level).map(({ name }) => name[language])),
+  ];
+  return (
+    <View className="gap-2">
+      <ProductText role="label" accessibilityRole="header">
+        {t("benefits.levelRewardsLink")}
+      </ProductText>
+      <ProductSurface variant="group" className="gap-3 p-4">
+        {levels.map((level) => (
+          <View key={level} className="flex-row items-baseline gap-3">
+            <ProductText role="label" tone={level <= reached ? "accent" : "secondary"} style={{ minWidth: 48 }}>
+              {t("growth.level", { level })}
+            </ProductText>
+            <ProductText role="caption" tone="secondary" className="flex-1">
+              {namesAt(level).join(" · ")}
+            </ProductText>
+            {level <= reached && <PresentationIcon name="check" size={16} color={colors.accent} />}
+          </View>
+        ))}
+      </ProductSurface>
+    </View>
+  );
+}
