@@ -1,5 +1,5 @@
 /**
- * What tests make the device do wrong. The Node twins whose device can fail ask here before each call:
+ * What tests make the device do wrong. The Node twins of files, key-value and secure storage ask here before each call:
  * `platformFaults.next("files.writeBytes", new Error("disk full"))`, `platformFaults.delay("keyValue", 20)`.
  */
 const failures = new Map<string, Error[]>();
