@@ -53,7 +53,6 @@ export default tseslint.config(
         },
       ],
       "import-x/no-duplicates": ["error", { "prefer-inline": true }],
-      "import-x/no-cycle": ["error", { ignoreExternal: true }],
       "import-x/no-restricted-paths": ["error", { zones: oneWay }],
       "react-hooks/rules-of-hooks": "error",
       "react-hooks/exhaustive-deps": "error",

@@ -14,9 +14,9 @@ function importsOf(file: string): string[] {
   });
 }
 
-/** Lint finds cycles of values. Types that go in circles tie files together just as much. */
+/** Types that go in circles tie files together just as much as values do. */
 test("no file needs itself, not even for a type", () => {
-  const files = globSync("src/**/*.{ts,tsx}").filter((file) => !/\.test\.|\.testing\.|\/gen\//.test(file));
+  const files = globSync("{src,server,packages,e2e,scripts}/**/*.{ts,tsx}").filter((file) => !file.includes("/gen/"));
   const imports = new Map(files.map((file) => [file, importsOf(file)]));
   const done = new Set<string>();
   const cycles: string[] = [];

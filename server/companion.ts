@@ -1,10 +1,15 @@
 import { Account } from "./account";
 import { Faults } from "./faults";
-import type { Content } from "./feature";
 import type { UserRecord } from "./records";
 import { Sessions } from "./sessions";
 
 const RECEIVED_KEPT = 1_000;
+
+/** A message on the websocket, either way: its `type` and, with snake-case names, whatever belongs to that type. */
+export interface Content {
+  type: string;
+  [field: string]: unknown;
+}
 
 /** What a device sent: a call, a message on the websocket or a download. Passwords and tokens are left out. */
 export interface Received {

@@ -1,9 +1,8 @@
 import { fromJson, type JsonObject } from "@bufbuild/protobuf";
 import { AccountGrowthSchema } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { sha256, type Account } from "./account";
-import type { Companion, Received } from "./companion";
+import type { Companion, Content, Received } from "./companion";
 import type { Fault } from "./faults";
-import type { Content } from "./feature";
 import { compatibility, deleteAccount, sentCode } from "./features/auth";
 import { createBeing, createFirstBeings } from "./features/beings";
 import { defaultBridgePrompts, LOCAL_TERMINAL, offerTerminal } from "./features/bridge";

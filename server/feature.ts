@@ -2,7 +2,7 @@ import type { DescMessage, MessageInitShape } from "@bufbuild/protobuf";
 import { Code, ConnectError, type ServiceImpl } from "@connectrpc/connect";
 import { UserErrorDetailSchema, type CompanionService } from "@/core/rpc/gen/companion/v1/companion_pb";
 import type { Account, StoredFile } from "./account";
-import type { Companion } from "./companion";
+import type { Companion, Content } from "./companion";
 
 type Service = ServiceImpl<typeof CompanionService>;
 
@@ -17,12 +17,6 @@ export interface Caller extends Anyone {
 type Calls<Who> = {
   [Name in keyof Service]?: (request: Parameters<Service[Name]>[0], who: Who) => ReturnType<Service[Name]>;
 };
-
-/** A message on the websocket, either way: its `type` and, with snake-case names, whatever belongs to that type. */
-export interface Content {
-  type: string;
-  [field: string]: unknown;
-}
 
 /** One part of what the server does. A new one is a file in `features/` and a line in its `index.ts`. */
 export interface Feature {

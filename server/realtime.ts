@@ -3,8 +3,8 @@ import type { Duplex } from "node:stream";
 import { setTimeout as sleep } from "node:timers/promises";
 import { WebSocketServer, type WebSocket } from "ws";
 import type { Account } from "./account";
-import type { Companion } from "./companion";
-import type { Content, Feature } from "./feature";
+import type { Companion, Content } from "./companion";
+import type { Feature } from "./feature";
 import type { Session } from "./sessions";
 
 const POLICY_VIOLATION = 1008;

@@ -3,7 +3,7 @@ import { Code, ConnectError, createClient, type Client } from "@connectrpc/conne
 import { createConnectTransport } from "@connectrpc/connect-node";
 import { WebSocket } from "ws";
 import { CompanionService, UserErrorDetailSchema } from "@/core/rpc/gen/companion/v1/companion_pb";
-import type { Content } from "./feature";
+import type { Content } from "./companion";
 import { startServer, type TestServer } from ".";
 
 let server: TestServer;

@@ -2,8 +2,8 @@ import { create, fromJson, toJson, type JsonObject } from "@bufbuild/protobuf";
 import { ClientSettingsSchema, type ClientSettings } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { packagedGrowthAssets } from "@/presentation/growth/catalog";
 import type { Account } from "../account";
-import type { Companion } from "../companion";
-import { keptWith, type Content, type Feature } from "../feature";
+import type { Companion, Content } from "../companion";
+import { keptWith, type Feature } from "../feature";
 import { models } from "./modelCatalog";
 
 const contentModeration = {
