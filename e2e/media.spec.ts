@@ -72,7 +72,6 @@ async function aPhoto(page: Page, width: number, height: number, quality: number
 }
 
 test("a large photo goes out small in the fewest passes, a GIF and a small PNG as they are", async ({ page }) => {
-  test.setTimeout(60_000);
   const encoded: number[] = [];
   page.on("console", async (message) => {
     const [tag, record] = await Promise.all(message.args().map((argument) => argument.jsonValue()));
