@@ -2,7 +2,7 @@ import { create, type MessageInitShape } from "@bufbuild/protobuf";
 import { Code, ConnectError } from "@connectrpc/connect";
 import { useEffect, useRef, useState } from "react";
 import { parseKeepsakeReferences } from "@/conversation/keepsake";
-import { showFeedback } from "@/core/feedback/feedback";
+import { feedback, showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
@@ -43,6 +43,7 @@ export function useKeepsakeWork(address: WorkAddress) {
   const [isDeleted, setDeleted] = useState(false);
   const isOpen = useRef(true);
   const isSending = useRef(false);
+  const toast = useRef(0);
   const [saveOnce] = useState(() => createOnce<ChatKeepsake>());
 
   // A new work takes the first style there is, without counting as changed by it.
@@ -95,6 +96,7 @@ export function useKeepsakeWork(address: WorkAddress) {
   /** Sends one change at a time; undefined when it failed or the page has closed. */
   async function send<Data>(kind: "save" | "delete", ask: (client: CompanionClient) => Promise<Data>) {
     isSending.current = true;
+    feedback.remove(toast.current);
     setBusy(kind);
     setFailure({ text: "", canRetry: false });
     const answer = await askServer(ask);
@@ -111,7 +113,7 @@ export function useKeepsakeWork(address: WorkAddress) {
       const isConflict = kind === "save" && ConnectError.from(answer.failure).code === Code.Aborted;
       if (kind === "save") setConflict(isConflict ? text : "");
       // A toast would lie over the way out of a conflict.
-      if (!isConflict) showFeedback({ kind: "error", text });
+      if (!isConflict) toast.current = showFeedback({ kind: "error", text });
     }
     return undefined;
   }
