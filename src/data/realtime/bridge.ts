@@ -109,7 +109,11 @@ export function startRealtimeBridge(
   realtime().setSendEvent((content) => {
     if (content.type === "chat_request_status" && !answersRequestStatus) return false;
     const sent = transport.sendEvent(content);
-    if (sent && content.type === "user_message") drafts().preparingRequestIds.delete(textOf(content.id));
+    if (sent && content.type === "user_message") {
+      drafts().preparingRequestIds.delete(textOf(content.id));
+      // Should the server lose it, no reconnect would ask what became of it.
+      catchUp.later();
+    }
     return sent;
   });
 
