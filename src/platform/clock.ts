@@ -25,4 +25,13 @@ export const systemClock: Clock = {
   cancelFrame: (frame) => (draws() ? cancelAnimationFrame(frame) : clearTimeout(frame)),
 };
 
+const IDLE_WITHIN_MS = 250;
+
+/** The next moment in which nothing has to be drawn, or a quarter of a second from now. */
+export const idleMoment = () =>
+  new Promise<void>((resolve) => {
+    if (typeof requestIdleCallback !== "function") resolve();
+    else requestIdleCallback(() => resolve(), { timeout: IDLE_WITHIN_MS });
+  });
+
 export const nextFrame = () => new Promise<void>((resolve) => systemClock.requestFrame(() => resolve()));

@@ -4,8 +4,7 @@ import { currentSession, type SessionGuard } from "@/core/sessionGuard";
 import { createSingleFlight } from "@/core/shared/async";
 import { clearChatResumeSnapshot, isChatResumeSnapshotAvailable, loadChatResumeSnapshot } from "@/data/chatResume";
 import { readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
-import { syncCompanion } from "@/data/sync/pullSync";
-import { systemClock } from "@/platform/clock";
+import { idleMoment, systemClock } from "@/platform/clock";
 import { isUnauthenticatedError } from "./authFailure";
 import {
   applyAuthenticatedState,
@@ -17,7 +16,7 @@ import {
   SessionEnded,
   type SessionTokens,
 } from "./lifecycle";
-import { loadOnboardingModeProgress } from "./onboardingMode";
+import { loadOnboardingModeProgress, type OnboardingModeProgress } from "./onboardingMode";
 import { openOnboardingStep } from "./onboardingStep";
 import { clearRetiredSkinStorage } from "./retiredSkins";
 import {
@@ -33,9 +32,26 @@ import { session, setSession, type ChatTarget } from "./state";
 const enterOnce = createSingleFlight<number>();
 const restoreOnce = createSingleFlight<number>();
 
+let begun: { guard: SessionGuard; target: Promise<ChatTarget | null> } | undefined;
+
+/** Restores the session while the app still gets ready; its first screen joins. */
+export function beginRestore(moment: Promise<unknown>): void {
+  begun = { guard: currentSession(), target: moment.then(enter) };
+  begun.target.catch(() => undefined);
+}
+
+/** Whether a restored user still has to be taken to their place. */
+export const isRestoreBegun = () => begun?.guard.holds() ?? false;
+
 /** The start-up entry: restores the stored session, or readies the lists of the one that is there. */
-export async function bootstrapAuth(): Promise<ChatTarget | null> {
-  await clearRetiredSkinStorage().catch((failure) => console.warn("[skin-cache-cleanup]", failure));
+export function bootstrapAuth(): Promise<ChatTarget | null> {
+  const joined = isRestoreBegun() ? begun : undefined;
+  begun = undefined;
+  return joined?.target ?? enter();
+}
+
+async function enter(): Promise<ChatTarget | null> {
+  clearRetiredSkinStorage().catch((failure) => console.warn("[skin-cache-cleanup]", failure));
   const { authPhase } = session();
   if (authPhase === "checking_session") return enterApp();
   if (authPhase === "authenticated" || authPhase === "offline_with_ticket") {
@@ -65,7 +81,7 @@ function enterApp(): Promise<ChatTarget | null> {
   const guard = currentSession();
   return enterOnce(guard.generation, async () => {
     setSession({ authPhase: "checking_session", authError: "" });
-    const restoring = restoreSession(guard);
+    const restoring = idleMoment().then(() => restoreSession(guard));
     const restored = (await openMeanwhile(guard).catch(() => null)) ?? (await restoring);
     return restored && guard.holds() ? findPlace(guard, restored) : null;
   });
@@ -95,14 +111,14 @@ function restoreSession(guard: SessionGuard): Promise<RestoredSession | null> {
 /** Opens the app with what the device has, as without a server, while the restore goes on behind it. */
 async function openMeanwhile(guard: SessionGuard): Promise<RestoredSession | null> {
   const stored = await readStoredSession();
-  const profile = stored.refreshToken ? await readLocalUserProfile() : null;
-  if (!profile) return null;
-  const onboardingModeProgress = await loadOnboardingModeProgress(profile.userId);
+  const device = stored.refreshToken ? await readDevice() : null;
+  if (!device?.profile) return null;
+  const { profile, onboardingModeProgress } = device;
   const progress = { ...stored, requiresOnboarding: requiresOnboarding(profile), onboardingModeProgress };
   // Onboarding needs the server.
   if (openOnboardingStep(progress, profile)) return null;
   const isAwaited = () => guard.holds() && session().authPhase === "checking_session";
-  return { profile: await goOffline({ ...guard, holds: isAwaited }, stored.refreshToken), stored };
+  return { profile: goOffline({ ...guard, holds: isAwaited }, stored.refreshToken, device), stored };
 }
 
 interface StoredSession {
@@ -130,33 +146,7 @@ async function renewTokens(guard: SessionGuard, refreshToken: string): Promise<N
   return tokens;
 }
 
-interface AskedAhead {
-  tokens: NewTokens;
-  /** What is new in the account, on its way to the device. */
-  pull: Promise<void>;
-}
-
-let askedAhead: Promise<AskedAhead | undefined> | undefined;
-
-/** Asks for the stored session while the app still gets ready. The restore acts on the answers in its turn. */
-export function askAheadForSession(moment: Promise<void>): void {
-  const ask = async (guard: SessionGuard): Promise<AskedAhead | undefined> => {
-    await moment;
-    const { refreshToken } = await readStoredSession();
-    requireSession(guard);
-    if (!refreshToken) return undefined;
-    const tokens = await renewTokens(guard, refreshToken);
-    const pull = syncCompanion(tokens.accessToken);
-    pull.catch(() => undefined);
-    return { tokens, pull };
-  };
-  askedAhead = ask(currentSession());
-  askedAhead.catch(() => undefined);
-}
-
 async function restore(guard: SessionGuard): Promise<RestoredSession | null> {
-  const asked = askedAhead;
-  askedAhead = undefined;
   const stored = await readStoredSession();
   requireSession(guard);
   if (!stored.refreshToken) {
@@ -164,14 +154,13 @@ async function restore(guard: SessionGuard): Promise<RestoredSession | null> {
     return null;
   }
   try {
-    const { tokens, pull } = (await asked) ?? { tokens: await renewTokens(guard, stored.refreshToken) };
-    requireSession(guard);
+    const tokens = await renewTokens(guard, stored.refreshToken);
     if (session().authPhase === "authenticated") {
       // The app is running: it needs its next tokens and nothing else.
       setSession(tokens);
       return { profile: session().me, stored };
     }
-    const profile = await applyAuthenticatedState(guard, { ...stored, ...tokens }, pull);
+    const profile = await applyAuthenticatedState(guard, { ...stored, ...tokens });
     if (profile.legacyAccount && requiresOnboarding(profile)) {
       if (!stored.needsLegacyMigration) setSession({ legacyNoDataNotice: true });
       else if (!stored.legacyAccessToken) {
@@ -190,7 +179,7 @@ async function restore(guard: SessionGuard): Promise<RestoredSession | null> {
     const isStillGood = authPhase === "authenticated" && (accessExpiresAt ?? 0) > systemClock.now();
     if (isStillGood) return { profile: me, stored };
     console.info("[OstrelStartup] session-offline", failure);
-    return { profile: await goOffline(guard, stored.refreshToken), stored };
+    return { profile: goOffline(guard, stored.refreshToken, await readDevice()), stored };
   }
 }
 
@@ -211,12 +200,21 @@ async function readStoredSession(): Promise<StoredSession> {
   };
 }
 
-/** No server, but a stored sign-in: the app goes on with what the device has. */
-async function goOffline(guard: SessionGuard, refreshToken: string): Promise<LocalUserProfile | null> {
-  const profile = await readLocalUserProfile();
+interface DeviceState {
+  profile: LocalUserProfile | null;
+  onboardingModeProgress: OnboardingModeProgress | null;
+}
+
+/** What the device knows of its user. The lists of the first screens are filled beside it. */
+async function readDevice(): Promise<DeviceState> {
+  const [profile] = await Promise.all([readLocalUserProfile(), hydrateProjections()]);
   const onboardingModeProgress = profile && (await loadOnboardingModeProgress(profile.userId).catch(() => null));
-  requireSession(guard);
-  await hydrateProjections();
+  return { profile, onboardingModeProgress };
+}
+
+/** No server, but a stored sign-in: the app goes on with what the device has. */
+function goOffline(guard: SessionGuard, refreshToken: string, device: DeviceState): LocalUserProfile | null {
+  const { profile, onboardingModeProgress } = device;
   requireSession(guard);
   setSession({
     authPhase: "offline_with_ticket",

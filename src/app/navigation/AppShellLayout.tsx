@@ -63,10 +63,15 @@ export function AppShellLayout() {
           <AppStack identities={shellRouteIdentities} screenLayout={drawPage} />
         </RoutedContext>
       </View>
-      <MessageBanners enabled={entry.kind === "online" && !onboarding && !isCovered && !inMinorMode} />
       {onboarding === "profile" && <FirstRunProfile />}
       {promptsMinorMode && <MinorModeOnboardingPrompt />}
-      <Notices enabled={entry.kind === "online" && !isCovered} />
+      {/* What comes by itself holds up no start. */}
+      {isRevealed && (
+        <>
+          <MessageBanners enabled={entry.kind === "online" && !onboarding && !isCovered && !inMinorMode} />
+          <Notices enabled={entry.kind === "online" && !isCovered} />
+        </>
+      )}
       {isRevealed && (isRouting || fill !== null) && (
         <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.surface }]}>
           {fill === null ? <BrandPrelude mode="loading" /> : <BrandPrelude mode="syncing" progress={fill} />}

@@ -9,6 +9,7 @@ import {
 } from "@/data/pickerRecovery";
 import { useAppNavigation } from "@/session/appNavigation";
 import { isMinorModePromptDue } from "@/session/onboardingStep";
+import { isRestoreBegun } from "@/session/restore";
 import type { ChatTarget } from "@/session/state";
 import { useAppStore } from "@/session/store";
 
@@ -24,7 +25,7 @@ export function useStartupRouting(isRevealed: boolean) {
   const toolPage = useOpenedToolPage();
   const hasRun = useRef(false);
   // Whoever has just signed in is taken to their place by the sign-in itself.
-  const isRestoring = authPhase === "checking_session";
+  const isRestoring = authPhase === "checking_session" || isRestoreBegun();
   const [stackToReopen] = useState(() => closedStack().routes);
   const [isRouting, setRouting] = useState(isRestoring || stackToReopen !== undefined);
   /** Where the user goes once the minor-mode question is answered. */
@@ -60,14 +61,16 @@ export function useStartupRouting(isRevealed: boolean) {
 
     /** The image or file picker may have ended the app while it was in front. */
     async function reopenInterruptedFlow(userId: string): Promise<boolean> {
-      const chatImport = await takeChatImportPickerRecoveryDraft(userId);
+      const [chatImport, image, avatar] = await Promise.all([
+        takeChatImportPickerRecoveryDraft(userId),
+        loadBeingImagePickerRecoveryDraft(userId),
+        loadUserAvatarPickerRecoveryDraft(userId),
+      ]);
       if (chatImport) {
         router.replace({ pathname: "/beings/import/chat", params: { source: chatImport.source } });
         return true;
       }
-      const image = await loadBeingImagePickerRecoveryDraft(userId);
       if (image && (image.mode === "new" || image.beingId)) return resetShellStack(navigation, beingImageStack(image));
-      const avatar = await loadUserAvatarPickerRecoveryDraft(userId);
       if (avatar?.page !== "personalization") return false;
       const source = sourceOf(avatar);
       return resetShellStack(navigation, [

@@ -24,7 +24,7 @@ import { useAppUpdateGate } from "../update/useAppUpdateGate";
 import { AppUpdatePresentation, type StartupState } from "./AppUpdatePresentation";
 import { ClientCompatibilityGateView } from "./ClientCompatibilityGateView";
 import { useClientCompatibilityGate } from "./compatibilityGate";
-import { brandDrawn } from "./nativeSplash";
+import * as moments from "./moments";
 import { SignedInServices } from "./SignedInServices";
 
 /** Drawn once per process, so that the brand is seen and never flashes by. */
@@ -76,7 +76,10 @@ export function RootContent() {
   useEffect(() => {
     if (fontsError) console.warn("[OstrelStartup] fonts-failed", fontsError);
   }, [fontsError]);
-  useEffect(() => void brandDrawn.then(logRelease), []);
+  useEffect(() => void moments.brandDrawn.reached.then(logRelease), []);
+  useEffect(() => {
+    if (basicsReady) moments.basicsReady.reach();
+  }, [basicsReady]);
 
   const isCovered = loading || sessionUnavailable;
   return (

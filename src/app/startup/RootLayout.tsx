@@ -8,17 +8,21 @@ import {
   RecallDisplayProvider,
 } from "@/conversation/messages";
 import { LanguageProvider } from "@/core/i18n/LanguageProvider";
+import { idleMoment } from "@/platform/clock";
 import { ThemeProvider } from "@/presentation/theme";
-import { askAheadForSession } from "@/session/restore";
+import { beginRestore } from "@/session/restore";
 import { loadRefreshToken } from "@/session/sessionKeys";
 import { useAppStore } from "@/session/store";
 import { askAheadForCompatibility } from "./compatibilityGate";
-import { brandDrawn, holdNativeSplash } from "./nativeSplash";
+import { basicsReady, brandDrawn } from "./moments";
+import { holdNativeSplash } from "./nativeSplash";
 import { RootContent } from "./RootContent";
 
 holdNativeSplash();
-askAheadForCompatibility(brandDrawn);
-askAheadForSession(brandDrawn);
+// What only later screens need mustn't hold up the brand, nor the time that it stands.
+const isBrandSettled = Promise.all([brandDrawn.reached, basicsReady.reached]);
+askAheadForCompatibility(isBrandSettled.then(idleMoment));
+beginRestore(isBrandSettled);
 
 /** Everything that every screen sits in. */
 export function RootLayout() {

@@ -43,7 +43,7 @@ async function checkClientCompatibility(): Promise<CheckResult> {
 let askedAhead: Promise<CheckResult> | undefined;
 
 /** Asks while the app still gets ready. The gate acts on the answer in its turn. */
-export function askAheadForCompatibility(moment: Promise<void>): void {
+export function askAheadForCompatibility(moment: Promise<unknown>): void {
   askedAhead = moment.then(checkClientCompatibility);
 }
 

@@ -1,12 +1,9 @@
 import { nextFrame } from "@/platform/clock";
 import { splash } from "@/platform/splash";
 import { updates } from "@/platform/updates";
+import { brandDrawn } from "./moments";
 
 let released = false;
-let markDrawn: () => void;
-
-/** What the app asks for ahead waits for this: the user sees the brand first. */
-export const brandDrawn = new Promise<void>((resolve) => (markDrawn = resolve));
 
 export function holdNativeSplash(): void {
   splash.hold().catch(() => undefined);
@@ -18,7 +15,7 @@ export async function hideNativeSplash(): Promise<void> {
   released = true;
   await nextFrame();
   // Now, as the screens beneath may take the next frame long.
-  markDrawn();
+  brandDrawn.reach();
   await nextFrame();
   await splash.hide().catch(() => undefined);
   if (!updates.isEnabled) return;

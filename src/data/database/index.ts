@@ -131,9 +131,10 @@ async function closeAll(connections: SqlConnections): Promise<void> {
 async function openCurrent(name: string): Promise<SqlConnections> {
   const connections = await openSqlDatabase(name);
   try {
-    await connections.writer.exec("pragma busy_timeout = 5000; pragma journal_mode = wal; pragma synchronous = normal");
-    await connections.reader.exec("pragma busy_timeout = 5000");
-    await migrate(connections.writer);
+    const { writer, reader } = connections;
+    await writer.exec("pragma busy_timeout = 5000; pragma journal_mode = wal; pragma synchronous = normal");
+    if (reader !== writer) await reader.exec("pragma busy_timeout = 5000");
+    await migrate(writer);
     return connections;
   } catch (error) {
     await closeAll(connections);

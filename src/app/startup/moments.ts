@@ -1,0 +1,10 @@
+function createMoment() {
+  let reach!: () => void;
+  const reached = new Promise<void>((resolve) => (reach = resolve));
+  return { reached, reach };
+}
+
+/** The user sees the brand. */
+export const brandDrawn = createMoment();
+/** Fonts, language and theme apply: from now on the brand stands for its deliberate delay. */
+export const basicsReady = createMoment();
