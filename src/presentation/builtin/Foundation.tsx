@@ -241,7 +241,7 @@ export function NavigationBar(ui: SlotProps<"NavigationBar">) {
   if (ui.content) return <View style={frame}>{ui.content}</View>;
   return (
     <View style={frame}>
-      <View style={{ minWidth: 44 }}>
+      <View style={{ minWidth: 44, minHeight: 44 }}>
         {ui.leading ? (
           ui.leading
         ) : ui.back && ui.Icon ? (
