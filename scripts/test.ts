@@ -66,7 +66,7 @@ async function browserTests(): Promise<Result> {
   const report = await readReport<PlaywrightReport>(path);
   if (!report) return failure(output);
   const { expected, flaky, unexpected } = report.stats;
-  if (flaky) console.log(`${flaky} browser tests passed only at their second try.`);
+  if (flaky) console.log(`Passed only at their second try:\n${/ flaky\n((?: {4}.*\n)+)/.exec(output)?.[1] ?? flaky}`);
   return { passed: expected + flaky, failed: ok ? 0 : Math.max(1, unexpected), problems: ok ? "" : output };
 }
 
