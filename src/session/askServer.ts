@@ -1,11 +1,8 @@
 import { Code, ConnectError } from "@connectrpc/connect";
 import { getCompanionClient, type CompanionClient } from "@/core/rpc/client";
 import { currentSession } from "@/core/sessionGuard";
-import { withDeadline } from "@/core/shared/deadline";
+import { PATIENCE_MS, withDeadline } from "@/core/shared/deadline";
 import { session } from "./state";
-
-/** No page waits longer than this, however quiet the server is. */
-const ANSWER_DEADLINE_MS = 30_000;
 
 export type Answer<Data> =
   | { kind: "answered"; data: Data }
@@ -19,7 +16,7 @@ export type Answer<Data> =
  */
 export async function askServer<Data>(
   ask: (client: CompanionClient) => Promise<Data>,
-  deadlineMs = ANSWER_DEADLINE_MS,
+  deadlineMs = PATIENCE_MS,
 ): Promise<Answer<Data>> {
   const { accessToken, authPhase } = session();
   if (authPhase === "logged_out") return { kind: "ended" };

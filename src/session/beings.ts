@@ -1,9 +1,10 @@
-import { and, eq, notInArray } from "drizzle-orm";
+import { and, eq } from "drizzle-orm";
 import { showFeedback } from "@/core/feedback/feedback";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { createOnce, deleteOnce } from "@/core/rpc/once";
 import { currentSession } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
+import { isNewIn } from "@/data/database/newRows";
 import { beings } from "@/data/database/schema";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { syncCompanion } from "@/data/sync/pullSync";
@@ -35,11 +36,7 @@ const makeBeing = createOnce<{ being?: MadeBeing; requiredRevision: bigint }>();
 
 /** How to find the being of this name that comes from now on. */
 async function newcomer(accessToken: string, name: string) {
-  const known = await companionDatabase.db.select({ id: beings.id }).from(beings);
-  const isNew = notInArray(
-    beings.id,
-    known.map(({ id }) => id),
-  );
+  const isNew = await isNewIn(beings);
   return async () => {
     await syncCompanion(accessToken);
     const [being] = await companionDatabase.db

@@ -36,12 +36,8 @@ export function requireSession(guard: SessionGuard): void {
 let stopFollowingProfile: (() => void) | null = null;
 
 /** Fills the device from the server, then makes the session the signed-in one. */
-export async function applyAuthenticatedState(
-  guard: SessionGuard,
-  tokens: SessionTokens,
-  pull = syncCompanion(tokens.accessToken),
-): Promise<LocalUserProfile> {
-  await pull;
+export async function applyAuthenticatedState(guard: SessionGuard, tokens: SessionTokens): Promise<LocalUserProfile> {
+  await syncCompanion(tokens.accessToken);
   requireSession(guard);
   const profile = await readLocalUserProfile();
   requireSession(guard);

@@ -27,7 +27,8 @@ export function useStartupRouting(isRevealed: boolean) {
   // Whoever has just signed in is taken to their place by the sign-in itself.
   const isRestoring = authPhase === "checking_session" || isRestoreBegun();
   const [stackToReopen] = useState(() => closedStack().routes);
-  const [isRouting, setRouting] = useState(isRestoring || stackToReopen !== undefined);
+  const hasToRoute = isRestoring || stackToReopen !== undefined;
+  const [isRouting, setRouting] = useState(hasToRoute);
   /** Where the user goes once the minor-mode question is answered. */
   const heldTarget = useRef<ChatTarget | null>(null);
 
@@ -40,7 +41,7 @@ export function useStartupRouting(isRevealed: boolean) {
     if (authPhase === "restore_failed") hasRun.current = false;
     else if (!hasRun.current) {
       hasRun.current = true;
-      setRouting(isRestoring || stackToReopen !== undefined);
+      setRouting(hasToRoute);
       void route().finally(() => setRouting(false));
     }
 
@@ -78,7 +79,7 @@ export function useStartupRouting(isRevealed: boolean) {
         { name: "settings/personalization", params: { source } },
       ]);
     }
-  }, [authPhase, isRestoring, stackToReopen, goTo, navigation, router, toolPage]);
+  }, [authPhase, hasToRoute, stackToReopen, goTo, navigation, router, toolPage]);
 
   const goToHeldTarget = useCallback(() => {
     goTo(heldTarget.current ?? { kind: "chat_list" });

@@ -2,6 +2,7 @@ import { Code, ConnectError, createClient, type Client, type Interceptor, type T
 import { createConnectTransport } from "@connectrpc/connect-web";
 import { textOfFailure } from "@/core/shared/text";
 import { sessionOfToken } from "../sessionGuard";
+import { PATIENCE_MS } from "../shared/deadline";
 import { AdminService, CompanionService } from "./gen/companion/v1/companion_pb";
 import { contentModerationInterceptor } from "./moderationInterceptor";
 import { API_URL_SETTING, buildCompanionRPCBaseURL, isTunnel } from "./serverAddress";
@@ -18,8 +19,6 @@ const TIMEOUT_CAPS: Record<string, number> = {
   PullSync: 30_000,
 };
 
-/** Pages and forms wait for their calls, so each ends, also on a connection that died without a word. */
-const PATIENCE_MS = 30_000;
 const LONG_PATIENCE_MS = 120_000;
 /** They carry files, or have the server read from the earlier website. */
 const SLOW_CALLS = new Set([
@@ -115,6 +114,7 @@ function createCompanionTransport(accessToken: string, patienceMs?: number): Tra
   return {
     stream: transport.stream.bind(transport),
     async unary(method, signal, timeoutMs, ...rest) {
+      // Whoever waits for a call waits for its end, also on a connection that died without a word.
       const patience = patienceMs ?? (SLOW_CALLS.has(method.name) ? LONG_PATIENCE_MS : PATIENCE_MS);
       const wanted = timeoutMs && timeoutMs > 0 ? timeoutMs : patience;
       const deadline = Math.min(wanted, TIMEOUT_CAPS[method.name] ?? wanted);

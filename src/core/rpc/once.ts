@@ -1,5 +1,5 @@
 import { Code, ConnectError } from "@connectrpc/connect";
-import { withDeadline } from "../shared/deadline";
+import { PATIENCE_MS, withDeadline } from "../shared/deadline";
 import { isUnanswered } from "./failureTexts";
 
 interface Creation<Result> {
@@ -32,7 +32,6 @@ export function createOnce<Result>() {
   };
 }
 
-const PATIENCE_MS = 30_000;
 const LEAST_PATIENCE_MS = 5_000;
 
 /** Forms wait for what follows a lost answer, too: on a dead connection both calls end about when one alone would. */

@@ -1,5 +1,8 @@
 import { systemClock } from "@/platform/clock";
 
+/** How long pages and forms wait for the server, unless they say otherwise. */
+export const PATIENCE_MS = 30_000;
+
 interface Ending {
   /** Aborted once whoever waits has left. */
   left?: AbortSignal;

@@ -7,7 +7,8 @@ import { ProductText } from "@/presentation/kit";
 import { useTheme } from "@/presentation/theme";
 import { KeepsakePaper } from "./paper/KeepsakePaper";
 
-export const assetName = ({ name }: GrowthAsset) => (currentLocale().startsWith("zh") ? name?.zh : name?.en) ?? "";
+export const assetName = ({ name }: { name?: { zh: string; en: string } }) =>
+  (currentLocale().startsWith("zh") ? name?.zh : name?.en) ?? "";
 
 export const isCoverFor = (kind: string) => kind === "recap" || kind === "album";
 

@@ -1,9 +1,10 @@
 import { View } from "react-native";
-import { currentLocale, useTranslation } from "@/core/i18n";
+import { useTranslation } from "@/core/i18n";
 import { packagedGrowthAssets } from "@/presentation/growth/catalog";
 import { ProductSurface, ProductText } from "@/presentation/kit";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
+import { assetName } from "./GrowthAssetPreview";
 
 /** Parts of a theme come with it. */
 const rewards = packagedGrowthAssets.filter(({ id }) => !id.includes(":"));
@@ -13,11 +14,8 @@ const levels = [...new Set(rewards.map((asset) => asset.level))].sort((one, othe
 export function LevelRewards({ reached }: { reached: number }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const language = currentLocale().startsWith("zh") ? "zh" : "en";
   /** A theme and what matches it can share a name. */
-  const namesAt = (level: number) => [
-    ...new Set(rewards.filter((asset) => asset.level === level).map(({ name }) => name[language])),
-  ];
+  const namesAt = (level: number) => [...new Set(rewards.filter((asset) => asset.level === level).map(assetName))];
   return (
     <View className="gap-2">
       <ProductText role="label" accessibilityRole="header">

@@ -1,7 +1,8 @@
-import { desc, eq, inArray, notInArray } from "drizzle-orm";
+import { desc, eq, inArray } from "drizzle-orm";
 import type { CompanionClient } from "@/core/rpc/client";
 import { createOnce } from "@/core/rpc/once";
 import { companionDatabase } from "@/data/database";
+import { isNewIn } from "@/data/database/newRows";
 import { beings, chats, messages } from "@/data/database/schema";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { useAppStore } from "@/session/store";
@@ -18,11 +19,7 @@ const importOnce = createOnce<Imported>();
 /** How to find chats, so many of them, that come from now on. */
 async function newcomers(count: number) {
   const { db } = companionDatabase;
-  const known = await db.select({ id: chats.id }).from(chats);
-  const isNew = notInArray(
-    chats.id,
-    known.map(({ id }) => id),
-  );
+  const isNew = await isNewIn(chats);
   return async (): Promise<Imported | undefined> => {
     await syncCompanion(useAppStore.getState().accessToken ?? "");
     const found = await db.select().from(chats).where(isNew).orderBy(desc(chats.updatedAt));

@@ -6,6 +6,7 @@ import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { createOnce } from "@/core/rpc/once";
 import { currentSession } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
+import { isNewIn } from "@/data/database/newRows";
 import { chats } from "@/data/database/schema";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { askServer } from "@/session/askServer";
@@ -47,10 +48,10 @@ const copyOnce = createOnce<{ requiredRevision: bigint }>();
 
 /** How to find out whether there is a new chat. */
 async function nextChat() {
-  const before = await companionDatabase.db.$count(chats);
+  const isNew = await isNewIn(chats);
   return async () => {
     await syncCompanion(useAppStore.getState().accessToken ?? "");
-    return (await companionDatabase.db.$count(chats)) > before ? { requiredRevision: 0n } : undefined;
+    return (await companionDatabase.db.$count(chats, isNew)) > 0 ? { requiredRevision: 0n } : undefined;
   };
 }
 
