@@ -2,14 +2,15 @@ import type { Code, Construct, Extension, TokenizeContext } from "micromark-util
 
 const ASTERISK = 42;
 const UNDERSCORE = 95;
+const BRACE = 123;
 /** Bold italics take three; a longer row is drawn by its author. */
 const LONGEST = 3;
 
 /**
  * What people and beings mean as emphasis, where markdown's own rules differ:
  * - They tell the asterisks that begin emphasis from those that end it by the spaces around, and Chinese has none:
- *   "**注意：**请" would keep its asterisks. Next to Chinese it is enough that they touch a text.
- * - "5*3=15*2" is a sum, and "2**3" a power.
+ *   "**注意：**请" would keep its asterisks, and so would "**Great!**🎉". Next to such it is enough that they touch a text.
+ * - "5*3=15*2" is a sum, "2**3" a power, "x_{1}" a formula, and "s**t" hides a letter.
  */
 const attention: Construct = {
   name: "messageEmphasis",
@@ -21,9 +22,11 @@ const attention: Construct = {
       const length = marks.end.offset - marks.start.offset;
       const isInSum = length === 1 ? isLatin : isDigit;
       const isAsterisk = this.sliceSerialize(marks).startsWith("*");
-      if (length > LONGEST || (isAsterisk && isInSum(before) && isInSum(after))) {
+      if (length > LONGEST || (isAsterisk ? isInSum(before) && isInSum(after) : after === BRACE)) {
         marks._open = marks._close = false;
-      } else if (isAsterisk && (isChinese(before) || isChinese(after))) {
+      } else if (isAsterisk && isLatin(before) && isLatin(after)) {
+        marks._open = false;
+      } else if (isAsterisk && (isSpaceless(before) || isSpaceless(after))) {
         marks._open ||= isText(after);
         marks._close ||= isText(before);
       }
@@ -47,6 +50,7 @@ function parserAttention({ parser }: TokenizeContext) {
 const matches = (code: Code, pattern: RegExp) => code !== null && code > 0 && pattern.test(String.fromCharCode(code));
 const isDigit = (code: Code) => matches(code, /\d/);
 const isLatin = (code: Code) => matches(code, /[a-z0-9]/i);
-const isChinese = (code: Code) => matches(code, /[\u2018-\u201D\u2026\u3000-\u9FFF\uFF00-\uFFEF]/);
+/** What stands next to other words without a space: Chinese, Japanese, Korean endings, emojis and quotation marks. */
+const isSpaceless = (code: Code) => matches(code, /[\u2018-\u201D\u2026\u3000-\u9FFF\uAC00-\uDFFF\uFF00-\uFFEF]/);
 /** What emphasis can begin or end with: no space, and not the eyes of "*^_^*". */
 const isText = (code: Code) => matches(code, /[^\s^<>~]/);

@@ -1,9 +1,9 @@
 import type { Construct, Extension, TokenizeContext } from "micromark-util-types";
 
-// Nobody writes so many, but a being caught in a loop does. The parser compares each with all before it: that would take
-// seconds.
+// Nobody writes so many, but a being caught in a loop does. For each the parser goes through all before it: that would
+// take seconds.
 const MOST_MARKS_IN_A_PARAGRAPH = 400;
-const MOST_UNDERLINES = 200;
+const MOST_QUOTES_AND_ITEMS = 500;
 
 /** Reads the marks of a text as words where they go on without end. */
 export function loopLimits(text: string): Extension {
@@ -27,10 +27,10 @@ export function loopLimits(text: string): Extension {
       };
     },
   };
-  const underlines = text.match(/\n {0,3}(?:-+|=+)[ \t]*(?=\n)/g)?.length ?? 0;
+  const items = text.match(/^[ \t]*(?:>|[*+-][ \t]|\d+[.)][ \t])/gm)?.length ?? 0;
   return {
     text: Object.fromEntries(Array.from("!&*<[\\]_`~", (mark) => [mark.charCodeAt(0), asWord])),
-    disable: { null: underlines > MOST_UNDERLINES ? ["setextUnderline"] : [] },
+    disable: { null: items > MOST_QUOTES_AND_ITEMS ? ["blockQuote", "list"] : [] },
   };
 }
 

@@ -1,4 +1,4 @@
-import type { List, Nodes, Parents, Root, RootContent, Text } from "mdast";
+import type { List, Nodes, Parents, Root, RootContent, Table, Text } from "mdast";
 import { fromMarkdown } from "mdast-util-from-markdown";
 import { gfmFromMarkdown } from "mdast-util-gfm";
 import { gfm } from "micromark-extension-gfm";
@@ -14,8 +14,9 @@ const gfmMarks = Object.fromEntries(["[", "]", "~"].map((mark) => [mark.charCode
 const syntax = [
   { ...gfmBlocks, text: gfmMarks },
   emphasis,
-  // Tags stand in texts only: a block of them would take the words between them along.
-  { disable: { null: ["htmlFlow"] } },
+  // Tags stand in texts only: a block of them would take the words between them along. And whoever writes "---" below a
+  // text parts it from the next; it is no heading.
+  { disable: { null: ["htmlFlow", "setextUnderline"] } },
 ];
 const [, ...gfmTree] = gfmFromMarkdown();
 const mdastExtensions = [...gfmTree, addressLinks];
@@ -91,6 +92,8 @@ function finish(root: Root, markdown: string, isAddress: typeof leadsOutside): R
     root.children.flatMap((block) => (block.type === "definition" ? [[block.identifier, block.url]] : [])),
   );
 
+  const sourceOf = ({ position }: Nodes) => markdown.slice(position?.start.offset, position?.end.offset);
+
   function finishAll(parent: Parents, depth: number): void {
     const children = parent.children as RootContent[];
     const tags = pairedTags(children);
@@ -101,11 +104,12 @@ function finish(root: Root, markdown: string, isAddress: typeof leadsOutside): R
         next.value = next.value.replace(/^\n/, "");
       }
     });
-    const typed = ({ position }: RootContent): RootContent => {
-      const words = text(markdown.slice(position?.start.offset, position?.end.offset));
+    const typed = (node: RootContent): RootContent => {
+      const words = text(sourceOf(node));
+      const { position } = node;
       return BLOCK_PARENTS.has(parent.type) ? { type: "paragraph", children: [words], position } : words;
     };
-    const finished = (node: RootContent): RootContent | undefined => {
+    const finished = (node: RootContent): RootContent | RootContent[] | undefined => {
       if (tags.has(node)) return undefined;
       if ("children" in node) {
         if (depth >= DEEPEST && node.type !== "listItem") return typed(node);
@@ -126,8 +130,15 @@ function finish(root: Root, markdown: string, isAddress: typeof leadsOutside): R
           return isAddress(node.url) ? node : typed(node);
         case "linkReference": {
           const url = addresses.get(node.identifier);
-          return isAddress(url) ? { type: "link", url: url!, children: node.children } : typed(node);
+          if (!isAddress(url)) return typed(node);
+          // "As in [1]" shows where its source is only with the brackets.
+          const children = node.referenceType === "shortcut" ? [text(sourceOf(node))] : node.children;
+          return { type: "link", url: url!, children };
         }
+        case "strong":
+          return PYTHON_NAME.test(sourceOf(node)) ? typed(node) : node;
+        case "table":
+          return endTable(node, sourceOf);
         case "definition":
           return typed(node);
         case "code": {
@@ -153,6 +164,20 @@ function finish(root: Root, markdown: string, isAddress: typeof leadsOutside): R
 
   finishAll(root, 0);
   return root.children;
+}
+
+const PYTHON_NAME = /^__(?:all|call|class|dict|file|init|iter|len|main|name|new|repr|str|version)__$/;
+
+/** Text that follows a table without a blank line goes on below it, not in a last row. */
+function endTable(table: Table, sourceOf: (node: Nodes) => string): RootContent[] {
+  const end = table.children.findLastIndex((row) => sourceOf(row).includes("|")) + 1;
+  const lines = table.children.splice(end);
+  if (lines.length === 0) return [table];
+  const words = lines.flatMap(({ children: [cell] }, index) => [
+    ...(index > 0 ? [text("\n")] : []),
+    ...(cell?.children ?? []),
+  ]);
+  return [table, { type: "paragraph", children: words, position: lines[0]?.position }];
 }
 
 const isLineStart = (before: Nodes | undefined) => !before || (before.type === "text" && before.value.endsWith("\n"));

@@ -96,11 +96,16 @@ export function prepareMarkdownText(text: string, streaming: boolean, before?: P
   const goesOn = before && text.startsWith(before.source.slice(0, before.settled));
   let { settled, settledText, fence } = goesOn ? before : { settled: 0, settledText: "", fence: undefined };
   let paragraph = "";
+  let quoted = false;
   let unfinishedCode = "";
   for (let start = settled; start < text.length;) {
     const lineEnd = text.indexOf("\n", start);
     const end = lineEnd < 0 ? text.length : lineEnd + 1;
     const line = fence ? text.slice(start, end) : asBlocks(text.slice(start, end));
+    // Who answers right below a quoted line doesn't quote any more.
+    const quotes = !fence && /^ {0,3}>/.test(line);
+    if (quoted && !quotes && !fence && line.trim()) paragraph += "\n";
+    quoted = quotes;
     const opened = fence ? undefined : FENCE.exec(line.trimEnd());
     if (!fence && !opened) {
       paragraph += line;

@@ -31,8 +31,21 @@ it.each([
   [`a ${"*".repeat(2500)}b ${"_".repeat(9)}`, undefined],
   ["sun<u>ny</u> <img src='x'>![x](https://x.org/a.png)", "sunny "],
   ["<div>\nHello\n</div>\nthere", "Hello\nthere"],
+  ["f***ing s**t, __init__.py, $\\vec{a}_{1} + \\vec{b}_{2}$", undefined],
+  ["as in [1]\n\n[1]: https://x.org", "as in {a [1]}¶[1]: https://x.org"],
   ["see[^1]\n\n[^1]: the note", "see{footnoteReference }¶{footnoteDefinition [1] the note}"],
 ])("loses no word: %s", (text, expected = text) => expect(read(text)).toBe(expected));
+
+it.each([
+  ["an emoji behind bold words", "**Great!**🎉 the **API**s", "{b Great!}🎉 the {b API}s"],
+  ["an answer right below a quote", "> you said\nand I say", "{blockquote you said}¶and I say"],
+  ["a line below a text", "He left.\n---\nLater", "He left.¶{thematicBreak }¶Later"],
+  [
+    "a text right below a table",
+    "|a|\n|-|\n|1|\nThat's *it*!",
+    "{table {tableRow {tableCell a}}{tableRow {tableCell 1}}}¶That's {i it}!",
+  ],
+])("reads %s as it was meant", (_, text, expected) => expect(read(text)).toBe(expected));
 
 it.each([
   ["看看这个!www.x.org很好", "看看这个!{a www.x.org}很好"],
@@ -59,7 +72,8 @@ it.each([
   `${"_a ".repeat(2500)}${"a_ ".repeat(2500)}`,
   "<!-- ".repeat(5000),
   "1. ".repeat(5000),
-  "Yes\n---\n".repeat(2000),
+  "> Yes\n\n".repeat(2000),
+  "- Yes\n\nNo\n\n".repeat(2000),
 ])("reads a loop without keeping its reader waiting: %.9s…", (text) => {
   const start = process.cpuUsage();
   read(text);
