@@ -3,6 +3,7 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { createOnce, deleteOnce } from "@/core/rpc/once";
 import { currentSession } from "@/core/sessionGuard";
+import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import { companionDatabase } from "@/data/database";
 import { isNewIn } from "@/data/database/newRows";
 import { beings } from "@/data/database/schema";
@@ -66,6 +67,7 @@ export async function createBeing(input: BeingInput): Promise<string | null> {
             officialCharacterId: input.officialCharacterId,
           }),
         find: await newcomer(accessToken, name),
+        patienceMs: LONG_PATIENCE_MS,
       });
       requireSession(guard);
       await keepBeingImages(input, answer.being);

@@ -2,7 +2,7 @@ import { Code, ConnectError } from "@connectrpc/connect";
 import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
-import { isUnanswered } from "@/core/rpc/failureTexts";
+import { askTwice } from "@/core/rpc/once";
 import { currentSession } from "@/core/sessionGuard";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { openPhoneSends } from "@/data/drafts/openPhoneSends";
@@ -36,13 +36,13 @@ export async function deleteAccount(password: string): Promise<void> {
   setSession({ deletingAccount: true });
   const send = () => getCompanionClient({ accessToken }).deleteAccount({ password });
   try {
-    await send().catch(async (failure: unknown) => {
-      if (!isUnanswered(failure)) throw failure;
-      await send().catch((second: unknown) => {
+    await askTwice(send, () =>
+      send().catch((failure: unknown) => {
         // The first one has done it: the server doesn't know this session any more.
-        if (guard.holds() || !isUnauthenticatedError(second)) throw second;
-      });
-    });
+        if (guard.holds() || !isUnauthenticatedError(failure)) throw failure;
+        return {};
+      }),
+    );
   } catch (failure) {
     if (guard.holds()) setSession({ deletingAccount: false });
     throw failure;

@@ -2,7 +2,7 @@ import { Code, ConnectError, createClient, type Client, type Interceptor, type T
 import { createConnectTransport } from "@connectrpc/connect-web";
 import { textOfFailure } from "@/core/shared/text";
 import { sessionOfToken } from "../sessionGuard";
-import { PATIENCE_MS } from "../shared/deadline";
+import { LONG_PATIENCE_MS, PATIENCE_MS } from "../shared/deadline";
 import { AdminService, CompanionService } from "./gen/companion/v1/companion_pb";
 import { contentModerationInterceptor } from "./moderationInterceptor";
 import { API_URL_SETTING, buildCompanionRPCBaseURL, isTunnel } from "./serverAddress";
@@ -19,7 +19,6 @@ const TIMEOUT_CAPS: Record<string, number> = {
   PullSync: 30_000,
 };
 
-const LONG_PATIENCE_MS = 120_000;
 /** They carry files, or have the server read from the earlier website. */
 const SLOW_CALLS = new Set([
   "AddPhoneSticker",

@@ -24,6 +24,9 @@ export function isUnanswered(failure: unknown): boolean {
   return WITHOUT_ANSWER.includes(ConnectError.from(failure).code);
 }
 
+/** Nobody has said anything about what was asked: only the line is to blame. */
+export const hadNoAnswer = (failure: unknown): boolean => failure instanceof ConnectError && isUnanswered(failure);
+
 /** The server's reason code; empty when it gave none. */
 export function companionRPCErrorReason(failure: unknown): string {
   return userErrorDetail(failure)?.reason.trim() ?? "";

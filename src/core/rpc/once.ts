@@ -8,67 +8,87 @@ interface Creation<Result> {
   send(): Promise<Result>;
   /** What an earlier `send` has made, though its answer got lost. */
   find(): Promise<Result | undefined>;
+  /** How long the form waits for all of it. */
+  patienceMs?: number;
 }
 
 /**
  * For what the server would make twice when it is asked twice: after a lost answer, and before the next try of the same,
- * this looks whether it is there.
+ * this looks whether it is there. Whoever leaves a form and comes back while it is being made gets that one.
  */
 export function createOnce<Result>() {
   let inDoubt: { text: string; find: Creation<Result>["find"] } | undefined;
+  let running: { text: string; made: Promise<Result> } | undefined;
 
-  return async ({ content, send, find }: Creation<Result>): Promise<Result> => {
-    const text = JSON.stringify(content);
+  async function make(text: string, { send, find, patienceMs = PATIENCE_MS }: Creation<Result>): Promise<Result> {
+    const endsAt = Date.now() + patienceMs;
     const earlier = inDoubt?.text === text ? inDoubt : { text, find };
-    const made = earlier === inDoubt && (await earlier.find());
+    const made = earlier === inDoubt && (await withDeadline(patienceMs / 3, earlier.find, { failure: silence() }));
     inDoubt = undefined;
     if (made) return made;
-    const result = await sendOrFind(send, () => {
+    const look = () => {
       inDoubt = earlier;
       return earlier.find();
-    });
+    };
+    const result = await sendOrFind(send, look, endsAt - Date.now());
     inDoubt = undefined;
     return result;
+  }
+
+  return (creation: Creation<Result>): Promise<Result> => {
+    const text = JSON.stringify(creation.content);
+    if (running?.text === text) return running.made;
+    const current = { text, made: make(text, creation) };
+    running = current;
+    const end = () => {
+      if (running === current) running = undefined;
+    };
+    current.made.then(end, end);
+    return current.made;
   };
 }
 
-const LEAST_PATIENCE_MS = 5_000;
+const silence = () => new ConnectError("no answer", Code.DeadlineExceeded);
 
-/** Forms wait for what follows a lost answer, too: on a dead connection both calls end about when one alone would. */
-const withinPatience = <Result>(startedAt: number, next: () => Promise<Result>, failure: unknown) =>
-  withDeadline(Math.max(LEAST_PATIENCE_MS, PATIENCE_MS - (Date.now() - startedAt)), next, {
-    failure: ConnectError.from(failure),
-  });
+/** What a form keeps of its patience to learn what became of a lost answer. */
+const LOOK_MS = 5_000;
+
+/** A form waits for both steps together: what came later would go unheard. */
+async function withinPatience<Result>(
+  patienceMs: number,
+  first: () => Promise<Result>,
+  afterFailure: (failure: unknown) => Promise<Result>,
+): Promise<Result> {
+  const endsAt = Date.now() + patienceMs;
+  try {
+    return await withDeadline(patienceMs - LOOK_MS, first, { failure: silence() });
+  } catch (failure) {
+    return withDeadline(endsAt - Date.now(), () => afterFailure(failure), { failure: ConnectError.from(failure) });
+  }
+}
 
 /** Phones and browsers send a request again by themselves when its connection breaks: the second one is refused so. */
 const REFUSES_REPEATS = [Code.Aborted, Code.AlreadyExists, Code.FailedPrecondition, Code.NotFound];
 
 /** After a lost answer this looks whether the server has done it all the same; `find` gives what it has to show for it. */
-export async function sendOrFind<Result>(
+export const sendOrFind = <Result>(
   send: () => Promise<Result>,
   find: () => Promise<Result | undefined>,
-): Promise<Result> {
-  const startedAt = Date.now();
-  try {
-    return await send();
-  } catch (failure) {
+  patienceMs = PATIENCE_MS,
+): Promise<Result> =>
+  withinPatience(patienceMs, send, async (failure) => {
     const mayBeDone = isUnanswered(failure) || REFUSES_REPEATS.includes(ConnectError.from(failure).code);
-    const late = mayBeDone && (await withinPatience(startedAt, find, failure).catch(() => undefined));
+    const late = mayBeDone && (await find().catch(() => undefined));
     if (!late) throw failure;
     return late;
-  }
-}
+  });
 
 /** For what the server does once, however often it is asked: after a lost answer this asks again. */
-export async function askTwice<Answer>(send: () => Promise<Answer>): Promise<Answer> {
-  const startedAt = Date.now();
-  try {
-    return await send();
-  } catch (failure) {
+export const askTwice = <Answer>(send: () => Promise<Answer>, again = send): Promise<Answer> =>
+  withinPatience(PATIENCE_MS, send, async (failure) => {
     if (!isUnanswered(failure)) throw failure;
-    return withinPatience(startedAt, send, failure);
-  }
-}
+    return again();
+  });
 
 /** What isn't there any more is deleted, whoever has done it: then there is no answer to give. */
 export async function deleteOnce<Answer>(send: () => Promise<Answer>): Promise<Answer | undefined> {

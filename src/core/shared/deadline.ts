@@ -2,6 +2,8 @@ import { systemClock } from "@/platform/clock";
 
 /** How long pages and forms wait for the server, unless they say otherwise. */
 export const PATIENCE_MS = 30_000;
+/** For what carries files. */
+export const LONG_PATIENCE_MS = 120_000;
 
 interface Ending {
   /** Aborted once whoever waits has left. */

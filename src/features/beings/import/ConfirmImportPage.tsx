@@ -5,7 +5,6 @@ import { useTranslation } from "@/core/i18n";
 import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
 import { useParameter } from "@/core/navigation/useParameter";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
-import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
 import { LoadFailure, Loading, ProductHeader, ProductPage, useGoBack } from "@/presentation/kit";
 import { useAppStore } from "@/session/store";
@@ -20,12 +19,12 @@ export function ConfirmImportPage() {
   const { t } = useTranslation();
   const router = useRouter();
   const root = useNavigation<RootNavigation>("/");
+  const page = useNavigation();
   const isWebsite = useParameter("source") === "website";
   const goBack = useGoBack(isWebsite ? "/chat" : "/beings/import/chat");
   const website = useWebsiteChatImport(isWebsite);
   const store = useChatImportStore();
-  const [isSubmitting, run] = useOneAtATime();
-  const { file } = store;
+  const { file, isSubmitting } = store;
   const conversations = isWebsite ? (website.preview?.conversations ?? []) : store.conversations;
   const selectFile = () => router.replace("/beings/import/chat");
 
@@ -37,6 +36,8 @@ export function ConfirmImportPage() {
   }
 
   async function submit(values: ChatImportFormValues): Promise<void> {
+    if (useChatImportStore.getState().isSubmitting) return;
+    useChatImportStore.setState({ isSubmitting: true });
     try {
       const answer = await importChats({ ...values, ...sourceOf(values) });
       const { accessToken, userId } = useAppStore.getState();
@@ -46,12 +47,18 @@ export function ConfirmImportPage() {
       );
       if (useAppStore.getState().userId !== userId) return;
       if (!isSynced) showFeedback({ kind: "warning", text: t("import.syncPending") });
-      const beingId = answer.being?.beingId ?? "";
+      const { beingId = "", name: beingName = "" } = answer.being ?? {};
+      // A late answer never moves whoever has gone on to something else.
+      if (!page.isFocused()) {
+        showFeedback({ kind: "success", text: t("import.created", { name: beingName }) });
+        if (useChatImportStore.getState().file === file) useChatImportStore.getState().reset();
+        return;
+      }
       const firstChatId = isSynced ? (answer.firstChat?.chatId ?? "") : "";
       useAppStore.setState({ activeBeingId: (isSynced && beingId) || null, activeChatId: firstChatId || null });
       useChatImportStore.getState().setResult({
         beingId,
-        beingName: answer.being?.name ?? "",
+        beingName,
         firstChatId,
         chatCount: answer.importedChatCount,
         messageCount: answer.importedMessageCount,
@@ -61,6 +68,8 @@ export function ConfirmImportPage() {
     } catch (failure) {
       if (failure instanceof ImportAbandoned) return;
       showFeedback({ kind: "error", text: companionRPCErrorMessage(failure, "import.submitFailed") });
+    } finally {
+      useChatImportStore.setState({ isSubmitting: false });
     }
   }
 
@@ -87,7 +96,7 @@ export function ConfirmImportPage() {
           sourceRoles={isWebsite ? [] : store.sourceRoles}
           onSelectFile={isWebsite ? undefined : selectFile}
           submitting={isSubmitting}
-          onSubmit={(values) => void run(() => submit(values))}
+          onSubmit={(values) => void submit(values)}
         />
       )}
     </ProductPage>

@@ -18,7 +18,7 @@ import { isChatHistoryExportFileType } from "@/presentation/pickers";
 import { PresentationIcon } from "@/presentation/seam";
 import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
-import { askForImport } from "./askForImport";
+import { askForImport, uploadPatience } from "./askForImport";
 import { Choices } from "./Choices";
 import { chatExportSources, exportGuideOf } from "./exportSources";
 import { readImportLimit, useImportLimit } from "./importLimits";
@@ -67,7 +67,7 @@ export function ImportChatHistoryPage() {
   async function previewOf({ name: fileName, content }: ChatImportFile) {
     const request = { fileName, content, allowMissingAttachments: true, allowModelMapping: true };
     try {
-      const answer = await askForImport((client) => client.previewChatImport(request));
+      const answer = await askForImport((client) => client.previewChatImport(request), uploadPatience(content));
       const { provider, conversations, previewToken, sourceRoles } = answer;
       return { provider, conversations, previewToken, sourceRoles };
     } catch (failure) {

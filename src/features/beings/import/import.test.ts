@@ -1,3 +1,4 @@
+import { Code, ConnectError } from "@connectrpc/connect";
 import { currentSession, startNewSession } from "@/core/sessionGuard";
 import { initialSessionState, setSession } from "@/session/state";
 import { ImportAbandoned } from "./askForImport";
@@ -19,12 +20,14 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-test("an analysis that fails never becomes an empty draft, whenever it fails", async () => {
+test("an analysis outlives a broken line, and one that fails never becomes an empty draft", async () => {
   mockClient.previewPersonaImport.mockResolvedValue(draft("failed", { name: "" }));
   await expect(read()).rejects.toThrow("persona.importFailed");
 
   mockClient.previewPersonaImport.mockResolvedValue(draft("running"));
-  mockClient.getPersonaImportDraft.mockResolvedValueOnce(draft("running")).mockResolvedValue(draft("ready"));
+  mockClient.getPersonaImportDraft
+    .mockRejectedValueOnce(new ConnectError("network", Code.Unknown))
+    .mockResolvedValue(draft("ready"));
   const reading = read();
   await jest.advanceTimersByTimeAsync(4_100);
   expect(await reading).toMatchObject({ fileName: "mira.md", name: "Mira", sourceChars: 12 });

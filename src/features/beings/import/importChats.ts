@@ -6,7 +6,7 @@ import { isNewIn } from "@/data/database/newRows";
 import { beings, chats, messages } from "@/data/database/schema";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { useAppStore } from "@/session/store";
-import { askForImport } from "./askForImport";
+import { askForImport, uploadPatience } from "./askForImport";
 
 type Request = Parameters<CompanionClient["importChatHistory"]>[0];
 type Imported = Pick<
@@ -22,7 +22,7 @@ async function newcomers(count: number) {
   const isNew = await isNewIn(chats);
   return async (): Promise<Imported | undefined> => {
     await syncCompanion(useAppStore.getState().accessToken ?? "");
-    const found = await db.select().from(chats).where(isNew).orderBy(desc(chats.updatedAt));
+    const found = await db.select().from(chats).where(isNew).orderBy(desc(chats.updatedAt)).limit(count);
     const [first] = found;
     if (!first || found.length !== count) return undefined;
     const [being] = await db.select().from(beings).where(eq(beings.id, first.beingId));
@@ -42,5 +42,9 @@ export async function importChats(request: Request): Promise<Imported> {
   const { content: file, ...choices } = request;
   const find = await newcomers(request.selectedConversationIndexes?.length ?? 0);
   const content = [useAppStore.getState().userId, file?.length, choices];
-  return askForImport((client) => importOnce({ content, send: () => client.importChatHistory(request), find }));
+  const patienceMs = uploadPatience(file);
+  return askForImport(
+    (client) => importOnce({ content, send: () => client.importChatHistory(request), find, patienceMs }),
+    patienceMs,
+  );
 }

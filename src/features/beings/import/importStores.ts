@@ -36,6 +36,8 @@ const nothing = {
   previewToken: "",
   sourceRoles: [] as ChatImportSourceRole[],
   result: undefined as ChatImportResult | undefined,
+  /** Whoever leaves the page and comes back finds the import on its way. */
+  isSubmitting: false,
 };
 
 /** What an import of chats hands from page to page. Memory only. */

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { t } from "@/core/i18n";
-import { companionRPCErrorMessage, companionServerReasonMessage } from "@/core/rpc/failureTexts";
+import { companionRPCErrorMessage, companionServerReasonMessage, hadNoAnswer } from "@/core/rpc/failureTexts";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { files } from "@/platform/files";
@@ -35,7 +35,7 @@ export function useFileImport({ readLimit, accepts, typeUnsupported, parseFailed
     if (code === UPLOAD_FILE_TOO_LARGE_CODE) return t("import.fileTooLarge", { size: limit });
     if (code === UPLOAD_FILE_TYPE_UNSUPPORTED_CODE) return t(typeUnsupported);
     if (code.startsWith("persona.")) return companionServerReasonMessage(code, "import.persona.parseFailed");
-    return companionRPCErrorMessage(failure, parseFailed);
+    return companionRPCErrorMessage(failure, hadNoAnswer(failure) ? "errors.local.serverUnavailable" : parseFailed);
   }
 
   async function chooseFile(): Promise<void> {

@@ -5,7 +5,7 @@ import { parseKeepsakeReferences } from "@/conversation/keepsake";
 import { feedback, showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { companionRPCErrorMessage, hadNoAnswer } from "@/core/rpc/failureTexts";
 import { ChatKeepsakeSchema, KeepsakePrivacySchema, type ChatKeepsake } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { createOnce, deleteOnce } from "@/core/rpc/once";
 import { askServer } from "@/session/askServer";
@@ -69,7 +69,8 @@ export function useKeepsakeWork(address: WorkAddress) {
     setBusy(undefined);
     if (answer.kind === "ended") return;
     if (answer.kind === "failed") {
-      const text = companionRPCErrorMessage(answer.failure, id ? "growth.failed" : "growth.sourceGone");
+      const isGone = !id && !hadNoAnswer(answer.failure);
+      const text = companionRPCErrorMessage(answer.failure, isGone ? "growth.sourceGone" : "growth.failed");
       return setFailure({ text, canRetry: true });
     }
     const { materials } = answer.data;

@@ -160,3 +160,17 @@ test("a late answer to one edit leaves the next one open", async () => {
   expect(state().edited).toBe(other);
   expect(state().messages[0]!.text).toBe("New text");
 });
+
+test("what the chat shows as done needs no further try, though its answer got lost", async () => {
+  const { conversation, state, next, answerRefresh, told } = await open();
+  void conversation.generateImage(state().messages[0]);
+  (await next("generateRoleplayImage")).fail(Code.Unknown);
+  await answerRefresh(page([message(1)], { imageRunning: true }));
+  expect(state()).toMatchObject({ pending: undefined, awaitingRetry: false });
+
+  void conversation.selectReply(state().messages[0], 1);
+  (await next("selectRoleplayReply")).fail(Code.Unknown);
+  await answerRefresh(page([message(1, { swipeIndex: 1 })]));
+  expect(state()).toMatchObject({ pending: undefined, awaitingRetry: false });
+  expect(told).toEqual([]);
+});

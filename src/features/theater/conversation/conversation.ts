@@ -82,6 +82,15 @@ const untouched: ConversationState = {
 export const isReplyRunning = ({ messages, takenLine }: ConversationState) =>
   takenLine !== undefined || messages.at(-1)?.status === "running";
 
+/** The chat shows that the server has done what was asked, though nobody said so. */
+function isSettled({ pending, messages, imageRunning }: ConversationState): boolean {
+  if (pending?.kind !== "image" && pending?.kind !== "selection") return false;
+  const message = messages.find(({ id }) => id === pending.messageId);
+  if (pending.kind === "selection") return message?.swipeIndex === pending.swipeIndex;
+  const { before } = pending;
+  return (imageRunning && !before.imageRunning) || (message?.images.length ?? 0) > before.imageCount;
+}
+
 function mergeRoleplayMessages(
   existing: readonly RoleplayMessage[],
   incoming: readonly RoleplayMessage[],
@@ -221,6 +230,7 @@ export function createConversation(parts: ConversationParts) {
         loadError: "",
         takenLine: before.takenLine === knownLine ? undefined : before.takenLine,
       });
+      if (isSettled(get())) set({ pending: undefined, awaitingRetry: false });
       failures = 0;
       // The picture may belong to any message.
       if (!readsAll && before.imageRunning && !newest.imageRunning) void refreshConversation();
@@ -484,9 +494,11 @@ export function createConversation(parts: ConversationParts) {
               requestId: parts.newId(),
               messageId: message.id,
               expectedSwipeRevision: message.swipeRevision,
+              before: { imageCount: message.images.length, imageRunning: get().imageRunning },
             }
           : undefined,
-      call: (client, { kind: _, ...image }, options) => client.generateRoleplayImage({ ...chat, ...image }, options),
+      call: (client, { kind: _, before: __, ...image }, options) =>
+        client.generateRoleplayImage({ ...chat, ...image }, options),
       failure: { kept: "roleplay.imageDeliveryUnknown", dropped: "roleplay.imageFailed" },
       refreshesAfter: always,
     });

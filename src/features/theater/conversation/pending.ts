@@ -53,6 +53,8 @@ interface RoleplayPendingImage {
   requestId: string;
   messageId: bigint;
   expectedSwipeRevision: bigint;
+  /** What there was before: whatever comes on top of it is this one. */
+  before: { imageCount: number; imageRunning: boolean };
 }
 
 /** What the user has asked for and the server hasn't settled. There is one at a time. */

@@ -1,7 +1,9 @@
-import { useState } from "react";
+import { useEffect } from "react";
+import { create } from "zustand";
 import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { currentSession } from "@/core/sessionGuard";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { fromBase64 } from "@/platform/crypto";
@@ -12,6 +14,7 @@ import {
   UPLOAD_FILE_TOO_LARGE_CODE,
 } from "@/presentation/pickers";
 import { askServer } from "@/session/askServer";
+import { useAppStore } from "@/session/store";
 import { isUnconfirmed } from "../conversation/pending";
 
 const UPLOAD_MS = 120_000;
@@ -40,17 +43,23 @@ async function findArrived({ content, before }: OpenImport): Promise<string | un
   return undefined;
 }
 
+/** It goes on while its user looks at something else: whoever comes back finds it as it stands. */
+const useImport = create<{ isRunning: boolean; open?: OpenImport }>()(() => ({ isRunning: false }));
+useAppStore.subscribe(({ userId }, before) => {
+  if (userId !== before.userId) useImport.setState({ isRunning: false, open: undefined });
+});
+
 /** Brings a card from a file to the shelf. `onImported` gets its id and is awaited. */
 export function useCardImport(cardIds: readonly string[], onImported: (cardId: string) => Promise<void>) {
-  const [open, setOpen] = useState<OpenImport>();
-  const [isImporting, runOne] = useOneAtATime();
+  const { isRunning, open } = useImport();
+  const [isPicking, runPicker] = useOneAtATime();
 
   async function upload(given: OpenImport): Promise<void> {
     const answer = await askServer((client) => client.importRoleplayCard({ content: given.content }), UPLOAD_MS);
     if (answer.kind === "ended") return;
     if (answer.kind === "answered") return finish(answer.data.id);
     if (!isUnconfirmed(answer.failure)) {
-      setOpen(undefined);
+      useImport.setState({ open: undefined });
       throw answer.failure;
     }
     // Often only the answer was lost. Otherwise the way to try again says so on the page.
@@ -59,7 +68,7 @@ export function useCardImport(cardIds: readonly string[], onImported: (cardId: s
   }
 
   async function finish(cardId: string): Promise<void> {
-    setOpen(undefined);
+    useImport.setState({ open: undefined });
     await onImported(cardId);
   }
 
@@ -68,8 +77,10 @@ export function useCardImport(cardIds: readonly string[], onImported: (cardId: s
     const file = await pickAndReadFile(fileUploadMaxBytes(limit), isCardFile);
     if (!file) return;
     const picked = { content: fromBase64(file.content), before: new Set(cardIds) };
-    setOpen(picked);
-    await upload(picked);
+    await run(() => {
+      useImport.setState({ open: picked });
+      return upload(picked);
+    });
   }
 
   async function retry(given: OpenImport): Promise<void> {
@@ -82,12 +93,30 @@ export function useCardImport(cardIds: readonly string[], onImported: (cardId: s
     const text = isTooLarge ? t("roleplay.fileTooLarge") : companionRPCErrorMessage(failure, "roleplay.importFailed");
     showFeedback({ kind: "error", text });
   };
-  const run = (work: () => Promise<void>) => runOne(() => work().catch(explain));
+
+  /** One upload at a time, on whichever page. */
+  async function run(work: () => Promise<void>): Promise<void> {
+    if (useImport.getState().isRunning) return;
+    const session = currentSession();
+    useImport.setState({ isRunning: true });
+    await work().catch(explain);
+    if (session.holds()) useImport.setState({ isRunning: false });
+  }
+
+  // It may have arrived after all: then its cover is there, and nobody needs to try again.
+  const hasNewCard = open !== undefined && cardIds.some((id) => !open.before.has(id));
+  useEffect(() => {
+    if (!hasNewCard || isRunning) return;
+    void findArrived(open).then(
+      (cardId) => cardId && useImport.getState().open === open && useImport.setState({ open: undefined }),
+      () => undefined,
+    );
+  }, [hasNewCard, isRunning, open]);
 
   return {
-    isImporting,
-    importCard: () => void run(pick),
+    isImporting: isRunning || isPicking,
+    importCard: () => void runPicker(() => pick().catch(explain)),
     /** There while nobody knows whether the last card has arrived. */
-    retryImport: open && !isImporting ? () => void run(() => retry(open)) : undefined,
+    retryImport: open && !isRunning ? () => void run(() => retry(open)) : undefined,
   };
 }
