@@ -173,8 +173,7 @@ test("the way back from a search leads to where the reader was; a murmur that we
   await page.getByText("Search this chat").click();
   await page.getByRole("button", { name: "Back", exact: true }).last().click();
   await expect(said(page, "Heron number 20")).toBeInViewport();
-  await page.mouse.move(200, 400);
-  await page.mouse.wheel(0, 5000);
+  await button(page, "Back to the latest message").click();
   await expect(said(page, "Heron number 39")).toBeInViewport();
   await page.waitForTimeout(600);
   const seen = control.seenOnPhone(userId, mira.id);

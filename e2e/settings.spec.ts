@@ -62,6 +62,38 @@ test("two taps that come before anything is drawn open a page once", async ({ pa
   await expect(page.getByText("Edit your profile")).toBeVisible();
 });
 
+test("a double tap's second half presses nothing on the page that the first one has opened", async ({
+  page,
+  server,
+}) => {
+  const account = server.control.createAccount();
+  const contact = { skinStudioEntryVisible: true, invitationGrowthEnabled: true };
+  server.control.publishSettings({ contact }, account.userId);
+  await signIn(page, server, account);
+  await page.goto("/");
+  await page.getByRole("tab", { name: "Me" }).click();
+  // Where this row lies, the next page has the button for a new skin.
+  const row = await page.getByRole("button", { name: "Skins" }).boundingBox();
+  await page.evaluate(
+    async ([x, y]) => {
+      const tap = () => {
+        const touch = { bubbles: true, clientX: x, clientY: y, buttons: 1 };
+        const found = document.elementFromPoint(x, y)!;
+        for (const type of ["mousedown", "mouseup", "click"]) found.dispatchEvent(new MouseEvent(type, touch));
+      };
+      tap();
+      while (!document.body.innerText.includes("Create a skin")) await new Promise(requestAnimationFrame);
+      tap();
+    },
+    [row!.x + row!.width / 2, row!.y + row!.height / 2] as const,
+  );
+  const name = page.getByRole("dialog").getByRole("textbox");
+  await page.waitForTimeout(500);
+  await expect(name).toHaveCount(0);
+  await button(page, "Create a skin").click();
+  await expect(name).toBeVisible();
+});
+
 test("the time zone changes at once, and then not again for a while", async ({ page, server }) => {
   const { user } = await openSettings(page, server);
   await button(page, "Ada").last().click();

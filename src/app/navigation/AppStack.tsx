@@ -8,11 +8,12 @@ import { useMemo, type ComponentProps } from "react";
 import type { RouteIdentity } from "@/core/navigation/routeIdentities";
 import { routesWithInnerHistory } from "@/core/navigation/stackState";
 import { useTheme } from "@/presentation/theme";
+import { OpenedPage } from "./OpenedPage";
 
 type AppStackProps = Omit<ComponentProps<typeof Stack>, "children"> & { identities?: Record<string, RouteIdentity> };
 
 /** The stack of every layout: no headers, the theme's surface behind the screens. */
-export function AppStack({ screenOptions, identities = {}, ...stack }: AppStackProps) {
+export function AppStack({ screenOptions, screenLayout, identities = {}, ...stack }: AppStackProps) {
   const { colors } = useTheme();
   const theme = useNavigationTheme();
   const state = useRootNavigationState();
@@ -25,6 +26,7 @@ export function AppStack({ screenOptions, identities = {}, ...stack }: AppStackP
     <NavigationThemeProvider value={surfaceTheme}>
       <Stack
         {...stack}
+        screenLayout={(screen) => <OpenedPage>{screenLayout?.(screen) ?? screen.children}</OpenedPage>}
         screenOptions={(screen) => ({
           headerShown: false,
           ...(typeof screenOptions === "function" ? screenOptions(screen) : screenOptions),

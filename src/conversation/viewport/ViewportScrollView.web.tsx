@@ -25,6 +25,8 @@ export function ViewportScrollView(props: ViewportScrollViewProps) {
     keeper.watch(frame, content);
     const gestures = watchGestures(frame, content, handlers, keeper.remember);
     const sizes = new ResizeObserver((entries) => {
+      // Behind another page the list has no size: it comes back as it was.
+      if (heightOf(frame) === 0) return;
       keeper.restore();
       const before = frame.scrollTop;
       for (const { target } of entries) {
