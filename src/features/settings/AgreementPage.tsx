@@ -24,7 +24,7 @@ export function AgreementPage({ content, onLinkPress, children }: AgreementPageP
   const { t } = useTranslation();
   const { colors } = useTheme();
   const goBack = useGoBack("/");
-  const { blocks } = useMemo(() => parseMarkdown(content, undefined, isDocumentLink), [content]);
+  const { blocks } = useMemo(() => parseMarkdown(content, undefined, { isAddress: isDocumentLink }), [content]);
   const settings = useMemo(
     () => ({ styles: agreementMarkdownStyles(colors), Text, onLinkPress }),
     [colors, onLinkPress],

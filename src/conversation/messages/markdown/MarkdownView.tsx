@@ -10,7 +10,7 @@ import {
   type TextStyle,
 } from "react-native";
 import { openAddress } from "@/platform/openAddress";
-import { withCursor } from "./cursor";
+import { CURSOR, withCursor } from "./cursor";
 import { paragraphSpacing, textPart, viewPart, type MarkdownStyles } from "./markdownStyles";
 import { tableColumns } from "./tableColumns";
 import { gatherTextRuns, runPieces, type TextRun } from "./textRuns";
@@ -267,7 +267,7 @@ function drawInline(nodes: PhrasingContent[], around: Pick<Surroundings, "settin
       case "cursor":
         return (
           <Text key={index} style={{ color: cursorColor }}>
-            ▍
+            {CURSOR}
           </Text>
         );
       default:

@@ -1,4 +1,5 @@
-import type { Node as SyntaxNode, Nodes, RootContent } from "mdast";
+import type { Node as SyntaxNode, Nodes, PhrasingContent, RootContent } from "mdast";
+import { shapeOpenMarks } from "./openMarks";
 
 declare module "mdast" {
   interface PhrasingContentMap {
@@ -14,6 +15,7 @@ interface Cursor extends SyntaxNode {
   type: "cursor";
 }
 
+export const CURSOR = "▍";
 const cursor: Cursor = { type: "cursor" };
 
 /** The blocks with a cursor behind their last word. Only the nodes on the way there are new. */
@@ -25,10 +27,11 @@ export function withCursor(blocks: RootContent[]): RootContent[] {
 
 /** Nothing where a node can't hold text. */
 function markEnd<Node extends Nodes>(node: Node): Node | undefined {
+  if (node.type === "code") return { ...node, value: node.value + CURSOR };
   if (!("children" in node)) return undefined;
   const { type, children } = node;
   if (type === "paragraph" || type === "heading" || type === "tableCell") {
-    return { ...node, children: [...children, cursor] };
+    return { ...node, children: [...shapeOpenMarks(children as PhrasingContent[]), cursor] };
   }
   const last = children.at(-1);
   const marked = last && markEnd(last);

@@ -1,4 +1,4 @@
-import type { Html, Nodes } from "mdast";
+import type { Html, Nodes, Parents } from "mdast";
 
 /** What a being may write to shape its text; every other word in angle brackets is a word. */
 const ELEMENTS = new Set(
@@ -12,37 +12,107 @@ const ELEMENTS = new Set(
 
 const TAG = /^<(\/?)([a-z][a-z0-9]*)(?=[\s/>])/;
 
+/** Whether a word in angle brackets begins to shape a text. */
+export const opensMarkup = (word: string) => {
+  const [tag, slash, name = ""] = TAG.exec(word) ?? [];
+  return tag !== undefined && !slash && ELEMENTS.has(name);
+};
+
+/** Deeper ones are drawn as typed anyway. */
+const DEEPEST = 20;
+
 /**
- * The tags among `nodes` that are markup: each has its partner, and something to shape. "What does the <b> tag do?" and
- * "Put it between <b> and </b>" speak of tags.
+ * Takes the tags out of a text that are markup: each has its partner, and something to shape. "What does the <b> tag do?"
+ * and "Put it between <b> and </b>" speak of tags. While the text arrives, a tag that has a line to itself still waits for
+ * its partner.
  */
-export function pairedTags(nodes: Nodes[]): Set<Nodes> {
-  const paired = new Set<Nodes>();
-  const open: { name: string; tag: Html; index: number }[] = [];
-  const wordsAt = (index: number) => {
-    const node = nodes[index];
-    return node?.type === "text" ? node.value : "";
-  };
-  const speaksOf = (first: number, last: number) =>
-    (last === first + 1 && wordsAt(first - 1) !== "") ||
-    (last === first + 2 && /^\s*(?:and|or|和|与|或|[.…]+)\s*$/i.test(wordsAt(first + 1))) ||
-    (/[^\n\S]$/.test(wordsAt(first - 1)) && /^[^\n\S]/.test(wordsAt(first + 1)));
-  for (const [index, node] of nodes.entries()) {
-    const [, slash, name = ""] = (node.type === "html" && TAG.exec(node.value)) || [];
-    if (node.type !== "html" || !ELEMENTS.has(name)) continue;
-    if (!slash) {
-      open.push({ name, tag: node, index });
-      continue;
+export function removeMarkup(root: Parents, arriving: boolean): void {
+  const markup = new Set<Nodes>();
+  /** Tags that began a line of an earlier paragraph. */
+  const waiting: OpenTag[] = [];
+
+  function find({ children: nodes }: Parents, depth: number): void {
+    const open: (OpenTag & { index: number })[] = [];
+    for (const [index, node] of nodes.entries()) {
+      if ("children" in node && depth < DEEPEST) find(node, depth + 1);
+      const [, slash, name = ""] = (node.type === "html" && TAG.exec(node.value)) || [];
+      if (!ELEMENTS.has(name)) continue;
+      if (!slash) {
+        open.push({ name, tag: node, index });
+        continue;
+      }
+      const isPartner = (other: OpenTag) => other.name === name;
+      const inside = open.findLastIndex(isPartner);
+      const before = waiting.findLastIndex(isPartner);
+      if (inside >= 0) {
+        const { tag, index: first } = open[inside]!;
+        if (!speaksOfTags(nodes, first, index)) markup.add(node).add(tag);
+        open.length = inside;
+      } else if (before >= 0 && isLineEnd(nodes, index)) {
+        markup.add(node).add(waiting[before]!.tag);
+        waiting.length = before;
+      } else if (arriving && hasOwnLine(nodes, index)) {
+        markup.add(node);
+      }
     }
-    const partner = open.findLastIndex((other) => other.name === name);
-    if (partner < 0) continue;
-    const { tag, index: first } = open[partner]!;
-    if (!speaksOf(first, index)) paired.add(node).add(tag);
-    open.length = partner;
+    for (const { index, ...opened } of open) {
+      if (isLineStart(nodes, index)) waiting.push(opened);
+      if (arriving && hasOwnLine(nodes, index)) markup.add(opened.tag);
+    }
   }
-  return paired;
+
+  function remove(parent: Parents, depth: number): void {
+    const left: Nodes[] = [];
+    let removed = false;
+    for (const node of parent.children) {
+      if (markup.has(node)) {
+        removed = true;
+        continue;
+      }
+      // A line that held nothing but a tag goes with it.
+      if (removed && node.type === "text" && isLineStart(left)) node.value = node.value.replace(/^\n/, "");
+      if ("children" in node && depth < DEEPEST) remove(node, depth + 1);
+      left.push(node);
+    }
+    const last = left.at(-1);
+    if (removed && last?.type === "text") last.value = last.value.replace(/\n$/, "");
+    parent.children = left as typeof parent.children;
+  }
+
+  find(root, 0);
+  if (markup.size > 0) remove(root, 0);
 }
 
-export const isLineBreak = ({ value }: Html) => /^<br\s*\/?>$/i.test(value);
+type OpenTag = { name: string; tag: Nodes };
+
+const wordsAt = (nodes: Nodes[], index: number) => {
+  const node = nodes[index];
+  return node?.type === "text" ? node.value : "";
+};
+
+const speaksOfTags = (nodes: Nodes[], first: number, last: number) =>
+  (last === first + 1 && wordsAt(nodes, first - 1) !== "") ||
+  (last === first + 2 && /^\s*(?:and|or|和|与|或|[.…]+)\s*$/i.test(wordsAt(nodes, first + 1))) ||
+  isBetweenSpaces(nodes, first);
+
+const isBetweenSpaces = (nodes: Nodes[], index: number) =>
+  /[^\n\S]$/.test(wordsAt(nodes, index - 1)) && /^[^\n\S]/.test(wordsAt(nodes, index + 1));
+
+/** Whether nothing but other tags stands between a node and the beginning of its line. */
+function isLineStart(nodes: Nodes[], index = nodes.length): boolean {
+  const before = nodes.slice(0, index).findLast(({ type }) => type !== "html");
+  return !before || (before.type === "text" && before.value.endsWith("\n"));
+}
+
+function isLineEnd(nodes: Nodes[], index: number): boolean {
+  const after = nodes.slice(index + 1).find(({ type }) => type !== "html");
+  return !after || (after.type === "text" && after.value.startsWith("\n"));
+}
+
+const hasOwnLine = (nodes: Nodes[], index: number) => isLineStart(nodes, index) && isLineEnd(nodes, index);
+
+/** "What does <br> do?" speaks of one; in a table spaces may stand around it. */
+export const isLineBreak = (nodes: Nodes[], index: number, inTable: boolean) =>
+  /^<br\s*\/?>$/i.test((nodes[index] as Html).value) && (inTable || !isBetweenSpaces(nodes, index));
 /** Pictures in a message are never loaded. */
 export const isPicture = ({ value }: Html) => /^<img\s/i.test(value);

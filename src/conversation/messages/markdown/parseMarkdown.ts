@@ -4,7 +4,7 @@ import { gfmFromMarkdown } from "mdast-util-gfm";
 import { gfm } from "micromark-extension-gfm";
 import { addressLinks, addressSyntax } from "./addresses";
 import { emphasis } from "./emphasis";
-import { isLineBreak, isPicture, pairedTags } from "./htmlTags";
+import { isLineBreak, isPicture, removeMarkup } from "./htmlTags";
 import { loopLimits } from "./loopLimits";
 
 // A single tilde is a way of speaking ("see you~"), not a strikethrough.
@@ -28,20 +28,26 @@ export type ParsedMarkdown = {
   starts: number[];
 };
 
+type ParseOptions = {
+  /** More of the text will follow. */
+  arriving?: boolean;
+  isAddress?: (url?: string) => boolean;
+};
+
 const nothing: ParsedMarkdown = { text: "", blocks: [], starts: [] };
 
 /**
  * The blocks of a text. Given what was parsed before, it reads only what may have changed since: a long reply that
  * arrives word by word keeps its finished blocks, also by identity, so that they are not drawn again.
  */
-export function parseMarkdown(text: string, before = nothing, isAddress = leadsOutside): ParsedMarkdown {
+export function parseMarkdown(text: string, before = nothing, options: ParseOptions = {}): ParsedMarkdown {
   let same = before.starts.length;
   while (same > 0 && !text.startsWith(before.text.slice(0, before.starts[same - 1]! + 1))) same -= 1;
   // New text can still take the last two blocks apart: "#" begins a heading, "#tag" goes on with the line above.
   const kept = Math.max(0, same - 2);
   const from = kept > 0 ? (before.starts[kept] ?? 0) : 0;
   const rest = text.slice(from);
-  const fresh = parseBlocks(rest, isAddress);
+  const fresh = parseBlocks(rest, options);
   const lineStart = (block: RootContent) => from + rest.lastIndexOf("\n", (block.position?.start.offset ?? 0) - 1) + 1;
   return {
     text,
@@ -50,12 +56,13 @@ export function parseMarkdown(text: string, before = nothing, isAddress = leadsO
   };
 }
 
-function parseBlocks(text: string, isAddress: typeof leadsOutside): RootContent[] {
+function parseBlocks(text: string, { arriving = false, isAddress = leadsOutside }: ParseOptions): RootContent[] {
   try {
     const root = fromMarkdown(text, {
       extensions: [...syntax, addressSyntax(text), loopLimits(text)],
       mdastExtensions,
     });
+    removeMarkup(root, arriving);
     return finish(root, text, isAddress);
   } catch {
     // Whatever it is that the parser can't take, its author's words are still there to read.
@@ -96,21 +103,12 @@ function finish(root: Root, markdown: string, isAddress: typeof leadsOutside): R
 
   function finishAll(parent: Parents, depth: number): void {
     const children = parent.children as RootContent[];
-    const tags = pairedTags(children);
-    children.forEach((node, index) => {
-      const next = children[index + 1];
-      // A line that held nothing but a tag has gone with it.
-      if (tags.has(node) && next?.type === "text" && isLineStart(children[index - 1])) {
-        next.value = next.value.replace(/^\n/, "");
-      }
-    });
     const typed = (node: RootContent): RootContent => {
       const words = text(sourceOf(node));
       const { position } = node;
       return BLOCK_PARENTS.has(parent.type) ? { type: "paragraph", children: [words], position } : words;
     };
-    const finished = (node: RootContent): RootContent | RootContent[] | undefined => {
-      if (tags.has(node)) return undefined;
+    const finished = (node: RootContent, index: number): RootContent | RootContent[] | undefined => {
       if ("children" in node) {
         if (depth >= DEEPEST && node.type !== "listItem") return typed(node);
         // A quote takes as much room as a list and its item together.
@@ -118,7 +116,7 @@ function finish(root: Root, markdown: string, isAddress: typeof leadsOutside): R
       }
       switch (node.type) {
         case "html":
-          if (isLineBreak(node)) return { type: "break" };
+          if (isLineBreak(children, index, parent.type === "tableCell")) return { type: "break" };
           return isPicture(node) ? undefined : typed(node);
         case "image":
           return isAddress(node.url) ? undefined : typed(node);
@@ -135,6 +133,8 @@ function finish(root: Root, markdown: string, isAddress: typeof leadsOutside): R
           const children = node.referenceType === "shortcut" ? [text(sourceOf(node))] : node.children;
           return { type: "link", url: url!, children };
         }
+        case "paragraph":
+          return node.children.length > 0 ? node : undefined;
         case "strong":
           return PYTHON_NAME.test(sourceOf(node)) ? typed(node) : node;
         case "table":
@@ -159,7 +159,7 @@ function finish(root: Root, markdown: string, isAddress: typeof leadsOutside): R
           return node;
       }
     };
-    parent.children = children.flatMap((node) => finished(node) ?? []) as typeof parent.children;
+    parent.children = children.flatMap((node, index) => finished(node, index) ?? []) as typeof parent.children;
   }
 
   finishAll(root, 0);
@@ -179,8 +179,6 @@ function endTable(table: Table, sourceOf: (node: Nodes) => string): RootContent[
   ]);
   return [table, { type: "paragraph", children: words, position: lines[0]?.position }];
 }
-
-const isLineStart = (before: Nodes | undefined) => !before || (before.type === "text" && before.value.endsWith("\n"));
 
 function markerOf({ ordered, start, children }: List, index: number, text: string): string {
   const item = children[index];

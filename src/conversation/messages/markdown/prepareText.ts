@@ -36,17 +36,17 @@ function protectEmoticons(text: string): string {
   return result + protect(text.slice(end));
 }
 
-// A sum, a bullet and a lone asterisk between words need no partner.
-const NO_MARKER = /(?<=[a-z0-9])[*_](?=[a-z0-9])|(?<!\S)[*_](?=\s)/gi;
+// A sum, a bullet, a lone asterisk between words and a line of them need no partner.
+const NO_MARKER = /(?<=[a-z0-9])[*_](?=[a-z0-9])|(?<!\S)[*_](?=\s)|(?<![^\n])(?:[ \t]*[*_]){3,}[ \t]*(?![^\n])/gi;
 
 /** Where the one `marker` of a paragraph stands that has no partner yet; the last one when their number is odd. */
 function findUnmatchedMarker(text: string, marker: "*" | "_"): number | undefined {
-  const blank = (literal: string) => " ".repeat(literal.length);
+  const blank = (literal: string) => ".".repeat(literal.length);
   // A code span whose end hasn't arrived yet reaches to the end of its paragraph.
   const prose = text
     .replace(LITERAL, blank)
     .replace(/(?<!\\)`[^]*$/, blank)
-    .replace(NO_MARKER, " ");
+    .replace(NO_MARKER, blank);
   let unmatched: number | undefined;
   for (const { 0: found, index } of prose.matchAll(/\\[^]|[*_]/gu)) {
     if (found === marker) unmatched = unmatched === undefined ? index : undefined;
@@ -54,10 +54,15 @@ function findUnmatchedMarker(text: string, marker: "*" | "_"): number | undefine
   return unmatched;
 }
 
+/** What begins a line may become an item, a line across, code or bold words. */
+const LINE_BEGINNING = /(?<![^\n])[ \t>]*(?:(?:[*+_-][ \t]*){1,2}|\d{1,3}[.)]?[ \t]*|[`~]{1,2})$/;
+const TABLE_ROWS = /(?<![^\n])(?:\|[^\n]*\n)*(?:\|[^\n]*)?$/;
+/** A table shows when the line below its head is complete. */
+const TABLE_HEAD = /^[^\n]*(?:\n[|:\- \t]*)?$/;
+
 /** Keeps the end of an arriving text still until it is clear what its marks mean. */
 function stabilizeStreamingMarkdown(text: string): string {
-  // What begins a line may become a list, a heading's underline or bold words.
-  const known = text.replace(/(?<![^\n])[ \t>]*[*+=-]{1,2}$/, "");
+  const known = text.replace(LINE_BEGINNING, "").replace(TABLE_ROWS, (rows) => (TABLE_HEAD.test(rows) ? "" : rows));
   return (["*", "_"] as const).reduce((stable, marker) => {
     const at = stable.includes(marker) ? findUnmatchedMarker(stable, marker) : undefined;
     return at === undefined ? stable : `${stable.slice(0, at)}\\${stable.slice(at)}`;
@@ -110,7 +115,8 @@ export function prepareMarkdownText(text: string, streaming: boolean, before?: P
     if (!fence && !opened) {
       paragraph += line;
     } else if (lineEnd < 0) {
-      unfinishedCode = line;
+      // The first marks of the line that ends the code are no part of it.
+      unfinishedCode = streaming ? line.replace(/^[ \t>]*[`~]{1,2}$/, "") : line;
     }
     if (lineEnd >= 0 && (fence || opened || !line.trim())) {
       settledText += protectEmoticons(paragraph) + (fence || opened ? line : "");

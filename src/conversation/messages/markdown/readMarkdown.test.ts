@@ -1,4 +1,5 @@
 import type { Nodes } from "mdast";
+import { CURSOR, withCursor } from "./cursor";
 import { readMarkdown } from "./readMarkdown";
 
 const NAMES: Partial<Record<Nodes["type"], string>> = {
@@ -31,6 +32,8 @@ it.each([
   [`a ${"*".repeat(2500)}b ${"_".repeat(9)}`, undefined],
   ["sun<u>ny</u> <img src='x'>![x](https://x.org/a.png)", "sunny "],
   ["<div>\nHello\n</div>\nthere", "Hello\nthere"],
+  ["<details>\n<summary>More</summary>\n\n<b>one\n\ntwo</b>\n\n</details>", "More¶one¶two"],
+  ["What does <br> do?\n\n<p>\n\nAnd that?", "What does <br> do?¶<p>¶And that?"],
   ["f***ing s**t, __init__.py, $\\vec{a}_{1} + \\vec{b}_{2}$", undefined],
   ["as in [1]\n\n[1]: https://x.org", "as in {a [1]}¶[1]: https://x.org"],
   ["see[^1]\n\n[^1]: the note", "see{footnoteReference }¶{footnoteDefinition [1] the note}"],
@@ -81,8 +84,25 @@ it.each([
   expect(process.cpuUsage(start).user).toBeLessThan(1_000_000);
 });
 
-it("shows a list steadily while it arrives", () => {
-  const list = "Two:\n\n* one\n* two";
-  const pieces = Array.from(list, (_, index) => read(list.slice(0, index + 1), true));
-  expect(pieces.filter((piece) => piece.includes("*"))).toEqual([]);
+it.each([
+  "Two:\n\n* one\n* two\n\n1. three\n\n2. four",
+  "**Mira:** *pours `tea`* and ***smiles.*** 他说**“你好”**，*（轻轻）*走了。",
+  "So:\n| a | b |\n|---|--:|\n| **1** | `2` |\n\n***\n```js\nx\n```\n> *so*",
+  "See <u>this</u>.<br>Now\n\n<details>\n<summary>More</summary>\n\nwords\n\n</details>",
+])("shows no mark that goes again while a text arrives: %s", (text) => {
+  let before = readMarkdown("", true);
+  let shown = "";
+  for (let length = 1; length <= text.length; length += 1) {
+    before = readMarkdown(text.slice(0, length), true, before);
+    const now = wordsOf(withCursor(before.parsed.blocks));
+    expect(now.startsWith(shown) ? shown : now).toBe(shown);
+    shown = now;
+  }
+  expect(wordsOf(readMarkdown(text, false, before).parsed.blocks)).toBe(shown);
 });
+
+const wordsOf = (nodes: Nodes[]): string =>
+  nodes
+    .map((node) => ("children" in node ? wordsOf(node.children) : "value" in node ? node.value : ""))
+    .join("")
+    .replace(CURSOR, "");
