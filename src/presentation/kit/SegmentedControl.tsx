@@ -1,4 +1,5 @@
 import { View } from "react-native";
+import { useTheme } from "../theme";
 import { ProductButton } from "./controls";
 import { ProductSurface } from "./ProductSurface";
 import { ProductText } from "./ProductText";
@@ -14,6 +15,7 @@ type SegmentedControlProps<Value extends string> = {
 /** One of few choices, side by side. A press on the chosen one counts too. */
 export function SegmentedControl<Value extends string>(props: SegmentedControlProps<Value>) {
   const { value, options, onChange, className = "", textClassName = "" } = props;
+  const { resolvedTheme } = useTheme();
   return (
     <ProductSurface variant="soft" role="tablist" className={`min-h-11 flex-row p-1 ${className}`}>
       {options.map((option) => {
@@ -23,6 +25,8 @@ export function SegmentedControl<Value extends string>(props: SegmentedControlPr
             <ProductButton
               compact
               variant={selected ? "secondary" : "ghost"}
+              // In the dark a raised surface is darker than its track, and would look like a hole.
+              accent={selected && resolvedTheme === "dark"}
               label={option.label}
               action={{
                 accessibilityRole: "tab",

@@ -126,7 +126,7 @@ export const settings = {
   proactiveMessages: ["主动消息", "Messages from beings"],
   proactiveMessagesDescription: ["伙伴可以主动给你发消息", "Beings may write to you first"],
   phoneMessageTime: ["手机聊天显示时间", "Show times in phone chats"],
-  phoneMessageTimeDescription: ["在每条消息旁显示发送时间", "When each message was sent, next to it"],
+  phoneMessageTimeDescription: ["在每条消息旁显示发送时间", "When each message was sent"],
   phoneMessageTimeSaveFailed: ["没有保存成功，请重试", "That couldn't be saved. Please try again."],
   recallDisplaySaveFailed: ["没有保存成功，请重试", "That couldn't be saved. Please try again."],
   saveAndExit: ["保存并离开", "Save and leave"],

@@ -78,7 +78,7 @@ function Shelf() {
         showsVerticalScrollIndicator={false}
         ListHeaderComponent={
           <View className="pb-3">
-            <View className="min-h-11 flex-row items-center justify-between">
+            <View className="-me-4 min-h-11 flex-row items-center justify-between">
               <ProductText role="label" tone="secondary">
                 {t("roleplay.mine")}
               </ProductText>
