@@ -10,7 +10,7 @@ const LONGEST = 3;
  * What people and beings mean as emphasis, where markdown's own rules differ:
  * - They tell the asterisks that begin emphasis from those that end it by the spaces around, and Chinese has none:
  *   "**注意：**请" would keep its asterisks, and so would "**Great!**🎉". Next to such it is enough that they touch a text.
- * - "5*3=15*2" is a sum, "2**3" a power, "x_{1}" a formula, and "s**t" hides a letter.
+ * - "5*3=15*2" is a sum, "2**3" a power, "x_{1}" a formula, "苹果*3" an amount, and "s**t" hides a letter.
  */
 const attention: Construct = {
   name: "messageEmphasis",
@@ -24,11 +24,13 @@ const attention: Construct = {
       const isAsterisk = this.sliceSerialize(marks).startsWith("*");
       if (length > LONGEST || (isAsterisk ? isInSum(before) && isInSum(after) : after === BRACE)) {
         marks._open = marks._close = false;
-      } else if (isAsterisk && isLatin(before) && isLatin(after)) {
-        marks._open = false;
-      } else if (isAsterisk && (isSpaceless(before) || isSpaceless(after))) {
-        marks._open ||= isText(after);
-        marks._close ||= isText(before);
+      } else if (isAsterisk) {
+        if (isSpaceless(before) || isSpaceless(after)) {
+          marks._open ||= isText(after);
+          marks._close ||= isText(before);
+        }
+        const isAmount = length === 1 && isSpaceless(before) && isDigit(after);
+        if (isAmount || (isLatin(before) && isLatin(after))) marks._open = false;
       }
       return ok(after);
     };

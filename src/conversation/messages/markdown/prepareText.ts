@@ -1,7 +1,7 @@
 import { ADDRESS } from "./addresses";
 
-// "(☺ *)" and other symbols in parentheses, "¯\_(ツ)_/¯", "(T_T)", "*^_^*", "-_-", "\(^o^)/". A part longer than these is
-// no face.
+// "(☺ *)" and other symbols in parentheses, "¯\_(ツ)_/¯", "(T_T)", "*^_^*", "-_-", "\(^o^)/", "_(:з」∠)_", "*★,°*:.☆*". A
+// part longer than these is no face.
 const EMOTICON = new RegExp(
   [
     /\([^\n]{0,48}[\u2639-\u27BF\uD800-\uDFFF][^\n]{0,48}\)/,
@@ -10,6 +10,8 @@ const EMOTICON = new RegExp(
     /\*[\^>~][^\s*]{1,4}[\^<~]\*/,
     /(?<eye>[-^=;.@*])_+\k<eye>|>_+</,
     /\\\([^\n]{1,8}\)\//,
+    /_\(:[^\n]{1,6}\)_/,
+    /\*[★☆][^\n]{0,48}[★☆]\*/,
   ]
     .map(({ source }) => source)
     .join("|"),
@@ -24,7 +26,7 @@ const LITERAL = new RegExp(`(?<![\\\\\`])(\`+)(?!\`)[^]*?(?<!\`)\\1(?!\`)|${ADDR
 
 /** Keeps the asterisks and underscores of emoticons in a paragraph from being read as emphasis. */
 function protectEmoticons(text: string): string {
-  if (!/[*_]/.test(text)) return text;
+  if (!/[*_]|\\\(/.test(text)) return text;
   const protect = (plain: string) =>
     plain.replace(EMOTICON, (face) => face.replace(MARKER, (marker, emphasis) => (emphasis ? marker : `\\${marker}`)));
   let result = "";

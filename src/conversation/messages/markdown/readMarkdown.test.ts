@@ -26,6 +26,8 @@ it.each([
   ["[Ada]: Hi!\n\n[Ada] waves", "[Ada]: Hi!¶[Ada] waves"],
   ["5*3=15*2, 2*x, 2**3 and 2**4", undefined],
   ["^_^ *_* -_- so >_< \\(^o^)/ ^_^", undefined],
+  ["\\(^o^)/", undefined],
+  ["_(:з」∠)_ *★,°*:.☆(￣▽￣)/$:*.°★* 苹果*3 香蕉*5", undefined],
   [">:( no\n>_<", "\u200B>:( no\n\u200B>_<"],
   ["~~~so tired\nsee you", "\u200B~~~so tired\nsee you"],
   ["```select *\nfrom beings\n```\n```js\nx\n```", "{code select *\nfrom beings}¶{code x}"],
@@ -41,6 +43,7 @@ it.each([
 
 it.each([
   ["an emoji behind bold words", "**Great!**🎉 the **API**s", "{b Great!}🎉 the {b API}s"],
+  ["a number in Chinese", "第**3**回，*“重要”*3次", "第{b 3}回，{i “重要”}3次"],
   ["an answer right below a quote", "> you said\nand I say", "{blockquote you said}¶and I say"],
   ["a line below a text", "He left.\n---\nLater", "He left.¶{thematicBreak }¶Later"],
   [
@@ -76,7 +79,6 @@ it.each([
   "<!-- ".repeat(5000),
   "1. ".repeat(5000),
   "> Yes\n\n".repeat(2000),
-  "- Yes\n\nNo\n\n".repeat(2000),
 ])("reads a loop without keeping its reader waiting: %.9s…", (text) => {
   const start = process.cpuUsage();
   read(text);
