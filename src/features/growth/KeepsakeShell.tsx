@@ -1,6 +1,7 @@
-import { useEffect, type ReactNode } from "react";
+import { useEffect, useRef, type ReactNode } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { PageFooter, PrimaryButton, ProductHeader, ProductPage, ProductText, ScrollArea } from "@/presentation/kit";
 import { useGrowthStore } from "@/session/growth";
 
@@ -12,18 +13,22 @@ type KeepsakeShellProps = {
   footer?: ReactNode;
   /** Another step begins at its top. */
   step?: string;
+  /** What the page itself couldn't do, and the way to try again, if there is one. */
+  failure?: string;
+  onRetry?: () => void;
   children?: ReactNode;
 };
 
 /** The frame of keepsakes, and of growth around them: the newest state, and its failure with the way to try again. */
-export function KeepsakeShell({ title, onBack, right, footer, step, children }: KeepsakeShellProps) {
+export function KeepsakeShell(props: KeepsakeShellProps) {
+  const { title, onBack, right, footer, step, failure = "", onRetry, children } = props;
   useEffect(() => void useGrowthStore.getState().refresh(), []);
   return (
     <ProductPage>
       <ProductHeader title={title} onBack={onBack} right={right} />
       <ScrollArea key={step} className="flex-1" contentContainerClassName="grow items-center px-5 pb-8 pt-2">
         <View className="w-full max-w-[640px] grow gap-4">
-          <RefreshFailure />
+          <Failure text={failure} onRetry={onRetry} />
           {children}
         </View>
       </ScrollArea>
@@ -36,17 +41,30 @@ export function KeepsakeShell({ title, onBack, right, footer, step, children }: 
   );
 }
 
-function RefreshFailure() {
+/** A broken line fails both at once: that is said once, and tried again with one press. */
+function Failure({ text, onRetry }: { text: string; onRetry?: () => void }) {
   const { t } = useTranslation();
   const error = useGrowthStore((store) => store.error);
   const refresh = useGrowthStore((store) => store.refresh);
-  if (!error) return null;
+  const isConnected = useCompanionRealtimeStore(({ connectionState }) => connectionState === "connected");
+  const retry = () => {
+    if (error) void refresh();
+    if (text) onRetry?.();
+  };
+  const latest = useRef(retry);
+  useEffect(() => {
+    latest.current = retry;
+  });
+  useEffect(() => {
+    if (isConnected) latest.current();
+  }, [isConnected]);
+  if (!text && !error) return null;
   return (
     <View className="gap-2">
       <ProductText tone="danger" aria-live="polite">
-        {error}
+        {text || error}
       </ProductText>
-      <PrimaryButton label={t("growth.retry")} onPress={() => void refresh()} />
+      {(error || onRetry) && <PrimaryButton label={t("growth.retry")} onPress={retry} />}
     </View>
   );
 }

@@ -144,21 +144,9 @@ export function GrowthWorkPage() {
         )
       }
       step={isEditing ? step : "finished"}
+      failure={failure.text}
+      onRetry={failure.canRetry ? page.reload : undefined}
     >
-      {failure.text !== "" && (
-        <View className="gap-2">
-          <ProductText tone="danger" aria-live="polite">
-            {failure.text}
-          </ProductText>
-          {failure.canRetry && (
-            <ProductButton
-              variant="secondary"
-              label={t("growth.retry")}
-              action={{ accessibilityLabel: t("growth.retry"), onPress: page.reload }}
-            />
-          )}
-        </View>
-      )}
       {busy === "load" ? (
         <ActivityIndicator color={colors.accent} />
       ) : isEditing && step === "materials" ? (

@@ -60,15 +60,9 @@ export function GrowthWorksPage() {
           onPress={create}
         />
       }
+      failure={failure}
+      onRetry={() => void list.reload()}
     >
-      {failure !== "" && (
-        <View className="gap-2">
-          <ProductText tone="danger" aria-live="polite">
-            {failure}
-          </ProductText>
-          <PrimaryButton label={t("growth.retry")} onPress={() => void list.reload()} />
-        </View>
-      )}
       {list.items.length === 0 && !isLoading && !failure && <NoWorks onCreate={create} />}
       {list.items.length > 0 && (
         <View>

@@ -179,12 +179,13 @@ export function createConversation(parts: ConversationParts) {
     return refresh.ended;
   }
 
-  /** The server doesn't tell how its work gets on. */
+  /** The server doesn't tell how its work gets on, and nothing tells when a broken line is whole again. */
   function followWork(): void {
     clock.clearTimeout(timer);
     const { draftRunning, imageRunning, pending } = get();
     const awaitsDraft = pending?.kind === "draft" && pending.accepted;
-    if (!isShown || !(isReplyRunning(get()) || draftRunning || imageRunning || awaitsDraft)) return;
+    const isWorking = isReplyRunning(get()) || draftRunning || imageRunning || awaitsDraft;
+    if (!isShown || !(isWorking || failures > 0)) return;
     timer = clock.setTimeout(() => void refreshConversation("newest"), FOLLOW_MS * 2 ** Math.min(failures, 4));
   }
 
