@@ -3,8 +3,9 @@ import { findOrInstallBrowser } from "../scripts/browser";
 import { serveWebApp } from "../scripts/webApp";
 import { startServer } from "../server";
 
-const ROUNDS = 5;
+const ROUNDS = 10;
 const WARM_UPS = 2;
+const PAUSE_MS = 500;
 /** About what a phone of the middle class has of this machine's speed. */
 const SLOWDOWN = 4;
 
@@ -19,14 +20,20 @@ const LATENCY_MS = 200;
 export default async function bench(): Promise<void> {
   const server = await startServer();
   const [app, empty] = await Promise.all([serveWebApp(), serveWebApp("app", "e2e/emptyApp")]);
-  const browser = await chromium.launch({ executablePath: await findOrInstallBrowser() });
+  // A profile of its own: a private window's cache has no room for the app's code.
+  const browser = await chromium.launchPersistentContext("", {
+    executablePath: await findOrInstallBrowser(),
+    args: ["--disk-cache-size=1000000000"],
+    viewport: { width: 390, height: 844 },
+    reducedMotion: "reduce",
+  });
   try {
-    const page = await browser.newPage({ viewport: { width: 390, height: 844 }, reducedMotion: "reduce" });
+    const page = await browser.newPage();
     await page.addInitScript(() => {
       const { random } = Math;
       Math.random = () => random() / 1000;
     });
-    await page.addInitScript(markUsable);
+    await page.addInitScript(reportStart);
     await page.addInitScript((environment) => (globalThis.ostrelEnvironment = environment), {
       apiBaseUrl: server.url,
       webSocketUrl: server.wsUrl,
@@ -39,18 +46,17 @@ export default async function bench(): Promise<void> {
     await page.getByRole("button", { name: "Sign in" }).click();
     await page.getByRole("button", { name: "I'm an adult" }).click();
 
-    const throttle = await page.context().newCDPSession(page);
+    const throttle = await browser.newCDPSession(page);
     await throttle.send("Emulation.setCPUThrottlingRate", { rate: SLOWDOWN });
-    const { brand } = await fastest(page, app.url);
-    const floor = await fastest(page, empty.url);
-    console.log(`bench start-to-brand ${(brand / floor.brand).toFixed(2)} budget 2`);
+    const [{ brand }, floor] = await fastest(page, app.url, empty.url);
+    console.log(`bench start-to-brand ${(brand / floor!.brand).toFixed(2)} budget 2`);
     await throttle.send("Network.emulateNetworkConditions", {
       offline: false,
       latency: LATENCY_MS,
       downloadThroughput: -1,
       uploadThroughput: -1,
     });
-    const start = await fastest(page, app.url);
+    const [start] = await fastest(page, app.url);
     console.log(`bench start-after-brand ${(start.usable / (start.brand + DELAY_MS)).toFixed(2)} budget 1.05`);
   } finally {
     await browser.close();
@@ -58,36 +64,46 @@ export default async function bench(): Promise<void> {
   }
 }
 
-/** Runs in the page: asked from outside, it answers once it is idle. */
-function markUsable(): void {
-  const observer = new MutationObserver(() => {
-    if (!document.querySelector("#root")?.textContent) return;
-    if (document.querySelector('[data-testid="startup-cover"]')) return;
-    performance.mark("usable");
-    observer.disconnect();
+/** Runs in the page, which tells its times by itself: asked for them, it would be slower. */
+function reportStart(): void {
+  const brand = new Promise<number>((resolve) => {
+    // Nothing is drawn before the brand.
+    new PerformanceObserver((paints) => {
+      for (const { startTime } of paints.getEntriesByName("first-contentful-paint")) resolve(startTime);
+    }).observe({ type: "paint", buffered: true });
   });
-  observer.observe(document, { childList: true, subtree: true });
+  const usable = new Promise<number>((resolve) => {
+    const observer = new MutationObserver(() => {
+      if (!document.querySelector("#root")?.textContent) return;
+      if (document.querySelector('[data-testid="startup-cover"]')) return;
+      resolve(performance.now());
+      observer.disconnect();
+    });
+    observer.observe(document, { childList: true, subtree: true });
+  });
+  void Promise.all([brand, usable]).then((times) => console.info("started", ...times));
 }
 
+type Start = { brand: number; usable: number };
+
 /**
- * The page's own times, each the least of several starts. The first starts fill the browser's cache, as a phone has code,
- * fonts and database installed.
+ * The least times of several starts of each page, which take turns. The first starts fill the browser's cache, as a phone
+ * has code, fonts and database installed.
  */
-async function fastest(page: Page, url: string): Promise<{ brand: number; usable: number }> {
-  const best = { brand: Infinity, usable: Infinity };
+async function fastest(page: Page, ...urls: [string, ...string[]]): Promise<[Start, ...Start[]]> {
+  const best = urls.map(() => ({ brand: Infinity, usable: Infinity })) as [Start, ...Start[]];
   for (let round = -WARM_UPS; round < ROUNDS; round++) {
-    await page.goto(url, { waitUntil: "commit" });
-    // Nothing is drawn before the brand.
-    const times = await page.waitForFunction(() => {
-      const marks = ["first-contentful-paint", "usable"].map(
-        (name) => performance.getEntriesByName(name)[0]?.startTime,
-      );
-      return marks.every(Boolean) && marks;
-    });
-    const [brand, usable] = (await times.jsonValue()) as [number, number];
-    if (round < 0) continue;
-    best.brand = Math.min(best.brand, brand);
-    best.usable = Math.min(best.usable, usable);
+    for (const [place, url] of urls.entries()) {
+      const report = page.waitForEvent("console", (message) => message.text().startsWith("started "));
+      await page.goto(url, { waitUntil: "commit" });
+      const [brand, usable] = (await report).text().split(" ").slice(1).map(Number) as [number, number];
+      // What follows a start is none of the next one's.
+      await page.goto("about:blank");
+      await page.waitForTimeout(PAUSE_MS);
+      if (round < 0) continue;
+      const least = best[place]!;
+      best[place] = { brand: Math.min(least.brand, brand), usable: Math.min(least.usable, usable) };
+    }
   }
   return best;
 }

@@ -14,7 +14,7 @@ export function deleteSqlDatabase(name: string): Promise<void> {
   return deleteDatabaseAsync(name);
 }
 
-async function connect(name: string): Promise<SqlConnection> {
+export async function connect(name: string): Promise<SqlConnection> {
   const database = await openAlone(() => openDatabaseAsync(name, { useNewConnection: Platform.OS !== "web" }));
   // Preparing and ending a statement each wait for the database's thread: the app's few queries stay prepared.
   const idle = new Map<string, SQLiteStatement>();
@@ -26,8 +26,6 @@ async function connect(name: string): Promise<SqlConnection> {
       try {
         const result = await statement.executeForRawResultAsync<Record<string, SqlValue>>([...params]);
         const rows = (await result.getAllAsync()) as SqlValue[][];
-        // A statement that still stands on its rows would keep a transaction on this connection from ending.
-        await result.resetAsync();
         // The same query may have run beside this one: one statement is enough to keep.
         if (idle.has(sql)) await statement.finalizeAsync();
         else idle.set(sql, statement);

@@ -1,5 +1,5 @@
 import { useFonts } from "expo-font";
-import { useEffect, useState } from "react";
+import { useEffect, useLayoutEffect, useState } from "react";
 import { StyleSheet, View } from "react-native";
 import { GestureHandlerRootView } from "react-native-gesture-handler";
 import { useShallow } from "zustand/react/shallow";
@@ -146,7 +146,8 @@ function logRelease(): void {
 
 function useRevealDelay(basicsReady: boolean): boolean {
   const [isOver, setOver] = useState(false);
-  useEffect(() => {
+  // From this very moment: other effects come when the brand has been painted.
+  useLayoutEffect(() => {
     if (!basicsReady) return;
     const timer = systemClock.setTimeout(() => setOver(true), REVEAL_DELAY_MS);
     return () => systemClock.clearTimeout(timer);

@@ -5,12 +5,10 @@ import { iconFonts } from "@/presentation/runtime/iconFonts";
 import { clearRetiredSkinStorage } from "@/session/retiredSkins";
 import { brandDrawn } from "./moments";
 
-// First, as its database takes the browser longer to open than the brand to be drawn.
+// First: each answer of a database waits for a pause in the app's start, and there are fewer once the brand is drawn.
+companionDatabase.ready().catch(() => undefined);
 clearRetiredSkinStorage().catch(() => undefined);
 // The device reads these beside the app's own start. Who needs them asks again, and meets a failure then.
 loadAsync(presentationFonts).catch(() => undefined);
-void brandDrawn.reached.then(() => {
-  companionDatabase.ready().catch(() => undefined);
-  // Else the first page would show its buttons empty for a moment. The brand has none.
-  loadAsync(iconFonts).catch(() => undefined);
-});
+// Else the first page would show its buttons empty for a moment. The brand has none.
+void brandDrawn.reached.then(() => loadAsync(iconFonts)).catch(() => undefined);

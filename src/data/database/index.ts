@@ -30,6 +30,7 @@ export interface DatabaseWriter {
 export function createCompanionDatabase(name: string) {
   const enqueue = createSerialQueue<"write">();
   let opening: Promise<SqlConnections> | undefined;
+  let db: DatabaseReader | undefined;
 
   const openBy = (opened: Promise<SqlConnections>) => {
     opening = opened.catch((error: unknown) => {
@@ -57,7 +58,10 @@ export function createCompanionDatabase(name: string) {
     /** Opens the database and brings it to the current version; every operation does so by itself. */
     ready: () => onDatabase(async () => undefined),
 
-    db: readerOf((read) => onDatabase(({ reader }) => read(reader))),
+    /** Made when first asked for: the database opens while the app still does without what its queries take. */
+    get db(): DatabaseReader {
+      return (db ??= readerOf((read) => onDatabase(({ reader }) => read(reader))));
+    },
 
     /** Runs write blocks one at a time, each in a transaction: a block that fails leaves nothing behind. */
     write<Result>(job: (writer: DatabaseWriter) => Promise<Result>): Promise<Result> {

@@ -2,6 +2,7 @@ import { sql, type SQLWrapper } from "drizzle-orm";
 import { getTableConfig, SQLiteAsyncDialect } from "drizzle-orm/sqlite-core";
 import type { SqlConnection } from "@/platform/sql";
 import { companionDBSchema, defaultLiteral, tableNames, type TableName } from "./schema";
+import { DATABASE_VERSION } from "./version";
 
 /** What a version added. Types, empty values and indexes are those of the schema: no column ever changed them. */
 type Step = { create: TableName; columns: string[] } | { add: string[]; to: TableName };
@@ -83,9 +84,9 @@ const companionDBMigrations: Record<number, Step[]> = {
 /** Brings a new or stored database to the current version, in one transaction. */
 export async function migrate(connection: SqlConnection): Promise<void> {
   const stored = Number((await connection.all("pragma user_version"))[0]?.[0]);
-  if (stored === companionDBSchema.version) return;
+  if (stored === DATABASE_VERSION) return;
   const isNew = stored === 0;
-  if (!isNew && (stored < OLDEST_VERSION || stored > companionDBSchema.version)) {
+  if (!isNew && (stored < OLDEST_VERSION || stored > DATABASE_VERSION)) {
     throw new Error(`database_version_unsupported:${stored}`);
   }
   const oldIndexes = await connection.all("select name from sqlite_schema where type = 'index' and sql is not null");
@@ -96,7 +97,7 @@ export async function migrate(connection: SqlConnection): Promise<void> {
     ...(isNew ? tableNames.map((table) => createTable(table)) : stepsAfter(stored).flatMap(statementsOf)),
     ...tableNames.flatMap(createIndexes),
     `create table if not exists "local_values" ("key" text primary key not null, "value" text not null)`,
-    `pragma user_version = ${companionDBSchema.version}`,
+    `pragma user_version = ${DATABASE_VERSION}`,
     "commit",
   ];
   await connection.exec(statements.join(";\n"));

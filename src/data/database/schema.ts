@@ -1,5 +1,6 @@
 import { sql } from "drizzle-orm";
 import { index, integer, real, sqliteTable, text, type AnySQLiteColumn } from "drizzle-orm/sqlite-core";
+import { DATABASE_VERSION } from "./version";
 
 /*
  * The local copy of the account. Every column but one always holds a value of its type: what a server record leaves
@@ -232,7 +233,7 @@ export const models = sqliteTable("models", {
 });
 
 export const companionDBSchema = {
-  version: 35,
+  version: DATABASE_VERSION,
   tables: {
     sync_collection_states: syncCollectionStates,
     ui_skins: uiSkins,
