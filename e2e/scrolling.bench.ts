@@ -30,7 +30,7 @@ export default async function bench(): Promise<void> {
   const gallery = await serveWebApp("e2e/gallery");
   const browser = await chromium.launch({ executablePath: await findOrInstallBrowser() });
   try {
-    const firstScreens = { chat: Infinity, plain: Infinity };
+    const firstScreens = { chat: [] as number[], plain: [] as number[] };
     const frameTimes = { chat: Infinity, plain: Infinity };
     let growth = Infinity;
     for (let round = 0; round < ROUNDS; round++) {
@@ -40,11 +40,13 @@ export default async function bench(): Promise<void> {
       frameTimes.plain = Math.min(frameTimes.plain, plain.frameTime);
       growth = Math.min(growth, chat.growth);
       const url = `${gallery.url}/viewport/long?closed=1`;
-      firstScreens.chat = Math.min(firstScreens.chat, await firstScreen(browser, url));
-      firstScreens.plain = Math.min(firstScreens.plain, await firstScreen(browser, `${url}&plain=1`));
+      firstScreens.chat.push(...(await timeOpenings(browser, url)));
+      firstScreens.plain.push(...(await timeOpenings(browser, `${url}&plain=1`)));
     }
     console.log(`bench fling-frame-time ${(frameTimes.chat / frameTimes.plain).toFixed(2)} budget 1.05`);
-    console.log(`bench first-screen-of-chat ${(firstScreens.chat / firstScreens.plain).toFixed(2)} budget 1.5`);
+    console.log(
+      `bench first-screen-of-chat ${(median(firstScreens.chat) / median(firstScreens.plain)).toFixed(2)} budget 1.5`,
+    );
     console.log(`bench fling-memory ${growth.toFixed(2)} budget 1.1`);
   } finally {
     await browser.close();
@@ -52,8 +54,11 @@ export default async function bench(): Promise<void> {
   }
 }
 
-/** The fastest of some openings in a running app: the first one also pays for code that is evaluated once. */
-async function firstScreen(browser: Browser, url: string): Promise<number> {
+/** Each time also holds what was left of the frame in which the press fell: the least one is mere luck. */
+const median = (times: number[]) => times.sort((one, other) => one - other)[times.length >> 1]!;
+
+/** Openings in a running app: the first one, which also pays for code that is evaluated once, isn't timed. */
+async function timeOpenings(browser: Browser, url: string): Promise<number[]> {
   const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
   await page.goto(url);
   const devtools = await page.context().newCDPSession(page);
@@ -68,7 +73,7 @@ async function firstScreen(browser: Browser, url: string): Promise<number> {
     times.push(await page.evaluate<number>(timeFirstScreen));
   }
   await page.close();
-  return Math.min(...times);
+  return times;
 }
 
 async function fling(browser: Browser, url: string): Promise<{ frameTime: number; growth: number }> {
