@@ -1,3 +1,4 @@
+import { spawnSync } from "node:child_process";
 import { globSync } from "node:fs";
 import { registerHooks } from "node:module";
 import { resolve } from "node:path";
@@ -14,14 +15,20 @@ registerHooks({
   },
 });
 
-// Each file measures its own ratios and prints them as "bench <name> <ratio> budget <budget>". One after the other:
-// side by side they would measure each other. `npm run bench -- scrolling phone` runs those whose path has such a word.
+// Each file measures its own ratios and prints them as "bench <name> <ratio> budget <budget>". One after the other, and
+// each in a process of its own: else they would measure each other, and what the earlier ones left in memory.
+// `npm run bench -- scrolling phone` runs those whose path has such a word.
 async function main(): Promise<void> {
   const words = process.argv.slice(2);
   const files = globSync("{src,server,packages,e2e}/**/*.bench.ts").sort();
-  for (const file of files.filter((path) => !words.length || words.some((word) => path.includes(word)))) {
-    const { default: bench } = (await import(resolve(file))) as { default: () => Promise<void> };
-    await bench();
+  const chosen = files.filter((path) => !words.length || words.some((word) => path.includes(word)));
+  if (chosen.length === 1) {
+    const { default: bench } = (await import(resolve(chosen[0]!))) as { default: () => Promise<void> };
+    return bench();
+  }
+  for (const file of chosen) {
+    const { status } = spawnSync(process.execPath, [...process.execArgv, process.argv[1]!, file], { stdio: "inherit" });
+    if (status !== 0) process.exitCode = 1;
   }
 }
 

@@ -136,7 +136,9 @@ async function openCurrent(name: string): Promise<SqlConnections> {
   const connections = await openSqlDatabase(name);
   try {
     const { writer, reader } = connections;
-    await writer.exec("pragma busy_timeout = 5000; pragma journal_mode = wal; pragma synchronous = normal");
+    // What a large change notes down in case it fails stays in memory: there is no need for another file.
+    const settings = ["busy_timeout = 5000", "journal_mode = wal", "synchronous = normal", "temp_store = memory"];
+    await writer.exec(settings.map((setting) => `pragma ${setting}`).join("; "));
     if (reader !== writer) await reader.exec("pragma busy_timeout = 5000");
     await migrate(writer);
     return connections;

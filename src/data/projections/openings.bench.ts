@@ -3,7 +3,7 @@ import { companionDatabase } from "@/data/database";
 import { openMessagesWindow } from "./messages";
 import { openPhoneMessages } from "./phoneMessage";
 
-const ROUNDS = 30;
+const ROUNDS = 300;
 
 interface Kind {
   name: string;

@@ -11,7 +11,7 @@ import { applySyncPayload } from "./applyPayload";
 import { payloadFromRPC } from "./payload";
 
 const MESSAGES = 50_000;
-const ROUNDS = 5;
+const ROUNDS = 10;
 
 const records = Array.from({ length: MESSAGES }, (_, index) => ({
   id: String(1_000_000 + index),
