@@ -1,8 +1,8 @@
-import { useEffect, useRef, type ReactNode } from "react";
+import { useEffect, type ReactNode } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { PageFooter, PrimaryButton, ProductHeader, ProductPage, ProductText, ScrollArea } from "@/presentation/kit";
+import { useOnReconnect } from "@/presentation/media/useOnReconnect";
 import { useGrowthStore } from "@/session/growth";
 
 type KeepsakeShellProps = {
@@ -46,18 +46,11 @@ function Failure({ text, onRetry }: { text: string; onRetry?: () => void }) {
   const { t } = useTranslation();
   const error = useGrowthStore((store) => store.error);
   const refresh = useGrowthStore((store) => store.refresh);
-  const isConnected = useCompanionRealtimeStore(({ connectionState }) => connectionState === "connected");
   const retry = () => {
     if (error) void refresh();
     if (text) onRetry?.();
   };
-  const latest = useRef(retry);
-  useEffect(() => {
-    latest.current = retry;
-  });
-  useEffect(() => {
-    if (isConnected) latest.current();
-  }, [isConnected]);
+  useOnReconnect(Boolean(text || error), retry);
   if (!text && !error) return null;
   return (
     <View className="gap-2">
