@@ -10,6 +10,7 @@ import {
 } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { keyValue } from "@/platform/keyValue";
 import { askServer } from "./askServer";
+import { onServerChanged } from "./serverData";
 
 interface GrowthState {
   userId: string;
@@ -122,6 +123,8 @@ export const useGrowthStore = create<GrowthState>()((set, get) => {
     },
   };
 });
+
+onServerChanged("growth", () => useGrowthStore.getState().invalidate());
 
 /** What a being wears; undefined when nothing. */
 export function useGrowthAppearance(beingId?: string): BeingAppearance | undefined {

@@ -1,5 +1,4 @@
 import { toJsonString } from "@bufbuild/protobuf";
-import { create } from "zustand";
 import { getCompanionClient } from "@/core/rpc/client";
 import {
   SocialConversationSchema,
@@ -31,12 +30,6 @@ export function onSocialMessage(listener: MessageListener): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
 }
-
-/** Raised when friends or profiles may have changed: pages that show them ask the server again. */
-export const useSocialInvalidation = create<{ version: number; invalidate(): void }>()((set) => ({
-  version: 0,
-  invalidate: () => set(({ version }) => ({ version: version + 1 })),
-}));
 
 /** A social file in the form in which the attachment store keeps files. */
 export function socialChatAttachment(attachment: SocialAttachment): ChatAttachment {
