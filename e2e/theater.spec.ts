@@ -72,7 +72,7 @@ test("a card is imported, read and played, in versions and branches", async ({ p
   await button(page, "Confirm").click();
   await expect(page.getByRole("dialog")).toHaveCount(0);
   await button(page, "Back").click();
-  await expect(page.getByText("Branch · Where are we?")).toBeVisible();
+  await expect(page.getByText("Branch · Edited answer.")).toBeVisible();
 });
 
 test("a lost answer doubles no line, and what is typed and begun outlives everything", async ({ page, server }) => {

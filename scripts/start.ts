@@ -57,7 +57,7 @@ async function main(): Promise<void> {
 
   start("tsx", ["server/main.ts"], { PORT: String(serverPort) });
   await untilItAnswers(`http://127.0.0.1:${serverPort}`);
-  start("expo", ["start", "--web", "--port", String(appPort)], {
+  start("expo", ["start", "--web", "--localhost", "--port", String(appPort)], {
     EXPO_OFFLINE: "1",
     // It would rewrite tsconfig.json.
     EXPO_NO_TYPESCRIPT_SETUP: "1",

@@ -51,6 +51,8 @@ export interface AuthorNote {
 export interface Chat {
   id: string;
   sourceChatId: string;
+  /** A branch's: the last words before it. */
+  lastWords: string;
   messages: Message[];
   updatedAtMs: number;
   note: AuthorNote;
@@ -136,6 +138,7 @@ export function addChat(
   const chat: Chat = {
     id: server.newId(),
     sourceChatId: from?.id ?? "",
+    lastWords: from ? lastSentence(shown(messages.at(-1)!).text) : "",
     messages,
     updatedAtMs: Date.now(),
     note: { ...(from?.note ?? note) },
@@ -146,15 +149,22 @@ export function addChat(
   return chat;
 }
 
-/** The user's first words, without the marks around them. */
-export function titleOf({ messages }: Chat): string {
+/** In one line, without the marks of speech and narration. */
+const plain = (text: string) =>
+  text
+    .replace(/[*"“”]/g, "")
+    .replace(/\s+/g, " ")
+    .trim();
+
+const lastSentence = (text: string) =>
+  plain(text)
+    .match(/[^.!?。！？…]+[.!?。！？…]*$/u)?.[0]
+    .trim() ?? plain(text);
+
+/** A branch is known by the place where it leaves the story, every other chat by the user's first words. */
+export function titleOf({ messages, lastWords }: Chat): string {
   const said = messages.find(({ role }) => role === "user");
-  const words = said
-    ? shown(said)
-        .text.replace(/[*"“”]/g, "")
-        .replace(/\s+/g, " ")
-        .trim()
-    : "";
+  const words = lastWords || (said ? plain(shown(said).text) : "");
   const letters = [...words];
   return letters.length > TITLE_LENGTH ? `${letters.slice(0, TITLE_LENGTH).join("").trimEnd()}…` : words;
 }
