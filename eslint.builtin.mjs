@@ -37,7 +37,7 @@ const syntax = [
 
 export default [
   {
-    files: ["src/presentation/builtin/*.{ts,tsx}"],
+    files: ["src/slots/builtin/*.{ts,tsx}"],
     ignores: ["**/*.test.*"],
     rules: {
       "no-restricted-imports": imports("\\w+"),
@@ -48,11 +48,11 @@ export default [
   },
   // Skins from before a slot existed get copies of it with these companions, and of no other file.
   {
-    files: ["src/presentation/builtin/{Phone*,MessageBanner}.tsx"],
+    files: ["src/slots/builtin/{Phone*,MessageBanner}.tsx"],
     rules: { "no-restricted-imports": imports("(types|appearance|Foundation|Bubble)") },
   },
   {
-    files: ["src/presentation/builtin/{Foundation,Bubble}.tsx"],
+    files: ["src/slots/builtin/{Foundation,Bubble}.tsx"],
     rules: { "no-restricted-imports": imports("(types|appearance)") },
   },
 ];

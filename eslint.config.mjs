@@ -5,7 +5,20 @@ import tseslint from "typescript-eslint";
 import builtin from "./eslint.builtin.mjs";
 
 // The floors of the house, top to bottom: a floor may import from those below it, never from one above.
-const floors = ["routes", "app", "features", "conversation", "presentation", "session", "data", "core", "platform"];
+const floors = [
+  "routes",
+  "app",
+  "features",
+  "skins",
+  "beings",
+  "conversation",
+  "ui",
+  "slots",
+  "session",
+  "data",
+  "core",
+  "platform",
+];
 const features = readdirSync("src/features");
 const oneWay = [
   ...floors.slice(1).map((floor, index) => ({

@@ -9,7 +9,7 @@ import {
 } from "@/conversation/messages";
 import { currentLocale } from "@/core/i18n";
 import type { ChatAttachment, ChatMessage } from "@/data/projections/chatMessage";
-import { ChatCanvas } from "@/presentation/surface";
+import { ChatCanvas } from "@/ui/surface";
 
 const nothing = () => {};
 const TIME_ZONE = "Asia/Shanghai";

@@ -4,11 +4,11 @@ import { join } from "node:path";
 import { version } from "typescript";
 
 const root = join(__dirname, "..");
-const target = join(root, "src/features/skins/project/compilerVersion.generated.ts");
+const target = join(root, "src/skins/project/compilerVersion.generated.ts");
 
 /** Names the compiler by everything that decides what it makes of a skin: compiled skins of another one are made anew. */
 function buildCompilerVersion(): string {
-  const patterns = ["src/features/skins/compiler/**/*.{ts,json}", "packages/loom-ui/src/loaderScript.ts"];
+  const patterns = ["src/skins/compiler/**/*.{ts,json}", "packages/loom-ui/src/loaderScript.ts"];
   const paths = globSync(patterns, { cwd: root })
     .filter((path) => !/\.(test|testing|bench)\./.test(path))
     .sort();

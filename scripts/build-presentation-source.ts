@@ -1,8 +1,8 @@
 import { readdir, readFile, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 
-const folder = join(__dirname, "../src/presentation/builtin");
-export const target = join(__dirname, "../src/presentation/runtime/presentationSource.generated.ts");
+const folder = join(__dirname, "../src/slots/builtin");
+export const target = join(__dirname, "../src/slots/runtime/presentationSource.generated.ts");
 
 /** The built-in look as a skin project: new skins start from a copy of it, and the compiler reads its types. */
 export async function buildPresentationSource(): Promise<string> {
@@ -12,7 +12,7 @@ export async function buildPresentationSource(): Promise<string> {
     ...Object.fromEntries(names.map((name, index) => [name, texts[index]])),
     "ostrel-skin-format.json": '{"format":5}',
   };
-  return `// Made from src/presentation/builtin by "npm run generate:presentation".
+  return `// Made from src/slots/builtin by "npm run generate:presentation".
 export const presentationSource: { entry: string; files: Record<string, string> } = ${JSON.stringify({ entry: "index.tsx", files }, null, 2)};
 `;
 }

@@ -3,7 +3,7 @@ import { join } from "node:path";
 import ts from "typescript";
 
 const root = join(__dirname, "..");
-const folder = join(root, "src/features/skins/compiler");
+const folder = join(root, "src/skins/compiler");
 
 /** What skins may import, and the standard library that they are checked against. */
 const probe = `

@@ -1,7 +1,7 @@
 import { writeFileSync } from "node:fs";
 import { chromium } from "@playwright/test";
-import { themeColors } from "../src/presentation/theme/colors";
-import { ostrelLogoGeometry as mark } from "../src/presentation/theme/logoGeometry";
+import { themeColors } from "../src/slots/theme/colors";
+import { ostrelLogoGeometry as mark } from "../src/slots/theme/logoGeometry";
 import { findBrowser } from "./browser";
 
 const SIDE = 1024;

@@ -8,7 +8,7 @@ const changed = (path) => statSync(join(root, path), { throwIfNoEntry: false })?
 /** The declarations that skins are checked with come from the packages: they are made again when those may have changed. */
 module.exports = () => {
   const script = "scripts/build-type-library.ts";
-  const made = changed("src/features/skins/compiler/typeLibrary.generated.json");
+  const made = changed("src/skins/compiler/typeLibrary.generated.json");
   if (made > changed("package-lock.json") && made > changed(script) && made > changed("packages/loom-ui/src/nodes.ts"))
     return;
   execFileSync(process.execPath, [require.resolve("tsx/cli"), script], { cwd: root, stdio: "inherit" });

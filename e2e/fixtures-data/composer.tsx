@@ -7,8 +7,8 @@ import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { scriptedKeyboard } from "@/platform/keyboard.scripted";
 import { useKeyboardPosition } from "@/platform/keyboardMotion";
-import { Presentation, usePresentationEnvironment } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { Presentation, usePresentationEnvironment } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
 import { beings, messages } from "./people";
 import { messageData } from "./slotStates";
 

@@ -1,7 +1,7 @@
 import { memo } from "react";
 import { StyleSheet, View } from "react-native";
-import { Text } from "@/presentation/kit/Text";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/slots/theme/Text";
 
 export type Line = { key: string; mine: boolean; text: string };
 

@@ -1,9 +1,9 @@
 import type { ReactElement, ReactNode } from "react";
 import { Pressable, Text, TextInput, View, type StyleProp, type TextStyle, type ViewStyle } from "react-native";
-import { Avatar, PhoneModeSwitch, PhonePanelItem } from "@/presentation/builtin";
-import type { PresentationEnvironment, PresentationSlotName, PresentationSlots } from "@/presentation/builtin/types";
-import { PhonePresentationIcon, PresentationIcon } from "@/presentation/seam/icons";
-import { themeColors } from "@/presentation/theme";
+import { Avatar, PhoneModeSwitch, PhonePanelItem } from "@/slots/builtin";
+import type { PresentationEnvironment, PresentationSlotName, PresentationSlots } from "@/slots/builtin/types";
+import { PhonePresentationIcon, PresentationIcon } from "@/slots/seam/icons";
+import { themeColors } from "@/slots/theme";
 import { beings, chats, me, messages } from "./people";
 
 type SlotStates = { [Name in PresentationSlotName]: Record<string, PresentationSlots[Name]> };

@@ -3,7 +3,7 @@ import { Newsreader_500Medium } from "@expo-google-fonts/newsreader";
 import { useFonts } from "expo-font";
 import { Slot } from "expo-router";
 import { SafeAreaProvider } from "react-native-safe-area-context";
-import { ThemeProvider } from "@/presentation/theme";
+import { ThemeProvider } from "@/slots/theme";
 
 /** The gallery shows pieces of the app without an account, in the colour scheme of the browser. */
 export default function GalleryLayout() {

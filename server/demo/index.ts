@@ -1,8 +1,8 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { JsonObject } from "@bufbuild/protobuf";
-import { packagedGrowthAssets } from "@/presentation/growth/catalog";
-import { chatDayOf } from "@/presentation/growth/progress";
+import { packagedGrowthAssets } from "@/ui/growth/catalog";
+import { chatDayOf } from "@/ui/growth/progress";
 import type { Control } from "../control";
 import { drawLandscape } from "../pictures";
 import { addNeighbours } from "./neighbours";

@@ -1,6 +1,6 @@
 import { create, fromJson, toJson, type JsonObject } from "@bufbuild/protobuf";
 import { ClientSettingsSchema, type ClientSettings } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { packagedGrowthAssets } from "@/presentation/growth/catalog";
+import { packagedGrowthAssets } from "@/ui/growth/catalog";
 import type { Account } from "../account";
 import type { Companion, Content } from "../companion";
 import { keptWith, type Feature } from "../feature";

@@ -7,8 +7,8 @@ import {
   type AccountGrowth,
   type GrowthTicket,
 } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { packagedGrowthAssets } from "@/presentation/growth/catalog";
-import { chatDayOf, getGrowthRoute } from "@/presentation/growth/progress";
+import { packagedGrowthAssets } from "@/ui/growth/catalog";
+import { chatDayOf, getGrowthRoute } from "@/ui/growth/progress";
 import type { Account } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, refusal, type Feature, type Fields } from "../feature";

@@ -1,5 +1,5 @@
 import { Code } from "@connectrpc/connect";
-import { presentationContractVersion } from "@/presentation/contractVersion";
+import { presentationContractVersion } from "@/slots/contractVersion";
 import { sha256, type Account, type StoredFile } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, refusal, type Feature } from "../feature";

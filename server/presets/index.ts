@@ -7,8 +7,8 @@ import {
   UI_PROTOCOL_VERSION,
   type UIProject,
 } from "@ostrel/loom-ui";
-import { presentationContractId, presentationContractVersion } from "@/presentation/contractVersion";
-import { presentationSource } from "@/presentation/runtime/presentationSource.generated";
+import { presentationContractId, presentationContractVersion } from "@/slots/contractVersion";
+import { presentationSource } from "@/slots/runtime/presentationSource.generated";
 import { sha256 } from "../account";
 import type { Companion } from "../companion";
 import { publishFile, publishPresetCatalog } from "../features/skins";

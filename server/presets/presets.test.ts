@@ -1,9 +1,9 @@
 import { createHash } from "node:crypto";
-import { capabilitiesOf } from "@/features/skins/compiler/compiler.testing";
-import { createCompilerInstance } from "@/features/skins/compiler/createCompilerInstance";
-import { loadTypeScript } from "@/features/skins/compiler/loadTypeScript";
-import { chatDefinition } from "@/presentation/runtime/chatDefinition";
-import { themeColors } from "@/presentation/theme/colors";
+import { capabilitiesOf } from "@/skins/compiler/compiler.testing";
+import { createCompilerInstance } from "@/skins/compiler/createCompilerInstance";
+import { loadTypeScript } from "@/skins/compiler/loadTypeScript";
+import { chatDefinition } from "@/slots/runtime/chatDefinition";
+import { themeColors } from "@/slots/theme/colors";
 import { palettes as inkpop } from "./inkpop/palette";
 import { palettes as letters } from "./letters/palette";
 import { night } from "./nightferry/palette";

@@ -5,8 +5,8 @@ import { useTranslation } from "@/core/i18n";
 import { protocolErrorDisplayMessage } from "@/core/rpc/protocolErrors";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { ReplyFailure } from "@/data/realtime/realtimeStore";
-import { AppFeedback } from "@/presentation/feedback";
-import { ContactSheet } from "@/presentation/sheets/ContactSheet";
+import { AppFeedback } from "@/ui/feedback";
+import { ContactSheet } from "@/ui/sheets/ContactSheet";
 
 type RequestFailureNoticeProps = {
   failure: Pick<ReplyFailure, "actions" | "code" | "reason" | "content_categories">;

@@ -1,7 +1,7 @@
 import { useFonts } from "expo-font";
 import { Slot } from "expo-router";
-import { AppFeedbackLayer } from "@/presentation/feedback";
-import { presentationFonts } from "@/presentation/runtime/fonts";
+import { presentationFonts } from "@/slots/runtime/fonts";
+import { AppFeedbackLayer } from "@/ui/feedback";
 
 /** These pages speak the language of the browser. */
 export default function AccountGalleryLayout() {

@@ -1,8 +1,8 @@
 import { View } from "react-native";
 import { AuthBrand } from "@/features/account/AuthBrand";
 import { OstrelWordmark } from "@/features/account/OstrelWordmark";
-import { BeingWelcomeArt } from "@/presentation/brand/BeingWelcomeArt";
-import { ProductPage } from "@/presentation/kit";
+import { BeingWelcomeArt } from "@/ui/brand/BeingWelcomeArt";
+import { ProductPage } from "@/ui/kit";
 
 /** The drawings of the first minutes, large enough to judge them. */
 export default function Art() {

@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from "expo-router";
 import { useSharedValue } from "react-native-reanimated";
-import { BrandPrelude } from "@/presentation/brand/BrandPrelude";
-import { PreludeMoment } from "@/presentation/brand/MovingPrelude";
+import { BrandPrelude } from "@/ui/brand/BrandPrelude";
+import { PreludeMoment } from "@/ui/brand/MovingPrelude";
 
 /** The brand prelude: `?mode=interactive|syncing|loading`, and `&at=…` for any moment of its three seconds. */
 export default function Prelude() {

@@ -6,8 +6,8 @@ import {
   ChatFontSizeProvider,
   RecallDisplayProvider,
 } from "@/conversation/messages";
-import { AppFeedbackLayer } from "@/presentation/feedback";
-import { KeyboardAvoidingLayout } from "@/presentation/keyboard";
+import { AppFeedbackLayer } from "@/ui/feedback";
+import { KeyboardAvoidingLayout } from "@/ui/keyboard";
 
 /** What surrounds every screen of the app, as far as a chat needs it. */
 export default function ChatLayout() {

@@ -1,6 +1,6 @@
 import { Link } from "expo-router";
 import { ScrollView } from "react-native";
-import { usePresentationEnvironment } from "@/presentation/seam";
+import { usePresentationEnvironment } from "@/slots/seam";
 import { chatScreens } from "../../fixtures-data/chatScreens";
 
 export default function ChatScreens() {

@@ -1,6 +1,6 @@
 import { View } from "react-native";
-import { PresentationScope } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationScope } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
 import { attachments, StagedComposer } from "../../fixtures-data/composer";
 
 const { harbour, ridge, garden, letter, notes } = attachments;

@@ -7,10 +7,10 @@ import { ChatKeyboardContext } from "@/conversation/viewport/chatKeyboardContext
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { scriptedKeyboard } from "@/platform/keyboard.scripted";
 import { keyValue } from "@/platform/keyValue";
-import { AppFeedbackLayer } from "@/presentation/feedback";
-import { KeyboardAvoidingLayout } from "@/presentation/keyboard";
-import { PresentationScope } from "@/presentation/seam";
-import { ChatCanvas } from "@/presentation/surface";
+import { PresentationScope } from "@/slots/seam";
+import { AppFeedbackLayer } from "@/ui/feedback";
+import { KeyboardAvoidingLayout } from "@/ui/keyboard";
+import { ChatCanvas } from "@/ui/surface";
 import { attachments, Conversation, DrawnKeyboard, StagedComposer } from "../../fixtures-data/composer";
 
 /**

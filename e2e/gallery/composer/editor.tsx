@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { scriptedKeyboard } from "@/platform/keyboard.scripted";
-import { TextEditBottomSheet } from "@/presentation/input";
-import { KeyboardAvoidingLayout } from "@/presentation/keyboard";
-import { ProductPage, ProductText } from "@/presentation/kit";
-import { ProductPresentationScope } from "@/presentation/seam";
+import { ProductPresentationScope } from "@/slots/seam";
+import { TextEditBottomSheet } from "@/ui/input";
+import { KeyboardAvoidingLayout } from "@/ui/keyboard";
+import { ProductPage, ProductText } from "@/ui/kit";
 import { messages } from "../../fixtures-data/people";
 
 /** A longer text is edited in a sheet above the keyboard. */

@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { ChatKeyboardLayout } from "@/conversation/keyboard";
-import { KeyboardAvoidingLayout } from "@/presentation/keyboard";
-import { ProductButton, ProductPage, ProductText, ProductTextField } from "@/presentation/kit";
-import { ProductPresentationScope } from "@/presentation/seam";
+import { ProductPresentationScope } from "@/slots/seam";
+import { KeyboardAvoidingLayout } from "@/ui/keyboard";
+import { ProductButton, ProductPage, ProductText, ProductTextField } from "@/ui/kit";
 import { DrawnKeyboard } from "../../fixtures-data/composer";
 
 /** An ordinary page with a field at its end. A conversation may hold the keyboard and give it back. */

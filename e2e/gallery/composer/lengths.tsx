@@ -1,6 +1,6 @@
 import { ScrollView } from "react-native";
-import { PresentationScope } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationScope } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
 import { StagedComposer } from "../../fixtures-data/composer";
 
 const lines = (count: number) =>

@@ -4,10 +4,10 @@ import { View } from "react-native";
 import { ChatKeyboardLayout } from "@/conversation/keyboard";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { scriptedKeyboard } from "@/platform/keyboard.scripted";
-import { KeyboardAvoidingLayout } from "@/presentation/keyboard";
-import { PresentationScope } from "@/presentation/seam";
-import { ChatCanvas } from "@/presentation/surface";
-import { useTheme } from "@/presentation/theme";
+import { PresentationScope } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { KeyboardAvoidingLayout } from "@/ui/keyboard";
+import { ChatCanvas } from "@/ui/surface";
 import { Conversation, DrawnKeyboard, StagedComposer } from "../../fixtures-data/composer";
 
 const nothing = () => undefined;

@@ -1,7 +1,7 @@
 import { ScrollView, View } from "react-native";
-import { PresentationScope } from "@/presentation/seam";
-import { ChatSurfaceProvider } from "@/presentation/surface";
-import { useTheme } from "@/presentation/theme";
+import { PresentationScope } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { ChatSurfaceProvider } from "@/ui/surface";
 import { StagedComposer } from "../../fixtures-data/composer";
 
 const stop = { showStopReply: true, canStopReply: true };

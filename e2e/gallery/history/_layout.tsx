@@ -3,7 +3,7 @@ import { useEffect, useState } from "react";
 import { BubbleAccessibilityProvider, BubblePreferencesProvider } from "@/conversation/messages";
 import { companionDatabase } from "@/data/database";
 import { refreshLocalChatsProjection } from "@/data/projections/chats";
-import { ProductPresentationScope } from "@/presentation/seam";
+import { ProductPresentationScope } from "@/slots/seam";
 import { linesBetween } from "../../fixtures-data/longChat";
 
 const MINUTE = 60_000;

@@ -1,10 +1,11 @@
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
-import { BeingChatBackground, BeingChatBackgroundEditor } from "@/conversation/background";
-import { ProductButton, ProductText } from "@/presentation/kit";
-import { ChatSurfaceProvider } from "@/presentation/surface";
+import { BeingChatBackgroundEditor } from "@/beings/background/BeingChatBackgroundEditor";
+import { BeingChatBackground } from "@/conversation/background";
 import type { ChatBackgroundDraft } from "@/session/imageEdits";
+import { ProductButton, ProductText } from "@/ui/kit";
+import { ChatSurfaceProvider } from "@/ui/surface";
 import { aPicture } from "../../fixtures-data/pictures";
 import { SampleConversation } from "../../sampleMessages";
 

@@ -2,7 +2,7 @@ import { Link } from "expo-router";
 import { View } from "react-native";
 import { BeingChatBackground } from "@/conversation/background";
 import { LegacyFillBanner } from "@/conversation/messages/legacyFill";
-import { ProductPage, ProductText } from "@/presentation/kit";
+import { ProductPage, ProductText } from "@/ui/kit";
 
 const others = [
   "/history/search?beingId=mira",

@@ -1,6 +1,6 @@
 import { useFonts } from "expo-font";
 import { Slot } from "expo-router";
-import { presentationFonts } from "@/presentation/runtime/fonts";
+import { presentationFonts } from "@/slots/runtime/fonts";
 
 export default function KeepsakeLayout() {
   const [loaded] = useFonts(presentationFonts);

@@ -5,7 +5,7 @@ import { changeLanguage, useTranslation, type AppLanguage } from "@/core/i18n";
 import type { KeepsakeMaterial } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { KeepsakePaper } from "@/features/growth/paper/KeepsakePaper";
 import { paginateKeepsake } from "@/features/growth/works/keepsakePages";
-import { packagedGrowthAssets, type PackagedGrowthAsset } from "@/presentation/growth/catalog";
+import { packagedGrowthAssets, type PackagedGrowthAsset } from "@/ui/growth/catalog";
 
 const WIDTH = 350;
 const GAP = 20;

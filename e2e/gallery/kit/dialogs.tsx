@@ -1,9 +1,9 @@
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
-import { ProductPage, ProductText, ProductTextField } from "@/presentation/kit";
-import { ProductPresentationScope } from "@/presentation/seam";
-import { ConfirmDialog, type ConfirmDialogProps } from "@/presentation/sheets";
+import { ProductPresentationScope } from "@/slots/seam";
+import { ProductPage, ProductText, ProductTextField } from "@/ui/kit";
+import { ConfirmDialog, type ConfirmDialogProps } from "@/ui/sheets";
 
 type Dialog = Omit<ConfirmDialogProps, "visible" | "onCancel" | "onConfirm">;
 

@@ -1,10 +1,10 @@
 import { useLocalSearchParams } from "expo-router";
 import { useEffect, useState } from "react";
 import { feedback, showFeedback, type FeedbackOptions } from "@/core/feedback/feedback";
-import { AppFeedbackLayer } from "@/presentation/feedback";
-import { ProductButton, ProductPage, ProductText } from "@/presentation/kit";
-import { ProductPresentationScope } from "@/presentation/seam";
-import { ConfirmDialog } from "@/presentation/sheets";
+import { ProductPresentationScope } from "@/slots/seam";
+import { AppFeedbackLayer } from "@/ui/feedback";
+import { ProductButton, ProductPage, ProductText } from "@/ui/kit";
+import { ConfirmDialog } from "@/ui/sheets";
 
 const nothing = () => undefined;
 const toasts: Record<string, FeedbackOptions> = {

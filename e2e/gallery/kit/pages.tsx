@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { View } from "react-native";
+import { PresentationIcon, ProductPresentationScope } from "@/slots/seam";
 import {
   BeingAvatar,
   IconButton,
@@ -20,8 +21,7 @@ import {
   SwitchRow,
   UserAccountOverview,
   UserAvatarSettingEntry,
-} from "@/presentation/kit";
-import { PresentationIcon, ProductPresentationScope } from "@/presentation/seam";
+} from "@/ui/kit";
 
 const press = { onPress: () => undefined };
 

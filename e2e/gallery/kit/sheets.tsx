@@ -2,16 +2,9 @@ import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
 import { scriptedKeyboard } from "@/platform/keyboard.scripted";
-import {
-  PrimaryButton,
-  ProductButton,
-  ProductOption,
-  ProductPage,
-  ProductText,
-  ProductTextField,
-} from "@/presentation/kit";
-import { ProductPresentationScope } from "@/presentation/seam";
-import { ProductBottomSheet } from "@/presentation/sheets";
+import { ProductPresentationScope } from "@/slots/seam";
+import { PrimaryButton, ProductButton, ProductOption, ProductPage, ProductText, ProductTextField } from "@/ui/kit";
+import { ProductBottomSheet } from "@/ui/sheets";
 
 const models = [
   "Aster 4.1",

@@ -1,8 +1,8 @@
 import { handMadeSkin } from "@ostrel/loom-ui/testing";
 import { useRef, useState, useSyncExternalStore } from "react";
 import { Pressable, Text, View } from "react-native";
-import { runtimeOptions } from "@/presentation/runtime";
-import { Presentation, PresentationScope, uiRuntime } from "@/presentation/seam";
+import { runtimeOptions } from "@/slots/runtime";
+import { Presentation, PresentationScope, uiRuntime } from "@/slots/seam";
 
 const SKINS = {
   good: `

@@ -1,7 +1,7 @@
 import type { ComponentProps } from "react";
 import { ScrollView, View } from "react-native";
 import { AppUpdateStatus } from "@/app/update/AppUpdateStatus";
-import { BrandPrelude } from "@/presentation/brand/BrandPrelude";
+import { BrandPrelude } from "@/ui/brand/BrandPrelude";
 
 const MIB = 1_048_576;
 const unknown = { downloadedBytes: undefined, totalBytes: undefined, bytesPerSecond: undefined };

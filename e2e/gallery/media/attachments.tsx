@@ -4,9 +4,9 @@ import { ChatFileUploadMenuItem } from "@/conversation/attachments/ChatFileUploa
 import { ChatMessageAttachments } from "@/conversation/messages/attachments/ChatMessageAttachments";
 import { attachmentsForEvent, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
-import { AppFeedbackLayer } from "@/presentation/feedback";
-import { ProductButton, ProductPage, ProductText } from "@/presentation/kit";
-import { ProductPresentationScope } from "@/presentation/seam";
+import { ProductPresentationScope } from "@/slots/seam";
+import { AppFeedbackLayer } from "@/ui/feedback";
+import { ProductButton, ProductPage, ProductText } from "@/ui/kit";
 import { aPicture } from "../../fixtures-data/pictures";
 
 const anAttachment = (id: string, changes: Partial<ChatAttachment>): ChatAttachment => ({

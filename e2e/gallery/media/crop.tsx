@@ -1,10 +1,10 @@
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { Image } from "react-native";
-import { BeingAvatarEditor } from "@/presentation/crop/BeingAvatarEditor";
-import { ProductButton, ProductPage, ProductText } from "@/presentation/kit";
-import { ProductPresentationScope } from "@/presentation/seam";
 import type { ImageDraft } from "@/session/imageEdits";
+import { ProductPresentationScope } from "@/slots/seam";
+import { BeingAvatarEditor } from "@/ui/crop/BeingAvatarEditor";
+import { ProductButton, ProductPage, ProductText } from "@/ui/kit";
 import { aPicture } from "../../fixtures-data/pictures";
 
 /** The crop editor and what it hands over. `?target=sticker`, `?empty=1` without an image, `?fail=1` refuses once. */

@@ -1,8 +1,8 @@
 import { useState } from "react";
-import { ProductPage } from "@/presentation/kit";
-import { SocialAvatar, SocialPublicImage } from "@/presentation/media/SocialImages";
-import { ProductPresentationScope } from "@/presentation/seam";
 import { sessionStore } from "@/session/state";
+import { ProductPresentationScope } from "@/slots/seam";
+import { ProductPage } from "@/ui/kit";
+import { SocialAvatar, SocialPublicImage } from "@/ui/media/SocialImages";
 
 /** Images of the social network, which need someone signed in. */
 export default function Social() {

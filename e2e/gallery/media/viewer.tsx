@@ -1,8 +1,8 @@
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
-import { ProductButton, ProductPage, ProductText } from "@/presentation/kit";
-import { FullscreenImageViewer } from "@/presentation/media/FullscreenImageViewer";
-import { ProductPresentationScope } from "@/presentation/seam";
+import { ProductPresentationScope } from "@/slots/seam";
+import { ProductButton, ProductPage, ProductText } from "@/ui/kit";
+import { FullscreenImageViewer } from "@/ui/media/FullscreenImageViewer";
 import { aPicture } from "../../fixtures-data/pictures";
 
 /** The full-screen viewer over a page: three images, or with `?single=1` one. */

@@ -2,8 +2,8 @@ import { useEffect } from "react";
 import { Image, StyleSheet, View } from "react-native";
 import Animated, { useAnimatedRef } from "react-native-reanimated";
 import { BubbleSurface, MessageMarkdown } from "@/conversation/messages";
-import { ChatSurfaceProvider, useChatBackground, type ChatBackgroundLayer } from "@/presentation/surface";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { ChatSurfaceProvider, useChatBackground, type ChatBackgroundLayer } from "@/ui/surface";
 import { aPicture } from "../../fixtures-data/pictures";
 import { SampleConversation } from "../../sampleMessages";
 

@@ -1,6 +1,6 @@
 import { ChatFontSizePage } from "@/features/settings/bubbles/ChatFontSizePage";
-import { AppFeedbackLayer } from "@/presentation/feedback";
-import { ProductPresentationScope } from "@/presentation/seam";
+import { ProductPresentationScope } from "@/slots/seam";
+import { AppFeedbackLayer } from "@/ui/feedback";
 
 export default function Page() {
   return (

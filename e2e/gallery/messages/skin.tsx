@@ -1,4 +1,4 @@
-import { BuiltinPreviewContext } from "@/presentation/seam";
+import { BuiltinPreviewContext } from "@/slots/seam";
 import Talk from "./talk";
 
 /** The same talk where the slot frames the bubbles itself, as it does in every skin that starts from it. */

@@ -1,6 +1,6 @@
 import { AssistantGenerationDetails, MessagePresentation } from "@/conversation/messages";
-import { BeingAvatar } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
+import { PresentationIcon } from "@/slots/seam";
+import { BeingAvatar } from "@/ui/kit";
 import { sampleAttachment, SampleConversation } from "../../sampleMessages";
 
 const voice = sampleAttachment({ file_name: "voice.m4a", mime_type: "audio/mp4", duration_ms: 4100 });

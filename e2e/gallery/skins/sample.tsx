@@ -2,11 +2,11 @@ import { createUIRuntime, type UIArtifact } from "@ostrel/loom-ui";
 import { useEffect, useState } from "react";
 import { useWindowDimensions, View } from "react-native";
 import { changeLanguage } from "@/core/i18n";
-import { clientCompiler } from "@/features/skins/compiler";
-import { PreviewCanvas } from "@/features/skins/previews/PreviewCanvas";
-import { previewScenes, skinPreviewPages } from "@/features/skins/previews/scenes";
-import { chatDefinition, runtimeOptions } from "@/presentation/runtime";
-import { presentationSource } from "@/presentation/runtime/presentationSource.generated";
+import { clientCompiler } from "@/skins/compiler";
+import { PreviewCanvas } from "@/skins/previews/PreviewCanvas";
+import { previewScenes, skinPreviewPages } from "@/skins/previews/scenes";
+import { chatDefinition, runtimeOptions } from "@/slots/runtime";
+import { presentationSource } from "@/slots/runtime/presentationSource.generated";
 
 type Sample = { scene: string; state?: string; language: "zh-CN" | "en"; card?: boolean; builtinCustom?: boolean };
 

@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from "expo-router";
 import { ScrollView, Text, View } from "react-native";
-import type { PresentationSlotName } from "@/presentation/builtin/types";
-import { Presentation, PresentationScope, usePresentationEnvironment } from "@/presentation/seam";
+import type { PresentationSlotName } from "@/slots/builtin/types";
+import { Presentation, PresentationScope, usePresentationEnvironment } from "@/slots/seam";
 import { slotStates } from "../../fixtures-data/slotStates";
 
 /** Slots that draw to the edges of the screen. */

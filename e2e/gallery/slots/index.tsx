@@ -1,6 +1,6 @@
 import { Link } from "expo-router";
 import { ScrollView } from "react-native";
-import { usePresentationEnvironment } from "@/presentation/seam";
+import { usePresentationEnvironment } from "@/slots/seam";
 import { slotStates } from "../../fixtures-data/slotStates";
 
 const pages = ["chat", "drawer", "product", "phone", "conversation", "me"];

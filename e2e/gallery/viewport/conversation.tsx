@@ -4,9 +4,9 @@ import { Pressable, StyleSheet, View } from "react-native";
 import { ChatKeyboardLayout } from "@/conversation/keyboard";
 import { MessageViewport, type ViewportActions, type ViewportIntent } from "@/conversation/viewport";
 import { scriptedKeyboard } from "@/platform/keyboard.scripted";
-import { KeyboardAvoidingLayout } from "@/presentation/keyboard";
-import { Text } from "@/presentation/kit/Text";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/slots/theme/Text";
+import { KeyboardAvoidingLayout } from "@/ui/keyboard";
 import { keyOf, linesBetween, renderLine, type Line } from "../../fixtures-data/longChat";
 
 const PAGE = 30;

@@ -2,7 +2,7 @@ import { useLocalSearchParams } from "expo-router";
 import { useMemo, useState } from "react";
 import { FlatList, Pressable, View } from "react-native";
 import { MessageViewport } from "@/conversation/viewport";
-import { Text } from "@/presentation/kit";
+import { Text } from "@/ui/kit";
 import { keyOf, linesBetween, renderLine, type Line } from "../../fixtures-data/longChat";
 
 const ROW_HEIGHT = 120;

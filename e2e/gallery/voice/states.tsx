@@ -3,9 +3,9 @@ import { ScrollView, View } from "react-native";
 import { ChatSpeechInput } from "@/conversation/voice";
 import { SpeechStatus, UnsentRecording } from "@/conversation/voice/SpeechStatus";
 import { applyClientSettings } from "@/core/settings/clientSettings";
-import type { ChatTextInputProps } from "@/presentation/input";
-import { PresentationScope } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationScope } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import type { ChatTextInputProps } from "@/ui/input";
 import { StagedComposer } from "../../fixtures-data/composer";
 
 applyClientSettings({ mode: "snapshot", revision: "1", items: { speech: { chatAsrEnabled: true } } });

@@ -9,7 +9,7 @@ import type {
   StudioToolName,
   StudioToolResult,
   StudioTools,
-} from "@/features/skins/studio/toolContract";
+} from "@/skins/studio/toolContract";
 import type { Account } from "../../account";
 import type { Companion } from "../../companion";
 import { keptWith, refusal } from "../../feature";

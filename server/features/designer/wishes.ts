@@ -1,4 +1,4 @@
-import type { FileEdit, StudioToolArguments, StudioToolName } from "@/features/skins/studio/toolContract";
+import type { FileEdit, StudioToolArguments, StudioToolName } from "@/skins/studio/toolContract";
 import { isChinese } from "../../language";
 import type { Answers } from "./conversation";
 import type { ToolOutcome } from "./link";

@@ -1,4 +1,4 @@
-import { chatDayOf } from "@/presentation/growth/progress";
+import { chatDayOf } from "@/ui/growth/progress";
 import type { Account } from "../../account";
 import type { Companion } from "../../companion";
 import { keptWith, refusal, type Feature } from "../../feature";

@@ -7,7 +7,7 @@ import {
 import { useMemo, type ComponentProps } from "react";
 import type { RouteIdentity } from "@/core/navigation/routeIdentities";
 import { routesWithInnerHistory } from "@/core/navigation/stackState";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
 import { OpenedPage } from "./OpenedPage";
 
 type AppStackProps = Omit<ComponentProps<typeof Stack>, "children"> & { identities?: Record<string, RouteIdentity> };

@@ -1,7 +1,7 @@
 import { PhoneStickerProvider } from "@/conversation/stickers";
 import { beingRouteIdentities } from "@/core/navigation/routeIdentities";
 import { useParameter } from "@/core/navigation/useParameter";
-import { HippocampusNavigationProvider } from "@/features/hippocampus/HippocampusNavigationProvider";
+import { HippocampusNavigationProvider } from "@/features/memory/HippocampusNavigationProvider";
 import { useAppStore } from "@/session/store";
 import { AppStack } from "./AppStack";
 

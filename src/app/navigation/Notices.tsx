@@ -5,9 +5,9 @@ import { GrowthUpgradeNotice } from "@/features/growth/GrowthUpgradeNotice";
 import { MailboxDetailSheet } from "@/features/inbox/MailboxDetailSheet";
 import { SurveyHost } from "@/features/survey/SurveyHost";
 import { useKeyboardVisible } from "@/platform/keyboard";
-import { NoticeContext, useHasOpenWindow } from "@/presentation/sheets";
 import { useGrowthStore } from "@/session/growth";
 import { useMailboxStore } from "@/session/mailbox";
+import { NoticeContext, useHasOpenWindow } from "@/ui/sheets";
 import { useLetterAnnouncement } from "./useLetterAnnouncement";
 
 const CONVERSATION = /^\/(chat\/private|phone\/(chat|social-chat)|theater\/.)/;

@@ -1,6 +1,6 @@
 import { useState, type ReactNode } from "react";
 import { StyleSheet, View, type GestureResponderEvent } from "react-native";
-import { DOUBLE_TAP_MS, useHasLasted } from "@/presentation/useHasLasted";
+import { DOUBLE_TAP_MS, useHasLasted } from "@/core/shared/useHasLasted";
 
 /** As far as the taps of a double tap lie apart. */
 const REACH = 24;

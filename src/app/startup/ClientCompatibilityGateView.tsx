@@ -6,8 +6,8 @@ import { isDomesticCompanionClient } from "@/core/settings/clientIdentity";
 import { env } from "@/platform/env";
 import { exitApp } from "@/platform/exitApp";
 import { openAddress } from "@/platform/openAddress";
-import { PrimaryButton, ProductButton, ProductText } from "@/presentation/kit";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { PrimaryButton, ProductButton, ProductText } from "@/ui/kit";
 
 type GateProps = {
   /** "unsupported", "restore_failed"; anything else means that the server can't be reached. */

@@ -9,10 +9,10 @@ import {
 } from "@/conversation/messages";
 import { LanguageProvider } from "@/core/i18n/LanguageProvider";
 import { idleMoment } from "@/platform/clock";
-import { ThemeProvider } from "@/presentation/theme";
 import { beginRestore } from "@/session/restore";
 import { loadRefreshToken } from "@/session/sessionKeys";
 import { useAppStore } from "@/session/store";
+import { ThemeProvider } from "@/slots/theme";
 import { askAheadForCompatibility } from "./compatibilityGate";
 import { basicsReady, brandDrawn } from "./moments";
 import { holdNativeSplash } from "./nativeSplash";

@@ -3,7 +3,7 @@ import { resolve } from "node:path";
 
 const mockUnwanted = jest.fn();
 jest.mock("typescript", () => mockUnwanted("the compiler of skins"));
-jest.mock("@/presentation/runtime/presentationSource.generated", () => mockUnwanted("the built-in look's source"));
+jest.mock("@/slots/runtime/presentationSource.generated", () => mockUnwanted("the built-in look's source"));
 
 // Each takes longer to load than all the rest, and most sessions never need it.
 test("the app starts without what only making a skin takes", () => {

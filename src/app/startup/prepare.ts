@@ -7,9 +7,9 @@ import { installSessionLogs } from "@/core/logs/sessionLogs";
 import { setRejectionReporter } from "@/core/rpc/moderation";
 import { setPresentationVersion } from "@/core/settings/clientIdentity";
 import { onLocalDataReset } from "@/data/sync/localReset";
-import { skinCompiledStorage } from "@/features/skins/builds/skinBuilds";
-import { presentationContractVersion } from "@/presentation/contractVersion";
 import { reportPreflightRejection } from "@/session/moderationAudit";
+import { skinCompiledStorage } from "@/skins/builds/skinBuilds";
+import { presentationContractVersion } from "@/slots/contractVersion";
 
 // Runs before the first screen's module loads, so that the log holds everything from the start.
 const capture = installSessionLogs();

@@ -1,8 +1,8 @@
 import { loadAsync } from "expo-font";
 import { companionDatabase } from "@/data/database";
-import { presentationFonts } from "@/presentation/runtime/fonts";
-import { iconFonts } from "@/presentation/runtime/iconFonts";
 import { clearRetiredSkinStorage } from "@/session/retiredSkins";
+import { presentationFonts } from "@/slots/runtime/fonts";
+import { iconFonts } from "@/slots/runtime/iconFonts";
 import { brandDrawn } from "./moments";
 
 // First: each answer of a database waits for a pause in the app's start, and there are fewer once the brand is drawn.

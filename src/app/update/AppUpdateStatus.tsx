@@ -1,7 +1,7 @@
 import { ActivityIndicator, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { PrimaryButton, ProductButton, ProductText } from "@/presentation/kit";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { PrimaryButton, ProductButton, ProductText } from "@/ui/kit";
 import type { UpdateError, UpdateStage } from "./updateGate";
 import { formatDownloadSize, formatSize } from "./updateSizes";
 import type { DownloadMetrics } from "./useDownloadMetrics";

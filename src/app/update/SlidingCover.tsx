@@ -2,7 +2,7 @@ import { useEffect, type ReactNode } from "react";
 import { View } from "react-native";
 import Animated, { Easing, SlideInRight, useReducedMotion } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
 
 const SLIDE_MS = 320;
 

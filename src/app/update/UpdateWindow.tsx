@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { Modal } from "react-native";
-import { ThemeScope } from "@/presentation/theme";
+import { ThemeScope } from "@/slots/theme";
 
 /** Covers the whole screen, the system's bars too, and can't be closed. */
 export function UpdateWindow({ children }: { children: ReactNode }) {

@@ -5,7 +5,7 @@ import { systemClock } from "@/platform/clock";
 import { device } from "@/platform/device";
 import { exitApp } from "@/platform/exitApp";
 import { updates } from "@/platform/updates";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
 import { getDownloadPlan } from "./downloadPlan";
 import { UpdateGate, type UpdateRecord } from "./updateGate";
 import { useDownloadMetrics, useUpdateProgress, type DownloadMetrics } from "./useDownloadMetrics";

@@ -1,7 +1,7 @@
 import type { ChatAttachmentDraft, CompressedImageUpload } from "@/data/drafts/attachmentDraft";
 import { randomUUID } from "@/platform/crypto";
 import { editImage } from "@/platform/images";
-import { logImagePerf, startTimer, type FileHandle } from "@/presentation/pickers";
+import { logImagePerf, startTimer, type FileHandle } from "@/ui/pickers";
 
 export const IMAGE_COMPRESSION_FAILED = "image_compression_failed";
 

@@ -1,7 +1,7 @@
 import { t } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
-import { DEFAULT_CHAT_IMAGE_COUNT, DEFAULT_FILE_UPLOAD_MAX_MB, isImageType } from "@/presentation/pickers/uploadLimits";
+import { DEFAULT_CHAT_IMAGE_COUNT, DEFAULT_FILE_UPLOAD_MAX_MB, isImageType } from "@/ui/pickers/uploadLimits";
 
 type Settings = ReturnType<typeof useClientSettings.getState>;
 

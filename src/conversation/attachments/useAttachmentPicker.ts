@@ -15,7 +15,7 @@ import {
   UPLOAD_FILE_TYPE_UNSUPPORTED_CODE,
   UPLOAD_IMAGE_COUNT_EXCEEDED_CODE,
   type FileHandle,
-} from "@/presentation/pickers";
+} from "@/ui/pickers";
 import { draftFile, draftImage, IMAGE_COMPRESSION_FAILED } from "./compressChatImage";
 import { tooManyImagesText, uploadLimits } from "./uploadLimits";
 

@@ -3,16 +3,16 @@ import { Image, Pressable, StyleSheet, View, type ImageSourcePropType } from "re
 import Animated, { useAnimatedRef, type AnimatedRef } from "react-native-reanimated";
 import { useTranslation } from "@/core/i18n";
 import { beingChatBackgroundCache } from "@/data/media/imageCaches";
-import { growthBackground, growthImageSize } from "@/presentation/growth/pictures";
-import { ProductText } from "@/presentation/kit";
-import { useDisplayUri } from "@/presentation/media/displayUri";
-import { placeImage, type Size } from "@/presentation/media/placement";
-import { useImageCache } from "@/presentation/media/useImageCache";
-import { useImageSize } from "@/presentation/media/useImageSize";
-import { PresentationIcon } from "@/presentation/seam";
-import { useChatBackground, type ChatBackgroundLayer } from "@/presentation/surface";
-import { useTheme } from "@/presentation/theme";
 import { useGrowthAppearance } from "@/session/growth";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { growthBackground, growthImageSize } from "@/ui/growth/pictures";
+import { ProductText } from "@/ui/kit";
+import { useDisplayUri } from "@/ui/media/displayUri";
+import { placeImage, type Size } from "@/ui/media/placement";
+import { useImageCache } from "@/ui/media/useImageCache";
+import { useImageSize } from "@/ui/media/useImageSize";
+import { useChatBackground, type ChatBackgroundLayer } from "@/ui/surface";
 import { useRestingSize } from "./useRestingSize";
 
 type BeingChatBackgroundProps = {

@@ -1,8 +1,8 @@
+import { createChatBackgroundDraft } from "@/beings/background/chatBackgroundDraft";
+import { gripImage, moveImage } from "@/beings/background/placementTouch";
 import { files } from "@/platform/files";
 import { scriptedImages } from "@/platform/images.node";
-import { centred, placeImage } from "@/presentation/media/placement";
-import { createChatBackgroundDraft } from "./chatBackgroundDraft";
-import { gripImage, moveImage } from "./placementTouch";
+import { centred, placeImage } from "@/ui/media/placement";
 
 const screen = { width: 400, height: 800 };
 const wide = { width: 800, height: 800 };

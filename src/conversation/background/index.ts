@@ -1,2 +1,1 @@
 export { BeingChatBackground } from "./BeingChatBackground";
-export { BeingChatBackgroundEditor } from "./BeingChatBackgroundEditor";

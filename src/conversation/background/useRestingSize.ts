@@ -1,7 +1,7 @@
 import { useState } from "react";
 import type { LayoutChangeEvent } from "react-native";
 import { isKeyboardTransitioning, useKeyboardVisible } from "@/platform/keyboard";
-import type { Size } from "@/presentation/media/placement";
+import type { Size } from "@/ui/media/placement";
 
 /** The size of a view; while `frozen`, the one that it has without a keyboard. */
 export function useRestingSize(frozen: boolean) {

@@ -6,7 +6,7 @@ import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { systemClock } from "@/platform/clock";
 import { keyValue } from "@/platform/keyValue";
-import { ThemeProvider } from "@/presentation/theme";
+import { ThemeProvider } from "@/slots/theme";
 import { ChatComposer, type ChatComposerProps } from "./ChatComposer";
 
 const key = "chat:1:912";

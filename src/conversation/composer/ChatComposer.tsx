@@ -2,13 +2,10 @@ import { useEffect, useImperativeHandle, useRef, useState, type ReactElement, ty
 import { StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
+import { DOUBLE_TAP_MS } from "@/core/shared/useHasLasted";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { systemClock } from "@/platform/clock";
-import { chatComposerInputStyle, ChatTextInput, type ChatTextInputProps } from "@/presentation/input/ChatTextInput";
-import { useChatInputLayout } from "@/presentation/input/useChatInputLayout";
-import { logKeyboardDiagnostic } from "@/presentation/keyboard";
-import { Text } from "@/presentation/kit";
 import {
   PhonePresentationIcon,
   Presentation,
@@ -18,10 +15,13 @@ import {
   type ComposerPresentationData,
   type ComposerSubmit,
   type PhoneComposerPresentationData,
-} from "@/presentation/seam";
-import { useChatSurface } from "@/presentation/surface";
-import { useTheme } from "@/presentation/theme";
-import { DOUBLE_TAP_MS } from "@/presentation/useHasLasted";
+} from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { chatComposerInputStyle, ChatTextInput, type ChatTextInputProps } from "@/ui/input/ChatTextInput";
+import { useChatInputLayout } from "@/ui/input/useChatInputLayout";
+import { logKeyboardDiagnostic } from "@/ui/keyboard";
+import { Text } from "@/ui/kit";
+import { useChatSurface } from "@/ui/surface";
 import { isImage, uploadLimits } from "../attachments/uploadLimits";
 import { MenuBackdrop } from "../menus";
 import { conversationColumn } from "../messages";

@@ -2,11 +2,11 @@ import { Image } from "expo-image";
 import { Pressable, StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
-import { Text } from "@/presentation/kit";
-import { useDisplayUri } from "@/presentation/media/displayUri";
-import { isImageType } from "@/presentation/pickers/uploadLimits";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/ui/kit";
+import { useDisplayUri } from "@/ui/media/displayUri";
+import { isImageType } from "@/ui/pickers/uploadLimits";
 
 type StagedAttachmentCardProps = {
   attachment: Pick<ChatAttachmentDraft, "fileName" | "mimeType" | "uri" | "clientAttachmentId">;

@@ -3,15 +3,10 @@ import type { HostInstance } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { modelDisplayName } from "@/core/shared/modelLabels";
 import type { BeingIdentity } from "@/data/projections/chats";
-import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
-import {
-  Presentation,
-  PresentationIcon,
-  usePresentationEnvironment,
-  type HeaderPresentationData,
-} from "@/presentation/seam";
-import { useChatSurface } from "@/presentation/surface";
-import { useTheme, type ThemeColors } from "@/presentation/theme";
+import { Presentation, PresentationIcon, usePresentationEnvironment, type HeaderPresentationData } from "@/slots/seam";
+import { useTheme, type ThemeColors } from "@/slots/theme";
+import { beingNameOf, IdentityAvatar } from "@/ui/kit/IdentityAvatar";
+import { useChatSurface } from "@/ui/surface";
 import type { MemoryLevel } from "./memoryLevels";
 
 type ChatHeaderProps = {

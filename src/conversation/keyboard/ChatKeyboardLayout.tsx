@@ -18,8 +18,8 @@ import Animated, {
   type DerivedValue,
 } from "react-native-reanimated";
 import { useKeyboardPosition } from "@/platform/keyboardMotion";
-import { KeyboardLayoutOwnership } from "@/presentation/keyboard";
-import { useInsets, useScreenFocused } from "@/presentation/seam";
+import { useInsets, useScreenFocused } from "@/slots/seam";
+import { KeyboardLayoutOwnership } from "@/ui/keyboard";
 import { ChatKeyboardContext } from "../viewport/chatKeyboardContext";
 import { chatKeyboardGeometry, keyboardLift } from "./chatKeyboardGeometry";
 

@@ -1,6 +1,6 @@
 import { useCallback, useLayoutEffect, useState, type ReactNode, type RefObject } from "react";
 import { StyleSheet, useWindowDimensions, View, type HostInstance } from "react-native";
-import { ScrollArea } from "@/presentation/kit";
+import { ScrollArea } from "@/ui/kit";
 import { placeMenu, type MenuPlacement } from "./menuPlacement";
 
 type ChatAnchoredMenuProps = {

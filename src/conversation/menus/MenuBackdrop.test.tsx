@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { BackHandler } from "react-native";
-import { DOUBLE_TAP_MS } from "@/presentation/useHasLasted";
+import { DOUBLE_TAP_MS } from "@/core/shared/useHasLasted";
 import { MenuBackdrop } from "./MenuBackdrop";
 
 test("the system's back button closes an open menu in place of leaving the page", async () => {

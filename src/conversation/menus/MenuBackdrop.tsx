@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet } from "react-native";
-import { useBackButton } from "@/presentation/useBackButton";
-import { DOUBLE_TAP_MS, useHasLasted } from "@/presentation/useHasLasted";
+import { DOUBLE_TAP_MS, useHasLasted } from "@/core/shared/useHasLasted";
+import { useBackButton } from "@/ui/page/useBackButton";
 
 /**
  * Closes an open menu from anywhere beside it, and with the system's back button. It lies unseen over what comes before

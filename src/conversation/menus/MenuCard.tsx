@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { ActivityIndicator, Pressable, View } from "react-native";
-import { Text } from "@/presentation/kit";
-import { PresentationIcon, shadowStyle, usePresentationEnvironment } from "@/presentation/seam";
+import { PresentationIcon, shadowStyle, usePresentationEnvironment } from "@/slots/seam";
+import { Text } from "@/ui/kit";
 
 /** The card of a menu whose entries do something, where the "Menu" slot's entries are a choice. */
 export function MenuCard({ children }: { children?: ReactNode }) {

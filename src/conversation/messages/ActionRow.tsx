@@ -1,6 +1,6 @@
 import { Pressable, View } from "react-native";
-import { PresentationIcon, type MessageActionItem, type MessageRole } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon, type MessageActionItem, type MessageRole } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
 
 type ActionRowProps = { items: MessageActionItem[]; role: MessageRole; compact: boolean };
 

@@ -1,7 +1,7 @@
 import type { ReactElement } from "react";
 import { Pressable } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { BeingAvatar } from "@/presentation/kit";
+import { BeingAvatar } from "@/ui/kit";
 
 type AssistantAvatarProps = {
   beingId: string;

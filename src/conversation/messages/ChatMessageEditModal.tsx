@@ -2,7 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "@/core/i18n";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import type { ChatMessage } from "@/data/projections/chatMessage";
-import { TextEditBottomSheet } from "@/presentation/input/TextEditBottomSheet";
+import { TextEditBottomSheet } from "@/ui/input/TextEditBottomSheet";
 
 type ChatMessageEditModalProps = {
   item: ChatMessage;

@@ -1,8 +1,8 @@
 import { useState, type ReactNode } from "react";
 import { View, type ViewStyle } from "react-native";
-import { Presentation, useChatLayout, useCustomPresentation, type MessagePresentationData } from "@/presentation/seam";
-import { useChatSurface } from "@/presentation/surface";
-import { useTheme } from "@/presentation/theme";
+import { Presentation, useChatLayout, useCustomPresentation, type MessagePresentationData } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { useChatSurface } from "@/ui/surface";
 import { needsSurface } from "./bubble/bubblePreferences";
 import { useBubblePreferences } from "./bubble/BubblePreferencesProvider";
 import { chatBubbleSkinOption, chatBubbleSkinStyle } from "./bubble/chatBubbleSkins";

@@ -1,9 +1,9 @@
 import { ActivityIndicator, Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { ChatAttachment, ChatMessage } from "@/data/projections/chatMessage";
-import { Text } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/ui/kit";
 import { BreathingDots } from "./marks/BreathingDot";
 import { useVoicePlayback } from "./voicePlayback";
 

@@ -3,7 +3,7 @@ import { useState, type ComponentProps } from "react";
 import { ScrollView, View } from "react-native";
 import Animated, { FadeInDown } from "react-native-reanimated";
 import { useTranslation } from "@/core/i18n";
-import { Presentation, type IconComponent } from "@/presentation/seam";
+import { Presentation, type IconComponent } from "@/slots/seam";
 
 export type PhonePanelAction = {
   key: string;

@@ -3,7 +3,7 @@ import { Pressable } from "react-native";
 import { isAssistant, useCanEditAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
-import { BeingAvatar } from "@/presentation/kit";
+import { BeingAvatar } from "@/ui/kit";
 
 type PhoneBeingAvatarProps = {
   being: BeingIdentity | null | undefined;

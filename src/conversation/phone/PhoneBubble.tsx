@@ -10,10 +10,10 @@ import {
   supportsNativeMessageSelection,
 } from "@/conversation/messages/selection";
 import { useTranslation } from "@/core/i18n";
-import { growthBubbleStamp } from "@/presentation/growth/pictures";
-import { uiRuntime, useScreenFocused } from "@/presentation/seam";
-import { useChatSurface } from "@/presentation/surface";
-import { useTheme } from "@/presentation/theme";
+import { uiRuntime, useScreenFocused } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { growthBubbleStamp } from "@/ui/growth/pictures";
+import { useChatSurface } from "@/ui/surface";
 import { MessageActionMenu, type MessageMenuController, type MessageMenuItem } from "./menu";
 
 type BubbleLook = {

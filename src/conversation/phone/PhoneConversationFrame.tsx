@@ -6,7 +6,7 @@ import type { SpeechInputOptions } from "@/conversation/voice/speechInput";
 import { useTranslation } from "@/core/i18n";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useLocalPhoneStickers } from "@/data/projections/stickers";
-import type { ChatTextInputProps } from "@/presentation/input";
+import type { ChatTextInputProps } from "@/ui/input";
 import { PhoneStickerPanel } from "../stickers";
 import { PhoneImagePanel } from "./PhoneImagePanel";
 import type { PhonePanels } from "./usePhonePanels";

@@ -6,12 +6,12 @@ import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
-import { AppFeedback } from "@/presentation/feedback";
-import { Text } from "@/presentation/kit";
-import { useDisplayUri } from "@/presentation/media/displayUri";
-import { uiRuntime, useScreenFocused } from "@/presentation/seam";
-import { FeedbackModal } from "@/presentation/sheets";
-import { KeyboardSafeAreaView } from "@/presentation/surface";
+import { uiRuntime, useScreenFocused } from "@/slots/seam";
+import { AppFeedback } from "@/ui/feedback";
+import { Text } from "@/ui/kit";
+import { useDisplayUri } from "@/ui/media/displayUri";
+import { FeedbackModal } from "@/ui/sheets";
+import { KeyboardSafeAreaView } from "@/ui/surface";
 import { PhoneActionPanel, type PhonePanelAction } from "./PhoneActionPanel";
 import { useImagePreview, type ImagePreview } from "./useImagePreview";
 

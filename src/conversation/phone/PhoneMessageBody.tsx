@@ -5,10 +5,10 @@ import { ImageAttachmentPreview } from "@/conversation/messages/attachments/Imag
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
-import { Text } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/ui/kit";
 import { PhoneStickerImage } from "../stickers";
 import type { MessageMenuController, MessageMenuItem } from "./menu";
 import { PhoneBubble, TextBesideStamp, useBubbleLook } from "./PhoneBubble";

@@ -1,8 +1,8 @@
 import { Pressable, View, type StyleProp, type ViewStyle } from "react-native";
 import { MessageSendingStatus, QUIET_SEND_MS } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
-import { Text } from "@/presentation/kit";
-import { useHasLasted } from "@/presentation/useHasLasted";
+import { useHasLasted } from "@/core/shared/useHasLasted";
+import { Text } from "@/ui/kit";
 
 type PhoneMessageStatusProps = {
   sending?: boolean;

@@ -1,10 +1,10 @@
 import type { RefObject } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { Text } from "@/presentation/kit";
-import { Presentation, useChatLayout } from "@/presentation/seam";
-import { useChatSurface } from "@/presentation/surface";
-import { useTheme } from "@/presentation/theme";
+import { Presentation, useChatLayout } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/ui/kit";
+import { useChatSurface } from "@/ui/surface";
 import { MessageViewport, type MessageViewportProps, type MessageWindow, type ViewportActions } from "../viewport";
 
 /** Above and below the messages, unless the skin has a margin of its own. */

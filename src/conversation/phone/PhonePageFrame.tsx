@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { StyleSheet, View } from "react-native";
-import { useChatLayout } from "@/presentation/seam";
-import { ChatCanvas } from "@/presentation/surface";
+import { useChatLayout } from "@/slots/seam";
+import { ChatCanvas } from "@/ui/surface";
 
 type PhonePageFrameProps = {
   children: ReactNode;

@@ -1,6 +1,6 @@
 import { useTranslation } from "@/core/i18n";
-import { Text } from "@/presentation/kit";
 import { useAppStore } from "@/session/store";
+import { Text } from "@/ui/kit";
 
 type PhoneQuoteTextProps = { text: string; role?: "user" | "assistant"; beingName: string };
 

@@ -2,7 +2,7 @@ import { useRouter, type Href } from "expo-router";
 import { usePhoneNotificationCount } from "@/conversation/unread/notificationCounts";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
-import { Presentation, PresentationIcon } from "@/presentation/seam";
+import { Presentation, PresentationIcon } from "@/slots/seam";
 import { countBadge } from "./countBadge";
 
 export type PhoneTab = "chat" | "plaza" | "me";

@@ -2,9 +2,9 @@ import { useState } from "react";
 import { Pressable, StyleSheet, View, type ViewStyle } from "react-native";
 import { BubbleSurface } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
-import { Text } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/ui/kit";
 import { MessageActionMenu, type MessageMenuController, type MessageMenuItem } from "./menu";
 
 export type SpeechStatus = "loading" | "playing" | "paused";

@@ -13,7 +13,7 @@ import {
   UPLOAD_FILE_TOO_LARGE_CODE,
   useRecoverableImagePicker,
   type ImageFileHandle,
-} from "@/presentation/pickers";
+} from "@/ui/pickers";
 
 export type ImagePreview = { uri: string; clientAttachmentId: string } & (
   { status: "preparing" } | { status: "ready"; draft: ChatAttachmentDraft } | { status: "failed"; error: string }

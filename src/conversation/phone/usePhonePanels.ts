@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from "react";
 import { dismissKeyboard } from "@/platform/keyboard";
-import type { ChatTextInputHandle } from "@/presentation/input";
+import type { ChatTextInputHandle } from "@/ui/input";
 
 type PhonePanel = "none" | "images" | "stickers";
 

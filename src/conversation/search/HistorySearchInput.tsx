@@ -1,8 +1,8 @@
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { ProductSurface, TextInput } from "@/presentation/kit";
-import { PresentationIcon, usePresentationAppearance } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon, usePresentationAppearance } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { ProductSurface, TextInput } from "@/ui/kit";
 
 type HistorySearchInputProps = { value: string; onChangeText: (text: string) => void; onSubmit?: () => void };
 

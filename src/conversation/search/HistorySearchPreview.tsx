@@ -1,7 +1,7 @@
 import { Fragment } from "react";
-import { ProductText, Text } from "@/presentation/kit";
-import { usePresentationAppearance } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { usePresentationAppearance } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { ProductText, Text } from "@/ui/kit";
 
 type HistorySearchPreviewProps = { text: string; keyword: string };
 

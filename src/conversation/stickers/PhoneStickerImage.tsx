@@ -3,10 +3,10 @@ import { ActivityIndicator, Pressable, View } from "react-native";
 import { useMessageViewportVisible } from "@/conversation/messages/selection";
 import { useTranslation } from "@/core/i18n";
 import { beingStickerCache, phoneStickerCache } from "@/data/media/imageCaches";
-import { Text } from "@/presentation/kit";
-import { useImageCache } from "@/presentation/media/useImageCache";
-import { useImageSize } from "@/presentation/media/useImageSize";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/ui/kit";
+import { useImageCache } from "@/ui/media/useImageCache";
+import { useImageSize } from "@/ui/media/useImageSize";
 import { StickerMedia } from "./StickerMedia";
 
 const MESSAGE_BOX = 140;

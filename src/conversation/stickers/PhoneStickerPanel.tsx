@@ -1,6 +1,6 @@
 import { useLocalSearchParams, useRouter } from "expo-router";
 import { View } from "react-native";
-import { Presentation } from "@/presentation/seam";
+import { Presentation } from "@/slots/seam";
 import { StickerGrid } from "./StickerGrid";
 
 export const phoneStickerPanelHeight = 300;

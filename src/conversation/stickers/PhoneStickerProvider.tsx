@@ -1,6 +1,6 @@
 import { createContext, useContext, useMemo, useState, type ReactNode } from "react";
 import { useStore } from "zustand";
-import { useScreenFocused } from "@/presentation/seam";
+import { useScreenFocused } from "@/slots/seam";
 import { createStickerOperations } from "./stickerOperations";
 
 type StickerOperations = Omit<ReturnType<typeof createStickerOperations>, "store">;

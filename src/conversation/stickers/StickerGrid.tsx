@@ -1,10 +1,10 @@
 import { useCallback, useState, type ReactNode } from "react";
 import { FlatList, Pressable, useWindowDimensions, View, type ListViewToken } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { Text } from "@/presentation/kit";
-import { useDisplayUri } from "@/presentation/media/displayUri";
-import { Presentation, PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { Presentation, PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/ui/kit";
+import { useDisplayUri } from "@/ui/media/displayUri";
 import { PhoneStickerImage } from "./PhoneStickerImage";
 import { StickerMedia } from "./StickerMedia";
 

@@ -1,7 +1,7 @@
 import { AnimatedImage } from "@/platform/animatedImage";
 import type { AnimatedImageProps } from "@/platform/animatedImage.types";
-import { useAppActive } from "@/presentation/page";
-import { useScreenFocused } from "@/presentation/seam";
+import { useScreenFocused } from "@/slots/seam";
+import { useAppActive } from "@/ui/page";
 
 type StickerMediaProps = Omit<AnimatedImageProps, "playing"> & {
   /** The place where it is drawn can be seen. */

@@ -3,7 +3,7 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import { useLocalBeingIdentities } from "@/data/projections/chats";
 import { clearNotificationCount, useNotificationCounts } from "@/data/realtime/notificationCounts";
 import { appState } from "@/platform/appState";
-import { useScreenFocused } from "@/presentation/seam";
+import { useScreenFocused } from "@/slots/seam";
 import { usePhoneChatPreferences } from "./preferences";
 
 /** For the screen that shows what `key` counts: while the user looks at it, nothing there stays unseen. */

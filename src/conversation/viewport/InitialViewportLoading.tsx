@@ -2,8 +2,8 @@ import { useContext } from "react";
 import { StyleSheet, View } from "react-native";
 import Animated, { useAnimatedStyle } from "react-native-reanimated";
 import { useTranslation } from "@/core/i18n";
-import { useTheme } from "@/presentation/theme";
-import { QUIET_MS, useHasLasted } from "@/presentation/useHasLasted";
+import { QUIET_MS, useHasLasted } from "@/core/shared/useHasLasted";
+import { useTheme } from "@/slots/theme";
 import { ChatKeyboardContext } from "./chatKeyboardContext";
 
 const PADDING = 20;

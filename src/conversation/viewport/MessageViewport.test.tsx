@@ -1,7 +1,7 @@
 import "react-native-gesture-handler/jestSetup";
 import { render, screen } from "@testing-library/react-native";
 import { Text } from "react-native";
-import { ThemeProvider } from "@/presentation/theme";
+import { ThemeProvider } from "@/slots/theme";
 import { MessageViewport, type MessageViewportProps } from "./MessageViewport";
 
 type Line = { id: string };

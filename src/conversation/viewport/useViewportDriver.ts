@@ -9,7 +9,7 @@ import {
 } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 import { appState } from "@/platform/appState";
-import { KEYBOARD_GEOMETRY_DIAGNOSTICS, logKeyboardDiagnostic } from "@/presentation/keyboard/keyboardDiagnostics";
+import { KEYBOARD_GEOMETRY_DIAGNOSTICS, logKeyboardDiagnostic } from "@/ui/keyboard/keyboardDiagnostics";
 import { ChatKeyboardContext } from "./chatKeyboardContext";
 import { onViewportThread } from "./onViewportThread";
 import { useViewportEdgeFeedback } from "./useViewportEdgeFeedback";

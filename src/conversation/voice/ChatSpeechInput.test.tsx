@@ -2,8 +2,8 @@ import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { useEffect } from "react";
 import { changeLanguage } from "@/core/i18n";
 import { applyClientSettings } from "@/core/settings/clientSettings";
-import { ChatTextInput, type ChatTextInputProps } from "@/presentation/input";
-import { ThemeProvider } from "@/presentation/theme";
+import { ThemeProvider } from "@/slots/theme";
+import { ChatTextInput, type ChatTextInputProps } from "@/ui/input";
 import { ChatSpeechInput } from "./ChatSpeechInput";
 
 const mounted = jest.fn();

@@ -4,9 +4,9 @@ import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import type { PendingVoice } from "@/data/realtime/pendingVoice";
 import { hasChatVoiceReceipt, waitForChatVoiceReceipt } from "@/data/realtime/voiceReceipts";
 import { toBase64 } from "@/platform/crypto";
-import { AppFeedback } from "@/presentation/feedback";
-import type { ChatTextInputProps } from "@/presentation/input";
-import { useScreenFocused } from "@/presentation/seam";
+import { useScreenFocused } from "@/slots/seam";
+import { AppFeedback } from "@/ui/feedback";
+import type { ChatTextInputProps } from "@/ui/input";
 import { useVoicePlayback } from "../messages/voicePlayback";
 import { SpeechInput } from "./SpeechInput";
 

@@ -12,7 +12,7 @@ import { StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { canRecordAudio, createAudioRecorder } from "@/platform/audio";
 import { dismissKeyboard } from "@/platform/keyboard";
-import type { ChatTextInputHandle, ChatTextInputProps } from "@/presentation/input";
+import type { ChatTextInputHandle, ChatTextInputProps } from "@/ui/input";
 import { useComposerExtras } from "../composer/composerExtras";
 import { useDrawerLock } from "./drawerLock";
 import type { SpeechInputOptions } from "./speechInput";

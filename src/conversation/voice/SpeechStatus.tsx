@@ -1,8 +1,8 @@
 import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { Text } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/ui/kit";
 import type { SpeechMachine } from "./speechInput";
 
 type SpeechStatusProps = Pick<SpeechMachine, "cancel"> & {

@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { Text } from "react-native";
 import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
-import { ThemeProvider } from "@/presentation/theme";
+import { ThemeProvider } from "@/slots/theme";
 import { useVoicePlayback } from "../messages/voicePlayback";
 import { VoicePlaybackProvider } from "./VoicePlaybackProvider";
 

@@ -1,7 +1,7 @@
 import { useEffect, useState, type ReactNode } from "react";
 import { PhoneSpeechPlayer } from "@/platform/hiddenPlayer";
-import { AppFeedback } from "@/presentation/feedback";
-import { useScreenFocused } from "@/presentation/seam";
+import { useScreenFocused } from "@/slots/seam";
+import { AppFeedback } from "@/ui/feedback";
 import { VoicePlaybackContext } from "../messages/voicePlayback";
 import { usePhoneSpeech } from "./usePhoneSpeech";
 

@@ -5,10 +5,10 @@ import { Circle, Defs, RadialGradient, Stop, Svg } from "react-native-svg";
 import { scheduleOnRN } from "react-native-worklets";
 import { useTranslation } from "@/core/i18n";
 import { BusinessRevealContext } from "@/core/revealContext";
-import { BrandTitle } from "@/presentation/brand/BrandTitle";
-import { DrawnLogo } from "@/presentation/brand/DrawnLogo";
-import { ProductText } from "@/presentation/kit";
-import { OstrelLogo, useTheme } from "@/presentation/theme";
+import { OstrelLogo, useTheme } from "@/slots/theme";
+import { BrandTitle } from "@/ui/brand/BrandTitle";
+import { DrawnLogo } from "@/ui/brand/DrawnLogo";
+import { ProductText } from "@/ui/kit";
 import { OstrelWordmark } from "./OstrelWordmark";
 
 const LOGO_SIZE = 64;

@@ -1,8 +1,8 @@
 import { Redirect } from "expo-router";
 import { useMarkStartupReady } from "@/core/startupReady";
-import { BrandPrelude } from "@/presentation/brand/BrandPrelude";
 import { useAppNavigation } from "@/session/appNavigation";
 import { useAppStore } from "@/session/store";
+import { BrandPrelude } from "@/ui/brand/BrandPrelude";
 import { AuthPanel } from "./signIn/AuthPanel";
 import { useSessionRestore } from "./useSessionRestore";
 

@@ -6,9 +6,9 @@ import { appState } from "@/platform/appState";
 import { takeBackButton } from "@/platform/backButton";
 import { systemClock } from "@/platform/clock";
 import { dismissKeyboard } from "@/platform/keyboard";
-import { AppFeedback, AppFeedbackLayer } from "@/presentation/feedback";
-import { ConfirmDialogContent } from "@/presentation/sheets";
 import { useAppStore } from "@/session/store";
+import { AppFeedback, AppFeedbackLayer } from "@/ui/feedback";
+import { ConfirmDialogContent } from "@/ui/sheets";
 
 const TICK_MS = 1000;
 const LATE_MS = 250;

@@ -1,6 +1,6 @@
 import { View } from "react-native";
 import { Circle, Path, Svg } from "react-native-svg";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
 
 // "ostrel", x-height from 8 to 30. The r ends in a dot, as the lines of the logo do.
 const letters = [

@@ -6,7 +6,7 @@ import {
   saveOnboardingAvatarRecoveryDraft,
   type OnboardingAvatarRecoveryDraft,
 } from "@/data/pickerRecovery";
-import { openPage } from "@/presentation/kit/openPage.testing";
+import { openPage } from "@/ui/kit/openPage.testing";
 import { UsernameInitPanel } from "./UsernameInitPanel";
 
 const press = (name: string | RegExp) => fireEvent.press(screen.getByRole("button", { name }));

@@ -1,9 +1,9 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { feedback } from "@/core/feedback/feedback";
 import { changeLanguage } from "@/core/i18n";
-import { Nothing, openPage } from "@/presentation/kit/openPage.testing";
 import { sessionStore } from "@/session/state";
 import { useAppStore } from "@/session/store";
+import { Nothing, openPage } from "@/ui/kit/openPage.testing";
 import { AuthRoutePage } from "./AuthRoutePage";
 import { ForgotPasswordRoute } from "./ForgotPasswordPage";
 

@@ -3,20 +3,12 @@ import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { memoriesOf } from "@/core/navigation/addresses";
 import type { BeingIdentity } from "@/data/projections/chats";
-import {
-  BeingAvatar,
-  ProductHeader,
-  ProductPage,
-  ProductSurface,
-  ProductText,
-  ScrollArea,
-  useGoBack,
-} from "@/presentation/kit";
-import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
 import { useAppStore } from "@/session/store";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { BeingAvatar, ProductHeader, ProductPage, ProductSurface, ProductText, ScrollArea, useGoBack } from "@/ui/kit";
+import { beingNameOf } from "@/ui/kit/IdentityAvatar";
 import { CompanyArt } from "./CompanyArt";
 import { useBeingMemoryCounts } from "./useBeingMemoryCounts";
 

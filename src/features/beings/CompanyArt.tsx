@@ -1,6 +1,6 @@
 import { View } from "react-native";
 import { Circle, Path, Svg } from "react-native-svg";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
 
 /** A speech bubble with a heart in it. */
 export function CompanyArt() {

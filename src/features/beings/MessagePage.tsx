@@ -1,5 +1,5 @@
 import { View } from "react-native";
-import { ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
+import { ProductHeader, ProductPage, ProductText, useGoBack } from "@/ui/kit";
 
 /** Stands where there is nothing to edit, and says why. */
 export function MessagePage({ title, message }: { title: string; message: string }) {

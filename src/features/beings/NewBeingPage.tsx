@@ -1,11 +1,11 @@
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
-import { BeingCreationForm } from "@/conversation/beingForm/BeingCreationForm";
-import type { BeingEdits } from "@/conversation/beingForm/beingEdits";
-import { useImageRecovery } from "@/conversation/beingForm/imageRecovery";
+import { BeingCreationForm } from "@/beings/form/BeingCreationForm";
+import type { BeingEdits } from "@/beings/form/beingEdits";
+import { useImageRecovery } from "@/beings/form/imageRecovery";
 import { useTranslation } from "@/core/i18n";
-import { ProductPage, useGoBack } from "@/presentation/kit";
 import { useBeingCreation } from "@/session/newBeing";
+import { ProductPage, useGoBack } from "@/ui/kit";
 
 export const NewBeingPage = () => (
   <ProductPage>

@@ -1,4 +1,4 @@
-import { usePageData } from "@/presentation/page";
+import { usePageData } from "@/ui/page";
 
 /** How much each being remembers, by its id; undefined until the server has told. */
 export function useBeingMemoryCounts(): Map<string, number> | undefined {

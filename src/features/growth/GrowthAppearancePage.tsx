@@ -6,6 +6,11 @@ import type { GrowthAsset } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import type { BeingIdentity } from "@/data/projections/chats";
+import { useAvailableBeings } from "@/session/available";
+import { getAvailableGrowthAssetKeys, useGrowthAppearance, useGrowthStore } from "@/session/growth";
+import { useAppStore } from "@/session/store";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
 import {
   ChoiceChip,
   ProductButton,
@@ -14,15 +19,10 @@ import {
   ProductText,
   ScrollArea,
   UserAvatar,
-} from "@/presentation/kit";
-import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
-import { BeingChoice } from "@/presentation/pickers/BeingChoice";
-import { PresentationIcon } from "@/presentation/seam";
-import { ConfirmDialog, ProductBottomSheet, SheetHead } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
-import { useAvailableBeings } from "@/session/available";
-import { getAvailableGrowthAssetKeys, useGrowthAppearance, useGrowthStore } from "@/session/growth";
-import { useAppStore } from "@/session/store";
+} from "@/ui/kit";
+import { beingNameOf, IdentityAvatar } from "@/ui/kit/IdentityAvatar";
+import { BeingChoice } from "@/ui/pickers/BeingChoice";
+import { ConfirmDialog, ProductBottomSheet, SheetHead } from "@/ui/sheets";
 import { assetName, GrowthAssetPreview, isCoverFor } from "./GrowthAssetPreview";
 import { GrowthShell } from "./GrowthShell";
 import { PageLink } from "./PageLink";

@@ -2,9 +2,9 @@ import { Image, StyleSheet, View } from "react-native";
 import { growthBubble, GrowthBubbleStamp } from "@/conversation/messages";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import type { GrowthAsset } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { growthBackground, growthFrame } from "@/presentation/growth/pictures";
-import { ProductText } from "@/presentation/kit";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { growthBackground, growthFrame } from "@/ui/growth/pictures";
+import { ProductText } from "@/ui/kit";
 import { KeepsakePaper } from "./paper/KeepsakePaper";
 
 export const assetName = ({ name }: { name?: { zh: string; en: string } }) =>

@@ -1,8 +1,8 @@
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { GrowthChatDay } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { ProductSurface, ProductText } from "@/presentation/kit";
 import { useGrowthStore } from "@/session/growth";
+import { ProductSurface, ProductText } from "@/ui/kit";
 import { GrowthShell } from "./GrowthShell";
 
 /** What each day of chatting has brought. */

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { ActivityIndicator } from "react-native";
-import { useGoBack } from "@/presentation/kit";
-import { useTheme } from "@/presentation/theme";
 import { useGrowthStore } from "@/session/growth";
+import { useTheme } from "@/slots/theme";
+import { useGoBack } from "@/ui/kit";
 import { KeepsakeShell } from "./KeepsakeShell";
 
 /** The frame of the pages that show growth itself. */

@@ -1,11 +1,11 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { IconButton, ProductText } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { ProductBottomSheet } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
 import { useGrowthStore } from "@/session/growth";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { IconButton, ProductText } from "@/ui/kit";
+import { ProductBottomSheet } from "@/ui/sheets";
 
 /** Tells once about a new level. Closing it is remembered by the server. */
 export function GrowthUpgradeNotice({ enabled }: { enabled: boolean }) {

@@ -1,9 +1,9 @@
 import { useEffect, type ReactNode } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { PageFooter, PrimaryButton, ProductHeader, ProductPage, ProductText, ScrollArea } from "@/presentation/kit";
-import { useOnReconnect } from "@/presentation/media/useOnReconnect";
 import { useGrowthStore } from "@/session/growth";
+import { PageFooter, PrimaryButton, ProductHeader, ProductPage, ProductText, ScrollArea } from "@/ui/kit";
+import { useOnReconnect } from "@/ui/media/useOnReconnect";
 
 type KeepsakeShellProps = {
   title: string;

@@ -1,9 +1,9 @@
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { packagedGrowthAssets } from "@/presentation/growth/catalog";
-import { ProductSurface, ProductText } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { packagedGrowthAssets } from "@/ui/growth/catalog";
+import { ProductSurface, ProductText } from "@/ui/kit";
 import { assetName } from "./GrowthAssetPreview";
 
 /** Parts of a theme come with it. */

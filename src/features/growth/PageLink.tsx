@@ -1,4 +1,4 @@
-import { SettingRow, ProductSurface } from "@/presentation/kit";
+import { SettingRow, ProductSurface } from "@/ui/kit";
 
 type PageLinkProps = { icon: string; label: string; onPress: () => void };
 

@@ -10,6 +10,9 @@ import { codePointCount, cutCodePoints } from "@/core/shared/text";
 import { clearSentDraft, useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { letterDraftKey } from "@/data/drafts/draftKeys";
 import { dismissKeyboard } from "@/platform/keyboard";
+import { useAppStore } from "@/session/store";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
 import {
   IconBadge,
   PrimaryButton,
@@ -20,11 +23,8 @@ import {
   ProductTextField,
   ScrollArea,
   useGoBack,
-} from "@/presentation/kit";
-import { useSaveAndLeave } from "@/presentation/page";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
-import { useAppStore } from "@/session/store";
+} from "@/ui/kit";
+import { useSaveAndLeave } from "@/ui/page";
 
 const SUBJECT_LIMIT = 100;
 const BODY_LIMIT = 500;

@@ -3,6 +3,8 @@ import { useState } from "react";
 import { ActivityIndicator, Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { MailboxItemFilter, type MailboxItem } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { MAILBOX_PAGE_SIZE, useMailboxStore } from "@/session/mailbox";
+import { useTheme } from "@/slots/theme";
 import {
   IconBadge,
   IconButton,
@@ -13,10 +15,8 @@ import {
   ScrollArea,
   SegmentedControl,
   useGoBack,
-} from "@/presentation/kit";
-import { usePagedData } from "@/presentation/page";
-import { useTheme } from "@/presentation/theme";
-import { MAILBOX_PAGE_SIZE, useMailboxStore } from "@/session/mailbox";
+} from "@/ui/kit";
+import { usePagedData } from "@/ui/page";
 import { isSystemLetter, letterKind, LetterMark } from "./LetterMark";
 import { formatMailboxTime, useLetterTimeZone } from "./letterTime";
 import { LoadMoreRow } from "./MailboxDetailSheet";

@@ -1,7 +1,7 @@
 import { View } from "react-native";
 import { MailboxItemKind, type MailboxItem } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
 
 export const isSystemLetter = ({ kind }: Pick<MailboxItem, "kind">) => kind === MailboxItemKind.SYSTEM_NOTIFICATION;
 

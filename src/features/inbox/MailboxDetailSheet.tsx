@@ -4,11 +4,11 @@ import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { MessageMarkdown } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
 import type { MailboxItem } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { AppFeedback } from "@/presentation/feedback";
-import { IconButton, ProductText } from "@/presentation/kit";
-import { ProductBottomSheet, SheetHead } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
 import { useMailboxStore } from "@/session/mailbox";
+import { useTheme } from "@/slots/theme";
+import { AppFeedback } from "@/ui/feedback";
+import { IconButton, ProductText } from "@/ui/kit";
+import { ProductBottomSheet, SheetHead } from "@/ui/sheets";
 import { isSystemLetter, letterKind, LetterMark } from "./LetterMark";
 import { formatMailboxDetailTime, useLetterTimeZone } from "./letterTime";
 

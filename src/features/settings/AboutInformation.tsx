@@ -2,10 +2,10 @@ import { useRouter } from "expo-router";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { getNativeVersionInfo } from "@/core/settings/clientIdentity";
-import { SettingRow, ProductButton, ProductDisclosure, ProductListGroup, ProductText } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { ProductBottomSheet, SheetHead } from "@/presentation/sheets";
 import { useAppNavigation } from "@/session/appNavigation";
+import { PresentationIcon } from "@/slots/seam";
+import { SettingRow, ProductButton, ProductDisclosure, ProductListGroup, ProductText } from "@/ui/kit";
+import { ProductBottomSheet, SheetHead } from "@/ui/sheets";
 import { buildDetails } from "./buildDetails";
 import { DebugOTASetting } from "./DebugOTASetting";
 

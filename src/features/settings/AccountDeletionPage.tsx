@@ -2,12 +2,12 @@ import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
-import { AppFeedback } from "@/presentation/feedback";
-import { PrimaryButton, ProductText, ProductTextField, useGoBack } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { ConfirmDialog } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { AppFeedback } from "@/ui/feedback";
+import { PrimaryButton, ProductText, ProductTextField, useGoBack } from "@/ui/kit";
+import { ConfirmDialog } from "@/ui/sheets";
 import { SettingsFrame } from "./SettingsFrame";
 
 const notices = [

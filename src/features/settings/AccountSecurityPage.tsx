@@ -1,6 +1,6 @@
 import { useRouter } from "expo-router";
 import { useTranslation } from "@/core/i18n";
-import { SettingRow, ProductListGroup, ProductSurface, useGoBack, UserAccountOverview } from "@/presentation/kit";
+import { SettingRow, ProductListGroup, ProductSurface, useGoBack, UserAccountOverview } from "@/ui/kit";
 import { SettingsFrame } from "./SettingsFrame";
 
 export function AccountSecurityPage() {

@@ -4,10 +4,10 @@ import { markdownStyles } from "@/conversation/messages/markdown/markdownStyles"
 import { MarkdownView } from "@/conversation/messages/markdown/MarkdownView";
 import { leadsOutside, parseMarkdown } from "@/conversation/messages/markdown/parseMarkdown";
 import { useTranslation } from "@/core/i18n";
-import { ScrollArea, Text, useGoBack } from "@/presentation/kit";
-import { Presentation, PresentationIcon } from "@/presentation/seam";
-import { KeyboardSafeAreaView } from "@/presentation/surface";
-import { useTheme, type ThemeColors } from "@/presentation/theme";
+import { Presentation, PresentationIcon } from "@/slots/seam";
+import { useTheme, type ThemeColors } from "@/slots/theme";
+import { ScrollArea, Text, useGoBack } from "@/ui/kit";
+import { KeyboardSafeAreaView } from "@/ui/surface";
 
 type AgreementPageProps = {
   content: string;

@@ -2,8 +2,8 @@ import { act, fireEvent, screen } from "@testing-library/react-native";
 import { changeLanguage } from "@/core/i18n";
 import { isDebugOTAEnabled } from "@/core/update/otaSelection";
 import { updates } from "@/platform/updates";
-import { openPage } from "@/presentation/kit/openPage.testing";
 import { useAppStore } from "@/session/store";
+import { openPage } from "@/ui/kit/openPage.testing";
 import { DebugOTASetting } from "./DebugOTASetting";
 
 test.each([

@@ -13,9 +13,9 @@ import {
 } from "@/core/update/otaSelection";
 import { AppUpdateActionContext } from "@/core/update/updateAction";
 import { updates } from "@/platform/updates";
-import { PrimaryButton, ProductSurface, SwitchRow, ProductText, ProductTextField } from "@/presentation/kit";
-import { ConfirmDialogContent, ProductBottomSheet, SheetHead } from "@/presentation/sheets";
 import { useAppStore } from "@/session/store";
+import { PrimaryButton, ProductSurface, SwitchRow, ProductText, ProductTextField } from "@/ui/kit";
+import { ConfirmDialogContent, ProductBottomSheet, SheetHead } from "@/ui/sheets";
 
 interface OTAVersion {
   version: number;

@@ -1,6 +1,6 @@
 import { useTranslation, type LanguageMode } from "@/core/i18n";
 import { useLanguageSetting } from "@/core/i18n/LanguageProvider";
-import { ChoiceSheet } from "@/presentation/settings";
+import { ChoiceSheet } from "@/ui/pickers/ChoiceSheet";
 
 export const languageNames: Record<LanguageMode, string> = {
   system: "language.system",

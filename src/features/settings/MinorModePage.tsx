@@ -1,10 +1,10 @@
 import { useRouter } from "expo-router";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { IconBadge, PrimaryButton, ProductListGroup, ProductText, useGoBack } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { IconBadge, PrimaryButton, ProductListGroup, ProductText, useGoBack } from "@/ui/kit";
 import { SettingsFrame } from "./SettingsFrame";
 
 const effects = ["FixedBeing", "NoMemory", "RestrictedFeatures", "NoAttachments"];

@@ -3,6 +3,8 @@ import { useEffect, useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useIsMounted } from "@/core/shared/useIsMounted";
+import { useAppNavigation } from "@/session/appNavigation";
+import { useAppStore } from "@/session/store";
 import {
   IconBadge,
   PrimaryButton,
@@ -11,9 +13,7 @@ import {
   ProductText,
   ProductTextField,
   useGoBack,
-} from "@/presentation/kit";
-import { useAppNavigation } from "@/session/appNavigation";
-import { useAppStore } from "@/session/store";
+} from "@/ui/kit";
 
 const PASSWORD_LENGTH = 4;
 

@@ -4,8 +4,12 @@ import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import { featuredTimeZoneLabel } from "@/core/timeZones/timeZoneLabels";
-import { BeingAvatarEditor } from "@/presentation/crop/BeingAvatarEditor";
-import { AppFeedback } from "@/presentation/feedback";
+import { chosenImage } from "@/session/imageEdits";
+import { useAppStore } from "@/session/store";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { BeingAvatarEditor } from "@/ui/crop/BeingAvatarEditor";
+import { AppFeedback } from "@/ui/feedback";
 import {
   LongTextEditor,
   PrimaryButton,
@@ -14,12 +18,8 @@ import {
   ProductText,
   ProductTextField,
   useGoBack,
-} from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { ConfirmDialog } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
-import { chosenImage } from "@/session/imageEdits";
-import { useAppStore } from "@/session/store";
+} from "@/ui/kit";
+import { ConfirmDialog } from "@/ui/sheets";
 import { ProfileAvatarCard } from "./ProfileAvatarCard";
 import { SettingsFrame } from "./SettingsFrame";
 import { TimeZoneSettingModal, type TimeZoneRateLimit } from "./TimeZoneSettingModal";

@@ -3,7 +3,7 @@ import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { useSettingsArrival } from "@/core/settings/useSettingsArrival";
-import { ProductButton } from "@/presentation/kit";
+import { ProductButton } from "@/ui/kit";
 import { AgreementPage } from "./AgreementPage";
 
 /** The server publishes this text, so that it can change without an update of the app. */

@@ -2,14 +2,14 @@ import { useRouter } from "expo-router";
 import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { accountIdentifier, accountName } from "@/presentation/benefits";
-import { useFrameName } from "@/presentation/growth/useFrameName";
-import { ProductSurface, ProductText, UserAvatar } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { AvatarActionsSheet } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
 import { useGrowthStore } from "@/session/growth";
 import { useAppStore } from "@/session/store";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { accountIdentifier, accountName } from "@/ui/growth";
+import { useFrameName } from "@/ui/growth/useFrameName";
+import { ProductSurface, ProductText, UserAvatar } from "@/ui/kit";
+import { AvatarActionsSheet } from "@/ui/sheets";
 
 type ProfileAvatarCardProps = {
   /** A newly chosen image. */

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { View } from "react-native";
-import { ProductHeader, ProductPage, ScrollArea } from "@/presentation/kit";
+import { ProductHeader, ProductPage, ScrollArea } from "@/ui/kit";
 
 type SettingsFrameProps = {
   title: string;

@@ -1,6 +1,7 @@
 import type { ComponentProps, ReactNode } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { PresentationIcon } from "@/slots/seam";
 import {
   SettingRow,
   ProductButton,
@@ -9,8 +10,7 @@ import {
   ProductSurface,
   ProductSwitch,
   ProductText,
-} from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
+} from "@/ui/kit";
 import { SettingsFrame } from "./SettingsFrame";
 
 type SwitchBinding = { value: boolean; disabled: boolean; onValueChange: (next: boolean) => void };

@@ -3,11 +3,11 @@ import { FlatList, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useCountdown } from "@/core/shared/useCountdown";
 import { timeZoneDisplayLabel } from "@/core/timeZones/timeZoneLabels";
-import { AppFeedback } from "@/presentation/feedback";
-import { ChoiceMark, ProductButton, ProductOption, ProductText, ProductTextField } from "@/presentation/kit";
-import { Presentation, PresentationIcon, useInsets } from "@/presentation/seam";
-import { ProductBottomSheet } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
+import { Presentation, PresentationIcon, useInsets } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { AppFeedback } from "@/ui/feedback";
+import { ChoiceMark, ProductButton, ProductOption, ProductText, ProductTextField } from "@/ui/kit";
+import { ProductBottomSheet } from "@/ui/sheets";
 import { cooldownText, findTimeZones, TIME_ZONE_OPTIONS } from "./timeZoneOptions";
 
 const MINUTE = 60_000;

@@ -4,9 +4,9 @@ import { BackHandler } from "react-native";
 import { changeLanguage } from "@/core/i18n";
 import type { LocalUserProfile } from "@/data/projections/userProfile";
 import { MinorModeOnboardingPrompt } from "@/features/account/MinorModeOnboardingPrompt";
-import { Nothing, openPage } from "@/presentation/kit/openPage.testing";
 import { sessionStore } from "@/session/state";
 import { useAppStore } from "@/session/store";
+import { Nothing, openPage } from "@/ui/kit/openPage.testing";
 import { MinorModePasswordPage } from "./MinorModePasswordPage";
 
 const untouched = useAppStore.getState();

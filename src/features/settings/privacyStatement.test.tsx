@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from "@testing-library/react-native";
 import { changeLanguage } from "@/core/i18n";
 import { applyClientSettings, resetClientSettings } from "@/core/settings/clientSettings";
 import { openedAddresses } from "@/platform/openAddress.node";
-import { Nothing, openPage } from "@/presentation/kit/openPage.testing";
+import { Nothing, openPage } from "@/ui/kit/openPage.testing";
 import { PrivacyStatementPage } from "./PrivacyStatementPage";
 
 const retry = () => screen.queryByRole("button", { name: /Try again|重试/ });

@@ -2,9 +2,9 @@ import { act, fireEvent, screen } from "@testing-library/react-native";
 import { changeLanguage } from "@/core/i18n";
 import { LanguageProvider } from "@/core/i18n/LanguageProvider";
 import type { LocalUserProfile } from "@/data/projections/userProfile";
-import { Nothing, openPage } from "@/presentation/kit/openPage.testing";
 import { sessionStore } from "@/session/state";
 import { useAppStore } from "@/session/store";
+import { Nothing, openPage } from "@/ui/kit/openPage.testing";
 import { SettingsPage } from "./SettingsPage";
 
 const untouched = useAppStore.getState();

@@ -18,9 +18,9 @@ import {
   ProductPage,
   ProductText,
   ScrollArea,
-} from "@/presentation/kit";
-import { useAppActive } from "@/presentation/page";
-import { ConfirmDialog, FeedbackModal } from "@/presentation/sheets";
+} from "@/ui/kit";
+import { useAppActive } from "@/ui/page";
+import { ConfirmDialog, FeedbackModal } from "@/ui/sheets";
 import { SurveyQuestion } from "./SurveyQuestion";
 import { choicesOf, pruneAnswers, resumeSection, toggleChoice, visibleQuestions, withReward } from "./surveyRules";
 import { ActiveTime, SurveySaves } from "./surveySaves";

@@ -2,7 +2,7 @@ import { Fragment } from "react";
 import { Pressable, View } from "react-native";
 import { translatorFor } from "@/core/i18n";
 import type { ProductSurveyQuestion } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { ProductText } from "@/presentation/kit";
+import { ProductText } from "@/ui/kit";
 
 const t = translatorFor("zh-CN");
 

@@ -7,10 +7,10 @@ import { sendOrFind } from "@/core/rpc/once";
 import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { formatInZone } from "@/core/shared/zonedDates";
-import { LoadFailure, Loading, PrimaryButton, ProductSurface, ProductText } from "@/presentation/kit";
-import { usePageData } from "@/presentation/page";
-import { useTheme } from "@/presentation/theme";
 import { askServer } from "@/session/askServer";
+import { useTheme } from "@/slots/theme";
+import { LoadFailure, Loading, PrimaryButton, ProductSurface, ProductText } from "@/ui/kit";
+import { usePageData } from "@/ui/page";
 import { calendarWeeks } from "./calendarWeeks";
 import { FailureNote, formatServerTime, WalletFrame } from "./parts";
 

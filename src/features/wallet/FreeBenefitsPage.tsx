@@ -3,14 +3,14 @@ import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { GrowthTicket } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { useGrowthKeptFresh } from "@/presentation/benefits";
-import { ProductButton, ProductSurface, ProductText } from "@/presentation/kit";
-import { BeingChoice } from "@/presentation/pickers/BeingChoice";
-import { PresentationIcon } from "@/presentation/seam";
-import { ProductBottomSheet, SheetHead } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
 import { useGrowthStore } from "@/session/growth";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { useGrowthKeptFresh } from "@/ui/growth";
+import { ProductButton, ProductSurface, ProductText } from "@/ui/kit";
+import { BeingChoice } from "@/ui/pickers/BeingChoice";
+import { ProductBottomSheet, SheetHead } from "@/ui/sheets";
 import { FailureNote, WalletFrame } from "./parts";
 
 const statusTexts: Record<string, string> = {

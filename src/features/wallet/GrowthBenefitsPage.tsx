@@ -2,11 +2,11 @@ import { useRouter } from "expo-router";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
-import { GrowthDailyFeedback, useGrowthKeptFresh } from "@/presentation/benefits";
-import { GrowthProgress } from "@/presentation/growth/GrowthProgress";
-import { getGrowthRoute } from "@/presentation/growth/progress";
-import { SettingRow, ProductSurface, ProductText } from "@/presentation/kit";
 import { useGrowthStore } from "@/session/growth";
+import { GrowthDailyFeedback, useGrowthKeptFresh } from "@/ui/growth";
+import { GrowthProgress } from "@/ui/growth/GrowthProgress";
+import { getGrowthRoute } from "@/ui/growth/progress";
+import { SettingRow, ProductSurface, ProductText } from "@/ui/kit";
 import { FailureNote, Section, TextLink, WalletFrame } from "./parts";
 
 /** What chatting has brought so far. */

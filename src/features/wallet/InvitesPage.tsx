@@ -1,11 +1,11 @@
 import { useRouter } from "expo-router";
 import { View } from "react-native";
+import { copyText } from "@/core/feedback/copyText";
 import { useTranslation, type Translate } from "@/core/i18n";
 import type { InvitationEntry, InvitationFeedback } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
 import { formatInteger } from "@/core/shared/modelLabels";
 import { initials } from "@/core/shared/text";
-import { copyText } from "@/presentation/copyText";
 import {
   IconBadge,
   LoadFailure,
@@ -14,8 +14,8 @@ import {
   ProductListGroup,
   ProductSurface,
   ProductText,
-} from "@/presentation/kit";
-import { usePagedData } from "@/presentation/page";
+} from "@/ui/kit";
+import { usePagedData } from "@/ui/page";
 import { FailureNote, Section, TextLink, WalletFrame } from "./parts";
 
 const CALL = { timeoutMs: 15_000 };

@@ -3,8 +3,8 @@ import { View } from "react-native";
 import Svg, { Circle, Line, Polyline } from "react-native-svg";
 import { useTranslation } from "@/core/i18n";
 import type { ResonanceBalancePoint } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { ProductSurface, ProductText, useHorizontalDrag } from "@/presentation/kit";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { ProductSurface, ProductText, useHorizontalDrag } from "@/ui/kit";
 import { formatServerTime } from "./parts";
 
 const HEIGHT = 120;

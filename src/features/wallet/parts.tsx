@@ -2,9 +2,9 @@ import type { ReactNode } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { formatInZone } from "@/core/shared/zonedDates";
-import { ProductHeader, ProductPage, ProductText, ScrollArea, useGoBack } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { ProductHeader, ProductPage, ProductText, ScrollArea, useGoBack } from "@/ui/kit";
 
 /** The server's days begin at midnight there, so its times are shown by that clock. */
 const SERVER_ZONE = "Asia/Shanghai";

@@ -9,7 +9,7 @@ import {
   type PresentationPageKind,
   type PresentationSlotName,
   type PresentationSlots,
-} from "@/presentation/seam";
+} from "@/slots/seam";
 import { messages } from "../../../fixtures-data/people";
 import { messageData, slotStates } from "../../../fixtures-data/slotStates";
 

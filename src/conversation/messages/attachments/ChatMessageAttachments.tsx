@@ -1,5 +1,5 @@
 import type { ChatAttachment } from "@/data/projections/chatMessage";
-import { isImageType } from "@/presentation/pickers/uploadLimits";
+import { isImageType } from "@/ui/pickers/uploadLimits";
 import { FileAttachmentPreview } from "./FileAttachmentPreview";
 import { ImageAttachmentPreview } from "./ImageAttachmentPreview";
 

@@ -6,7 +6,7 @@ import { startNewSession } from "@/core/sessionGuard";
 import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import { files } from "@/platform/files";
 import { shareSheet } from "@/platform/sharing.node";
-import { ThemeProvider } from "@/presentation/theme";
+import { ThemeProvider } from "@/slots/theme";
 import { FileAttachmentPreview } from "./FileAttachmentPreview";
 
 const letter = {

@@ -4,7 +4,7 @@ import { useTranslation } from "@/core/i18n";
 import { currentSession } from "@/core/sessionGuard";
 import { materializeLocalAttachment, openLocalAttachment } from "@/data/media/attachments";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
-import { Presentation, PresentationIcon } from "@/presentation/seam";
+import { Presentation, PresentationIcon } from "@/slots/seam";
 
 const MEGABYTE = 1024 * 1024;
 

@@ -4,9 +4,9 @@ import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View, ty
 import { useTranslation } from "@/core/i18n";
 import { attachmentAddress } from "@/data/media/attachments";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
-import { FullscreenImageViewer } from "@/presentation/media/FullscreenImageViewer";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { FullscreenImageViewer } from "@/ui/media/FullscreenImageViewer";
 import { imageBox } from "./attachmentImage";
 import { MessageImageLongPressContext } from "./imageLongPress";
 import { useAttachmentImage } from "./useAttachmentImage";

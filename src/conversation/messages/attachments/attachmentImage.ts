@@ -6,7 +6,7 @@ import {
   materializeLocalImagePreview,
 } from "@/data/media/attachments";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
-import { containScale, scaled, type Size } from "@/presentation/media/placement";
+import { containScale, scaled, type Size } from "@/ui/media/placement";
 
 /** Where an attachment's image comes from at the moment. */
 export type AttachmentImage = {

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from "react";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
-import type { Size } from "@/presentation/media/placement";
-import { useOnReconnect } from "@/presentation/media/useOnReconnect";
+import type { Size } from "@/ui/media/placement";
+import { useOnReconnect } from "@/ui/media/useOnReconnect";
 import { afterImageFailure, resolveImage, storedImage, type AttachmentImage } from "./attachmentImage";
 
 /** The image of an attachment as it becomes available: stored, downloaded, or shown from the server. */

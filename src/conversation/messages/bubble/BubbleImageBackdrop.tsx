@@ -9,7 +9,7 @@ import Animated, {
   type AnimatedRef,
 } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
-import type { ChatBackgroundLayer } from "@/presentation/surface";
+import type { ChatBackgroundLayer } from "@/ui/surface";
 
 type BubbleImageBackdropProps = { layer: ChatBackgroundLayer; radius: number };
 

@@ -1,6 +1,6 @@
 import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from "react";
 import { AccessibilityInfo } from "react-native";
-import { useStoredSetting } from "@/presentation/useStoredSetting";
+import { useStoredSetting } from "@/core/shared/useStoredSetting";
 import {
   defaultBubblePreferences,
   loadBubblePreferences,

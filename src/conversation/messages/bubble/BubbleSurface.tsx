@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { Pressable, StyleSheet, View, type PressableProps, type StyleProp, type ViewStyle } from "react-native";
-import { useScreenFocused } from "@/presentation/seam";
-import { chatSurfaceColor, useChatBackground, useChatSurface } from "@/presentation/surface";
-import { useTheme } from "@/presentation/theme";
+import { useScreenFocused } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { chatSurfaceColor, useChatBackground, useChatSurface } from "@/ui/surface";
 import { BubbleImageBackdrop } from "./BubbleImageBackdrop";
 import { needsSurface, type BubblePreferences } from "./bubblePreferences";
 import { useBubblePreferences, useReducedTransparency } from "./BubblePreferencesProvider";

@@ -1,5 +1,5 @@
 import { Image, type ImageProps, type ImageStyle } from "react-native";
-import { growthBubbleStamp } from "@/presentation/growth/pictures";
+import { growthBubbleStamp } from "@/ui/growth/pictures";
 
 type GrowthBubbleStampProps = { assetKey: string; user?: boolean } & Pick<ImageProps, "onLoad" | "onError">;
 

@@ -1,6 +1,6 @@
 import { isRecord, parseJson } from "@/core/shared/json";
 import { keyValue } from "@/platform/keyValue";
-import { bubbleAppearanceColors } from "@/presentation/theme/colors";
+import { bubbleAppearanceColors } from "@/slots/theme/colors";
 
 const textChoices = ["theme", "dark", "light", "custom"] as const;
 

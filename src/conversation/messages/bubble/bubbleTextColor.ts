@@ -1,5 +1,5 @@
 import { createContext, useContext } from "react";
-import { bubbleAppearanceColors } from "@/presentation/theme/colors";
+import { bubbleAppearanceColors } from "@/slots/theme/colors";
 import type { BubblePreferences } from "./bubblePreferences";
 
 export const BubbleTextColorContext = createContext<string | undefined>(undefined);

@@ -1,5 +1,5 @@
 import type { ViewStyle } from "react-native";
-import { withAlpha, type ThemeColors } from "@/presentation/theme";
+import { withAlpha, type ThemeColors } from "@/slots/theme";
 import { growthBubble, growthBubbleOptions } from "./growthBubbles";
 
 /** `name` ends the key of the text that the settings show for it. */

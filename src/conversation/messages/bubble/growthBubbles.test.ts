@@ -1,4 +1,4 @@
-import { packagedGrowthAssets } from "@/presentation/growth/catalog";
+import { packagedGrowthAssets } from "@/ui/growth/catalog";
 import { growthBubble, growthBubbleOptions } from "./growthBubbles";
 
 const light = { surface: "#FAF7F5" };

@@ -1,6 +1,6 @@
 import type { ViewStyle } from "react-native";
-import { packagedGrowthAssets } from "@/presentation/growth/catalog";
-import { growthPalettes, type ThemeColors } from "@/presentation/theme/colors";
+import { growthPalettes, type ThemeColors } from "@/slots/theme/colors";
+import { packagedGrowthAssets } from "@/ui/growth/catalog";
 
 /** The bubbles that an account's growth unlocks, each with the name of its palette. */
 export const growthBubbleOptions: readonly { id: string; palette: string }[] = packagedGrowthAssets.filter(

@@ -1,5 +1,5 @@
 import { createContext, useContext, useMemo, type ReactNode } from "react";
-import { useStoredSetting } from "@/presentation/useStoredSetting";
+import { useStoredSetting } from "@/core/shared/useStoredSetting";
 import type { ChatFontSizeLevel } from "../markdown/fontSize";
 import { loadChatFontSizeLevel, saveChatFontSizeLevel } from "./chatFontSize";
 

@@ -1,5 +1,5 @@
 import { StyleSheet, type StyleProp, type TextStyle } from "react-native";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
 import { useBubbleTextColor } from "../bubble/bubbleTextColor";
 import { chatFontSizeScales } from "../markdown/fontSize";
 import { SelectableMessageText, type MessageSelectionAction } from "../selection";

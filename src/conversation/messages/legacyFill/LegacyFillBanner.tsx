@@ -1,8 +1,8 @@
 import { ActivityIndicator, Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { ProductText } from "@/presentation/kit";
-import { useChatSurface } from "@/presentation/surface";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { ProductText } from "@/ui/kit";
+import { useChatSurface } from "@/ui/surface";
 import type { LegacyFillPhase } from "./useLegacyChatFill";
 
 type LegacyFillBannerProps = { phase: LegacyFillPhase; errorMessage: string; onRetry: () => void };

@@ -1,16 +1,16 @@
 import { fireEvent, render, screen } from "@testing-library/react-native";
 import { Text } from "react-native";
 import { openedAddresses } from "@/platform/openAddress.node";
-import { ThemeProvider } from "@/presentation/theme";
-import { themeColors } from "@/presentation/theme/colors";
+import { ThemeProvider } from "@/slots/theme";
+import { themeColors } from "@/slots/theme/colors";
 import { markdownStyles } from "./markdownStyles";
 import { MarkdownView, type MarkdownSettings } from "./MarkdownView";
 import { MessageMarkdown } from "./MessageMarkdown";
 import { parseMarkdown } from "./parseMarkdown";
 
 const mockDrawText = jest.fn();
-jest.mock("@/presentation/kit", () => {
-  const kit = jest.requireActual("@/presentation/kit");
+jest.mock("@/ui/kit", () => {
+  const kit = jest.requireActual("@/ui/kit");
   const Text = (props: object) => {
     mockDrawText();
     return kit.Text(props);

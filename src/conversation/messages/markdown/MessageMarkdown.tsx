@@ -1,8 +1,8 @@
 import type { Nodes } from "mdast";
 import { createContext, memo, useCallback, useContext, useInsertionEffect, useMemo, useRef, useState } from "react";
 import type { GestureResponderEvent, TextStyle } from "react-native";
-import { Text, type TextProps } from "@/presentation/kit";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { Text, type TextProps } from "@/ui/kit";
 import { useBubbleTextColor } from "../bubble/bubbleTextColor";
 import { SelectableMessageText, type MessageSelectionAction } from "../selection";
 import type { ChatFontSizeLevel } from "./fontSize";

@@ -1,4 +1,4 @@
-import { themeColors } from "@/presentation/theme/colors";
+import { themeColors } from "@/slots/theme/colors";
 import { chatFontSizeLevels } from "./fontSize";
 import { markdownStyles, paragraphSpacing } from "./markdownStyles";
 

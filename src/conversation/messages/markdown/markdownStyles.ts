@@ -1,5 +1,5 @@
 import type { TextStyle } from "react-native";
-import { bubbleAppearanceColors, type ThemeColors } from "@/presentation/theme/colors";
+import { bubbleAppearanceColors, type ThemeColors } from "@/slots/theme/colors";
 import { scaleFontSize, type ChatFontSizeLevel } from "./fontSize";
 
 type MarkdownColors = Pick<ThemeColors, "ink" | "soft" | "accent" | "border" | "secondary">;

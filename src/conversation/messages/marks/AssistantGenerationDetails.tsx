@@ -2,10 +2,10 @@ import { useUIInteractionLock } from "@ostrel/loom-ui";
 import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { Text } from "@/presentation/kit";
-import { PresentationIcon, uiRuntime } from "@/presentation/seam";
-import { useChatSurface } from "@/presentation/surface";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon, uiRuntime } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/ui/kit";
+import { useChatSurface } from "@/ui/surface";
 import { scaleFontSize, type ChatFontSizeLevel } from "../markdown/fontSize";
 import { MessageMarkdown } from "../markdown/MessageMarkdown";
 

@@ -1,9 +1,9 @@
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { Text } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useChatSurface } from "@/presentation/surface";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/ui/kit";
+import { useChatSurface } from "@/ui/surface";
 import { useRecallDisplay } from "./RecallDisplayProvider";
 
 /** How many memories a reply recalled. */

@@ -1,7 +1,7 @@
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { Text } from "@/presentation/kit";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/ui/kit";
 import { BreathingDots } from "./BreathingDot";
 
 /** A message that arrives sooner needs no word about it. */

@@ -1,4 +1,4 @@
-import { createStoredSwitch } from "@/presentation/storedSwitch";
+import { createStoredSwitch } from "@/ui/kit/storedSwitch";
 
 /** Whether replies tell how many memories they recalled. */
 export const [RecallDisplayProvider, useRecallDisplay] = createStoredSwitch("ostrel_chat_show_recall_count", {

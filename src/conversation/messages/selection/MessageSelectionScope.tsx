@@ -1,6 +1,6 @@
 import { useCallback, useContext, useEffect, useMemo, useRef, useState, type ReactNode } from "react";
 import { StyleSheet, View, type ViewStyle } from "react-native";
-import { useTheme, withAlpha } from "@/presentation/theme";
+import { useTheme, withAlpha } from "@/slots/theme";
 import { MessageSelectionContext, MessageViewportSelection } from "./contexts";
 
 /** Surrounds one message, so that its bubble and the list around know what happens to its texts. */

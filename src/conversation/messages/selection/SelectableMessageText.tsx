@@ -2,8 +2,8 @@ import { createContext, useContext, useEffect, useState, type ComponentType, typ
 import { useWindowDimensions, View, type GestureResponderEvent, type ViewStyle } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { appState } from "@/platform/appState";
-import { MAX_FONT_SCALE, Text, type TextProps } from "@/presentation/kit";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { MAX_FONT_SCALE, Text, type TextProps } from "@/ui/kit";
 import { MessageSelectionContext } from "./contexts";
 import { messageSelectionDocument, type MessageSelectionRun } from "./messageSelectionDocument";
 import { useMessagePressFeedback } from "./MessageSelectionScope";

@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { Text, View } from "react-native";
 import { appState } from "@/platform/appState.node";
-import { ThemeProvider } from "@/presentation/theme";
+import { ThemeProvider } from "@/slots/theme";
 import type { NativeMessageSelectionProps } from "./NativeMessageSelection";
 import {
   MessageSelectionOutline,

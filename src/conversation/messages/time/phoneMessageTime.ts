@@ -1,4 +1,4 @@
-import { createStoredSwitch } from "@/presentation/storedSwitch";
+import { createStoredSwitch } from "@/ui/kit/storedSwitch";
 
 /** Whether the phone's conversations show times beside their messages. */
 export const [PhoneMessageTimeProvider, usePhoneMessageTime] = createStoredSwitch("ostrel_phone_show_message_time", {

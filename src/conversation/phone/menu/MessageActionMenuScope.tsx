@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState, type ReactNode, type RefObject } from "react";
 import { StyleSheet, useWindowDimensions, View, type HostInstance } from "react-native";
-import { useBackButton } from "@/presentation/useBackButton";
+import { useBackButton } from "@/ui/page/useBackButton";
 import type { Rect } from "./menuPanelPlacement";
 import type { MessageMenuTarget } from "./messageMenu.types";
 import { MessageMenuPanel } from "./MessageMenuPanel";

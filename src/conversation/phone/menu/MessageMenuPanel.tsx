@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from "react";
 import { Pressable, useWindowDimensions, View } from "react-native";
 import Svg, { Path } from "react-native-svg";
-import { Text } from "@/presentation/kit";
-import { shadowStyle, useInsets, usePresentationEnvironment } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { shadowStyle, useInsets, usePresentationEnvironment } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/ui/kit";
 import { menuPanelSides, placeMenuPanel, type Rect } from "./menuPanelPlacement";
 import type { MessageMenuItem, MessageMenuTarget } from "./messageMenu.types";
 

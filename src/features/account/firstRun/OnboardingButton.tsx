@@ -1,7 +1,7 @@
 import { Pressable } from "react-native";
-import { ProductText } from "@/presentation/kit";
-import { PresentationIcon, shadowStyle } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon, shadowStyle } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { ProductText } from "@/ui/kit";
 
 type OnboardingButtonProps = { label: string; disabled?: boolean; onPress: () => void };
 

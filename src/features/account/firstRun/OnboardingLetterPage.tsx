@@ -1,8 +1,8 @@
 import { View } from "react-native";
-import { brandNameFonts } from "@/presentation/brand/brandFonts";
-import { BrandTitle } from "@/presentation/brand/BrandTitle";
-import { ProductHeader, ProductPage, ProductText, ScrollArea, Text } from "@/presentation/kit";
-import { OstrelLogo } from "@/presentation/theme";
+import { OstrelLogo } from "@/slots/theme";
+import { brandNameFonts } from "@/ui/brand/brandFonts";
+import { BrandTitle } from "@/ui/brand/BrandTitle";
+import { ProductHeader, ProductPage, ProductText, ScrollArea, Text } from "@/ui/kit";
 import { OnboardingButton } from "./OnboardingButton";
 
 type OnboardingLetterPageProps = {

@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { BeingWelcomeArt } from "@/presentation/brand/BeingWelcomeArt";
-import { BrandTitle } from "@/presentation/brand/BrandTitle";
-import { ProductPage, ProductSurface, ProductText, ProductTextField, Text } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { BeingWelcomeArt } from "@/ui/brand/BeingWelcomeArt";
+import { BrandTitle } from "@/ui/brand/BrandTitle";
+import { ProductPage, ProductSurface, ProductText, ProductTextField, Text } from "@/ui/kit";
 import { OnboardingButton } from "./OnboardingButton";
 import { TimeZoneButton, timeZoneText } from "./TimeZoneButton";
 

@@ -1,8 +1,8 @@
 import { Pressable } from "react-native";
 import { featuredTimeZoneLabel } from "@/core/timeZones/timeZoneLabels";
-import { ProductText } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { ProductText } from "@/ui/kit";
 
 type TimeZoneButtonProps = { timeZone: string; accessibilityLabel: string; disabled?: boolean; onPress: () => void };
 

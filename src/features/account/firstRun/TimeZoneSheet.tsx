@@ -1,10 +1,10 @@
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { featuredTimeZoneLabel } from "@/core/timeZones/timeZoneLabels";
-import { ChoiceMark, ProductText } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { KeyboardAwareBottomSheet, sheetPanel } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { ChoiceMark, ProductText } from "@/ui/kit";
+import { KeyboardAwareBottomSheet, sheetPanel } from "@/ui/sheets";
 
 type TimeZoneSheetProps = {
   visible: boolean;

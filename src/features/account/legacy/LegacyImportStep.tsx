@@ -1,8 +1,8 @@
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { IconBadge, ProductSurface, ProductText } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { IconBadge, ProductSurface, ProductText } from "@/ui/kit";
 import { LegacyBrandHeading, LegacyImportOption, StepPage } from "./parts";
 
 type LegacyImportStepProps = {

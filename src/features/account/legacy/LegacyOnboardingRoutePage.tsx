@@ -1,7 +1,7 @@
 import { Redirect } from "expo-router";
 import { useMarkStartupReady } from "@/core/startupReady";
-import { BrandPrelude } from "@/presentation/brand/BrandPrelude";
 import { useAppStore } from "@/session/store";
+import { BrandPrelude } from "@/ui/brand/BrandPrelude";
 import { useSessionRestore } from "../useSessionRestore";
 import { LegacyOnboardingPage } from "./LegacyOnboardingPage";
 

@@ -1,7 +1,7 @@
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { ProductText, ProductTextField, UserAvatarSettingEntry } from "@/presentation/kit";
 import { chosenImage, type ImageEdit } from "@/session/imageEdits";
+import { ProductText, ProductTextField, UserAvatarSettingEntry } from "@/ui/kit";
 import { LegacyBrandHeading, StepPage } from "./parts";
 
 type LegacyPreferenceStepProps = {

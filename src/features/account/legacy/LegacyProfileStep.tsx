@@ -1,7 +1,7 @@
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { ProductText, ProductTextField } from "@/presentation/kit";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { ProductText, ProductTextField } from "@/ui/kit";
 import { TimeZoneButton } from "../firstRun/TimeZoneButton";
 import { LegacyBrandHeading, StepPage } from "./parts";
 

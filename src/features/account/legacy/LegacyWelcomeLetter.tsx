@@ -4,11 +4,11 @@ import { currentLocale, useTranslation } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorReason } from "@/core/rpc/failureTexts";
 import { formatInteger } from "@/core/shared/modelLabels";
-import { ProductButton, ProductHeader, ProductPage, ProductText } from "@/presentation/kit";
-import { usePageData } from "@/presentation/page";
-import { PresentationIcon } from "@/presentation/seam";
-import { OstrelLogo, useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
+import { PresentationIcon } from "@/slots/seam";
+import { OstrelLogo, useTheme } from "@/slots/theme";
+import { ProductButton, ProductHeader, ProductPage, ProductText } from "@/ui/kit";
+import { usePageData } from "@/ui/page";
 import { OnboardingLetterPage } from "../firstRun/OnboardingLetterPage";
 
 /** Nothing when the account has no history: the flow then ends by itself. */

@@ -1,7 +1,7 @@
-import type { IdentityDraft } from "@/conversation/beingForm/BeingIdentityEditor";
+import type { IdentityDraft } from "@/beings/form/BeingIdentityEditor";
 import type { OnboardingAvatarRecoveryDraft } from "@/data/pickerRecovery";
-import { readBeingAvatarBytes } from "@/presentation/pickers";
 import { chosenImage, type ChatBackgroundDraft, type ImageDraft, type ImageEdit } from "@/session/imageEdits";
+import { readBeingAvatarBytes } from "@/ui/pickers";
 
 export type LegacyStep = "letter" | "profile" | "preference" | "import" | "being";
 export type LegacyEditor = "avatar" | "background" | "user_avatar";

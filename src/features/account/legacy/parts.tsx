@@ -1,6 +1,6 @@
 import { Pressable, View } from "react-native";
-import { BrandTitle } from "@/presentation/brand/BrandTitle";
-import { ChoiceMark, ProductHeader, ProductPage, ProductText, ScrollArea } from "@/presentation/kit";
+import { BrandTitle } from "@/ui/brand/BrandTitle";
+import { ChoiceMark, ProductHeader, ProductPage, ProductText, ScrollArea } from "@/ui/kit";
 import { OnboardingButton } from "../firstRun/OnboardingButton";
 
 export function LegacyBrandHeading({ title, description }: { title: string; description: string }) {

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "@/core/i18n";
-import { ProductTextField, SegmentedControl } from "@/presentation/kit";
+import { ProductTextField, SegmentedControl } from "@/ui/kit";
 import type { AccountKind } from "./accountRules";
 import { PhoneRegionInput } from "./PhoneRegionInput";
 

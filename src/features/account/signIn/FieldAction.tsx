@@ -1,6 +1,6 @@
 import { ActivityIndicator, Pressable } from "react-native";
-import { ProductText } from "@/presentation/kit";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { ProductText } from "@/ui/kit";
 
 type FieldActionProps = { label: string; disabled: boolean; busy?: boolean; className?: string; onPress: () => void };
 

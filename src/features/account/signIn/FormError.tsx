@@ -1,4 +1,4 @@
-import { ProductText } from "@/presentation/kit";
+import { ProductText } from "@/ui/kit";
 
 /** What went wrong, below the fields. It can be selected: it may hold the codes that support asks for. */
 export function FormError({ text }: { text: string }) {

@@ -1,6 +1,6 @@
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { ProductButton, ProductText } from "@/presentation/kit";
+import { ProductButton, ProductText } from "@/ui/kit";
 import { AccountField, type AccountFieldProps } from "./AccountField";
 import { FormError } from "./FormError";
 import { PasswordField } from "./PasswordField";

@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { Pressable } from "react-native";
-import { ProductTextField, type TextInputProps } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { ProductTextField, type TextInputProps } from "@/ui/kit";
 
 type PasswordFieldProps = TextInputProps & { label: string; showLabel: string; hideLabel: string };
 

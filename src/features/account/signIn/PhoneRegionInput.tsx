@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { ProductText, ProductTextField } from "@/presentation/kit";
-import { PresentationIcon, shadowStyle } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
-import { useBackButton } from "@/presentation/useBackButton";
+import { PresentationIcon, shadowStyle } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { ProductText, ProductTextField } from "@/ui/kit";
+import { useBackButton } from "@/ui/page/useBackButton";
 import { phoneRegionOptions } from "./accountRules";
 
 type PhoneRegionInputProps = {

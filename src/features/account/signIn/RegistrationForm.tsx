@@ -1,6 +1,6 @@
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { ProductButton, ProductDisclosure, ProductText, ProductTextField } from "@/presentation/kit";
+import { ProductButton, ProductDisclosure, ProductText, ProductTextField } from "@/ui/kit";
 import { AccountField, type AccountFieldProps } from "./AccountField";
 import { FieldAction } from "./FieldAction";
 import { FormError } from "./FormError";

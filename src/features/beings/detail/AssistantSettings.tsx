@@ -1,10 +1,10 @@
 import { View } from "react-native";
-import { contextFields, type ContextTexts } from "@/conversation/beingForm/beingEdits";
+import { contextFields, type ContextTexts } from "@/beings/form/beingEdits";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { modelDisplayName } from "@/core/shared/modelLabels";
 import { useLocalModelCatalog } from "@/data/projections/modelCatalog";
-import { SettingRow, ProductSurface, ProductText, ProductTextField } from "@/presentation/kit";
+import { SettingRow, ProductSurface, ProductText, ProductTextField } from "@/ui/kit";
 
 type AssistantSettingsProps = {
   context: ContextTexts;

@@ -6,7 +6,7 @@ import { memoriesOf } from "@/core/navigation/addresses";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { useLocalBeingStickers } from "@/data/projections/stickers";
-import { SettingRow, ProductListGroup, ProductSurface, ProductText } from "@/presentation/kit";
+import { SettingRow, ProductListGroup, ProductSurface, ProductText } from "@/ui/kit";
 import { useBeingMemoryCounts } from "../useBeingMemoryCounts";
 
 type BeingPlacesProps = {

@@ -2,10 +2,10 @@ import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
-import { ProductButton, ProductText } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { ConfirmDialog } from "@/presentation/sheets";
 import { useAppStore } from "@/session/store";
+import { PresentationIcon } from "@/slots/seam";
+import { ProductButton, ProductText } from "@/ui/kit";
+import { ConfirmDialog } from "@/ui/sheets";
 
 type DeleteBeingProps = { being: BeingIdentity; disabled: boolean; onDeleted: () => void };
 

@@ -1,15 +1,15 @@
 import { useState } from "react";
 import { Pressable, View } from "react-native";
-import { BeingIdentityFields } from "@/conversation/beingForm/BeingIdentityFields";
-import { ChatImportSelection } from "@/conversation/chatImport/ChatImportSelection";
+import { BeingIdentityFields } from "@/beings/form/BeingIdentityFields";
+import { ChatImportSelection } from "@/beings/import/ChatImportSelection";
 import { useTranslation } from "@/core/i18n";
 import type { ChatImportConversation, ChatImportSourceRole } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { PrimaryButton, ProductSurface, ProductText, ScrollArea } from "@/presentation/kit";
-import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
 import { useAppStore } from "@/session/store";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { PrimaryButton, ProductSurface, ProductText, ScrollArea } from "@/ui/kit";
+import { beingNameOf, IdentityAvatar } from "@/ui/kit/IdentityAvatar";
 import { Choices } from "./Choices";
 
 export interface ChatImportFormValues {

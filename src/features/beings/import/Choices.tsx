@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { Pressable, View } from "react-native";
-import { ChoiceMark, ProductListGroup, ProductText } from "@/presentation/kit";
+import { ChoiceMark, ProductListGroup, ProductText } from "@/ui/kit";
 
 type Choice = {
   key: string;

@@ -1,13 +1,13 @@
 import { useNavigation, useRouter } from "expo-router";
-import { useWebsiteChatImport } from "@/conversation/chatImport/useWebsiteChatImport";
+import { useWebsiteChatImport } from "@/beings/import/useWebsiteChatImport";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
 import { useParameter } from "@/core/navigation/useParameter";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
-import { LoadFailure, Loading, ProductHeader, ProductPage, useGoBack } from "@/presentation/kit";
 import { useAppStore } from "@/session/store";
+import { LoadFailure, Loading, ProductHeader, ProductPage, useGoBack } from "@/ui/kit";
 import { ImportAbandoned } from "./askForImport";
 import { ChatImportForm, type ChatImportFormValues } from "./ChatImportForm";
 import { importChats } from "./importChats";

@@ -3,7 +3,12 @@ import { useState } from "react";
 import { View } from "react-native";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import { formatInteger } from "@/core/shared/modelLabels";
-import { AppFeedback } from "@/presentation/feedback";
+import { useAvailableBeings } from "@/session/available";
+import { useBeingCreation, useLandWithBeing } from "@/session/newBeing";
+import { useAppStore } from "@/session/store";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { AppFeedback } from "@/ui/feedback";
 import {
   PrimaryButton,
   ProductHeader,
@@ -12,14 +17,9 @@ import {
   ProductText,
   ScrollArea,
   useGoBack,
-} from "@/presentation/kit";
-import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
-import { PresentationIcon } from "@/presentation/seam";
-import { ConfirmDialog } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
-import { useAvailableBeings } from "@/session/available";
-import { useBeingCreation, useLandWithBeing } from "@/session/newBeing";
-import { useAppStore } from "@/session/store";
+} from "@/ui/kit";
+import { beingNameOf, IdentityAvatar } from "@/ui/kit/IdentityAvatar";
+import { ConfirmDialog } from "@/ui/sheets";
 import { Choices } from "./Choices";
 import { usePersonaImportStore, type PersonaDraft } from "./importStores";
 import { NothingToImport } from "./NothingToImport";

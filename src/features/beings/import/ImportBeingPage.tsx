@@ -1,6 +1,6 @@
 import { useRouter } from "expo-router";
 import { useTranslation } from "@/core/i18n";
-import { ProductHeader, ProductPage, ProductText, ScrollArea, useGoBack } from "@/presentation/kit";
+import { ProductHeader, ProductPage, ProductText, ScrollArea, useGoBack } from "@/ui/kit";
 import { ImportEntryCard } from "./ImportEntryCard";
 
 /** Chats or a character: what somebody brings along when they move in. */

@@ -5,6 +5,9 @@ import { useTranslation } from "@/core/i18n";
 import { useParameter } from "@/core/navigation/useParameter";
 import { companionRPCErrorReason } from "@/core/rpc/failureTexts";
 import { clearChatImportPickerRecoveryDraft, saveChatImportPickerRecoveryDraft } from "@/data/pickerRecovery";
+import { useAppStore } from "@/session/store";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
 import {
   PrimaryButton,
   ProductDisclosure,
@@ -13,11 +16,8 @@ import {
   ProductText,
   ScrollArea,
   useGoBack,
-} from "@/presentation/kit";
-import { isChatHistoryExportFileType } from "@/presentation/pickers";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
-import { useAppStore } from "@/session/store";
+} from "@/ui/kit";
+import { isChatHistoryExportFileType } from "@/ui/pickers";
 import { askForImport, uploadPatience } from "./askForImport";
 import { Choices } from "./Choices";
 import { chatExportSources, exportGuideOf } from "./exportSources";

@@ -2,7 +2,7 @@ import { useNavigation } from "expo-router";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
-import { IconBadge, PrimaryButton, ProductHeader, ProductPage, ProductSurface, ProductText } from "@/presentation/kit";
+import { IconBadge, PrimaryButton, ProductHeader, ProductPage, ProductSurface, ProductText } from "@/ui/kit";
 import { useChatImportStore } from "./importStores";
 
 export function ImportDonePage() {

@@ -1,7 +1,7 @@
 import { Pressable, View } from "react-native";
-import { IconBadge, ProductSurface, ProductText } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { IconBadge, ProductSurface, ProductText } from "@/ui/kit";
 
 type ImportEntryCardProps = {
   icon: string;

@@ -1,5 +1,5 @@
 import { useTranslation } from "@/core/i18n";
-import { ProductHeader, ProductPage, useGoBack } from "@/presentation/kit";
+import { ProductHeader, ProductPage, useGoBack } from "@/ui/kit";
 import { ImportPersonaContent } from "./ImportPersonaContent";
 
 export function ImportPersonaPage() {

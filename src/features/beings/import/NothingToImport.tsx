@@ -1,6 +1,6 @@
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { ProductButton, ProductText } from "@/presentation/kit";
+import { ProductButton, ProductText } from "@/ui/kit";
 
 type NothingToImportProps = { text: string; onSelectAgain?: () => void };
 

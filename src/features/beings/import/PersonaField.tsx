@@ -1,5 +1,5 @@
 import { useTranslation } from "@/core/i18n";
-import { ProductTextField } from "@/presentation/kit";
+import { ProductTextField } from "@/ui/kit";
 
 type PersonaFieldProps = {
   label: string;

@@ -9,7 +9,7 @@ import {
   pickFile,
   UPLOAD_FILE_TOO_LARGE_CODE,
   UPLOAD_FILE_TYPE_UNSUPPORTED_CODE,
-} from "@/presentation/pickers";
+} from "@/ui/pickers";
 import { ImportAbandoned } from "./askForImport";
 import type { ChatImportFile } from "./importStores";
 

@@ -2,9 +2,9 @@ import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { modelDisplayName } from "@/core/shared/modelLabels";
 import type { ModelCatalogEntry } from "@/data/projections/modelCatalog";
-import { ChoiceMark, ProductOption, ProductText } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { ChoiceMark, ProductOption, ProductText } from "@/ui/kit";
 import type { ModelCard } from "./modelChoice";
 
 type ModelCardOptionProps = {

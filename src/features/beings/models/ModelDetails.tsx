@@ -2,9 +2,9 @@ import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { formatInteger, formatModelPrice, modelDisplayName, modelFamilyDisplayName } from "@/core/shared/modelLabels";
 import type { ModelCatalogEntry } from "@/data/projections/modelCatalog";
-import { ProductSurface, ProductText, StepSlider, SwitchRow } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { ProductSurface, ProductText, StepSlider, SwitchRow } from "@/ui/kit";
 import { switchedOption, type ModelCard } from "./modelChoice";
 
 type ModelDetailsProps = {

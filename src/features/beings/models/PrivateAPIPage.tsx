@@ -1,6 +1,8 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
 import {
   PrimaryButton,
   ProductHeader,
@@ -10,9 +12,7 @@ import {
   ProductTextField,
   ScrollArea,
   useGoBack,
-} from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+} from "@/ui/kit";
 
 const fields = ["baseURL", "apiKey", "modelName"] as const;
 

@@ -7,6 +7,7 @@ import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { createOnce, deleteOnce } from "@/core/rpc/once";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
+import { askServer } from "@/session/askServer";
 import {
   IconBadge,
   IconButton,
@@ -20,10 +21,9 @@ import {
   SaveButton,
   ScrollArea,
   useGoBack,
-} from "@/presentation/kit";
-import { usePageData } from "@/presentation/page";
-import { ConfirmDialog } from "@/presentation/sheets";
-import { askServer } from "@/session/askServer";
+} from "@/ui/kit";
+import { usePageData } from "@/ui/page";
+import { ConfirmDialog } from "@/ui/sheets";
 import { isComplete, isSame, newSkill, SkillForm, type Skill } from "./SkillForm";
 
 /** One being's skills, and the form for one of them in their place. */

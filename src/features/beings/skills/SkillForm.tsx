@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { TextEditBottomSheet } from "@/presentation/input";
-import { ProductSurface, ProductText, ProductTextField } from "@/presentation/kit";
+import { TextEditBottomSheet } from "@/ui/input";
+import { ProductSurface, ProductText, ProductTextField } from "@/ui/kit";
 
 /** When the condition applies, the being follows the instruction. */
 export interface Skill {

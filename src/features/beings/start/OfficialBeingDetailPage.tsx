@@ -3,7 +3,10 @@ import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
-import { AppFeedback } from "@/presentation/feedback";
+import { useBeingCreation } from "@/session/newBeing";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { AppFeedback } from "@/ui/feedback";
 import {
   PrimaryButton,
   ProductHeader,
@@ -14,10 +17,7 @@ import {
   ScrollArea,
   Text,
   useGoBack,
-} from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
-import { useBeingCreation } from "@/session/newBeing";
+} from "@/ui/kit";
 import { OfficialBeingPortrait } from "./OfficialBeingPortrait";
 import { composeInstruction, officialBeingData, officialBeingOf } from "./officialBeings";
 import { picturesFrom } from "./officialImages";

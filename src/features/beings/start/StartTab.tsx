@@ -1,5 +1,5 @@
 import { Pressable, View } from "react-native";
-import { ProductText } from "@/presentation/kit";
+import { ProductText } from "@/ui/kit";
 
 type StartTabProps = { label: string; active: boolean; disabled: boolean; onPress: () => void };
 

@@ -1,5 +1,5 @@
 import { View } from "react-native";
-import { Text } from "@/presentation/kit";
+import { Text } from "@/ui/kit";
 import { tagsOf } from "./officialBeings";
 
 /** What one notices first about a character. `onPhoto` for tags that lie on a picture. */

@@ -1,7 +1,7 @@
 import { Asset } from "expo-asset";
 import { editImage } from "@/platform/images";
-import { readBeingAvatarBytes } from "@/presentation/pickers";
 import type { ChatBackgroundDraft, ImageDraft } from "@/session/imageEdits";
+import { readBeingAvatarBytes } from "@/ui/pickers";
 
 const AVATAR_SIDE = 512;
 const mimeType = "image/jpeg";

@@ -13,17 +13,17 @@ import { modelDisplayName } from "@/core/shared/modelLabels";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
 import { useLocalModelCatalog } from "@/data/projections/modelCatalog";
 import { useKeyboardVisible } from "@/platform/keyboard";
+import { useGrowthAppearance } from "@/session/growth";
 import {
   PageCapabilitiesContext,
   PresentationScope,
   useChatLayout,
   useInsets,
   usePresentationInteractionLock,
-} from "@/presentation/seam";
-import { ContactSheet } from "@/presentation/sheets/ContactSheet";
-import { ChatCanvas, ChatSurfaceProvider } from "@/presentation/surface";
-import { useBackButton } from "@/presentation/useBackButton";
-import { useGrowthAppearance } from "@/session/growth";
+} from "@/slots/seam";
+import { useBackButton } from "@/ui/page/useBackButton";
+import { ContactSheet } from "@/ui/sheets/ContactSheet";
+import { ChatCanvas, ChatSurfaceProvider } from "@/ui/surface";
 import { HistoryDrawer } from "../drawer/HistoryDrawer";
 import { chatHasUnreadReply, currentBeing } from "../drawer/listedChats";
 import { MinorModeHistoryDrawer } from "../drawer/MinorModeHistoryDrawer";

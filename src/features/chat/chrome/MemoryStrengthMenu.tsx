@@ -3,7 +3,7 @@ import type { HostInstance } from "react-native";
 import { MEMORY_LEVELS, type MemoryLevel } from "@/conversation/header/memoryLevels";
 import { ChatAnchoredMenu } from "@/conversation/menus";
 import { useTranslation } from "@/core/i18n";
-import { Presentation, PresentationIcon, usePresentationEnvironment } from "@/presentation/seam";
+import { Presentation, PresentationIcon, usePresentationEnvironment } from "@/slots/seam";
 
 type MemoryStrengthMenuContentProps = {
   value: MemoryLevel;

@@ -2,10 +2,10 @@ import { Fragment } from "react";
 import { useWindowDimensions, View } from "react-native";
 import { MEMORY_LEVELS, type MemoryLevel } from "@/conversation/header/memoryLevels";
 import { useTranslation } from "@/core/i18n";
-import { PrimaryButton, Text } from "@/presentation/kit";
-import { PresentationIcon, useInsets } from "@/presentation/seam";
-import { ProductBottomSheet, SheetHead } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon, useInsets } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { PrimaryButton, Text } from "@/ui/kit";
+import { ProductBottomSheet, SheetHead } from "@/ui/sheets";
 
 /** Explains what the memory strength does. */
 export function MemoryTutorialSheet({ visible, onClose }: { visible: boolean; onClose: () => void }) {

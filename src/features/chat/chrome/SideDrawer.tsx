@@ -5,8 +5,8 @@ import Animated, { useAnimatedStyle, useSharedValue, withSpring } from "react-na
 import { scheduleOnRN } from "react-native-worklets";
 import { useTranslation } from "@/core/i18n";
 import { dismissKeyboard } from "@/platform/keyboard";
-import { KeyboardSafeAreaView } from "@/presentation/surface";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { KeyboardSafeAreaView } from "@/ui/surface";
 import { opensOnRelease } from "./drawerRelease";
 
 const spring = { damping: 40, stiffness: 420, mass: 1, overshootClamping: true };

@@ -1,8 +1,8 @@
 import { View } from "react-native";
 import { countBadge } from "@/conversation/phone/countBadge";
 import { useTranslation } from "@/core/i18n";
-import { Text, UserAvatar } from "@/presentation/kit";
 import { useMailboxStore } from "@/session/mailbox";
+import { Text, UserAvatar } from "@/ui/kit";
 
 /** The user, with how many letters wait to be read. */
 export function AccountAvatar() {

@@ -3,7 +3,7 @@ import type { HostInstance } from "react-native";
 import { ChatAnchoredMenu, MenuCard, MenuEntry } from "@/conversation/menus";
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
-import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
+import { beingNameOf, IdentityAvatar } from "@/ui/kit/IdentityAvatar";
 
 type BeingMenuProps = {
   anchor: RefObject<HostInstance | null>;

@@ -1,9 +1,9 @@
 import { useRouter } from "expo-router";
 import { Pressable } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { Text } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/ui/kit";
 
 /** Leads to the chats of the earlier website account. */
 export function LegacyChatImport({ onClose }: { onClose: () => void }) {

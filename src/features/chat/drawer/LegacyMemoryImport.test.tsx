@@ -4,8 +4,8 @@ import { feedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { env } from "@/platform/env";
-import { ThemeProvider } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
+import { ThemeProvider } from "@/slots/theme";
 import { startServer, type TestServer } from "../../../../server";
 import { LegacyMemoryImport } from "./LegacyMemoryImport";
 

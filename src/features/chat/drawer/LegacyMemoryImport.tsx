@@ -6,12 +6,12 @@ import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
 import type { BeingIdentity } from "@/data/projections/chats";
-import { Text } from "@/presentation/kit";
-import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
-import { PresentationIcon } from "@/presentation/seam";
-import { ConfirmDialog } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/ui/kit";
+import { beingNameOf } from "@/ui/kit/IdentityAvatar";
+import { ConfirmDialog } from "@/ui/sheets";
 
 /** What the user is being asked, and about whom: the current being may change meanwhile. */
 type Question = { being: BeingIdentity } & (

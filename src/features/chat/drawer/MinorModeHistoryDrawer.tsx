@@ -3,10 +3,10 @@ import { Pressable, View } from "react-native";
 import { PressableScale } from "@/conversation/menus";
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
-import { Text, UserAvatar } from "@/presentation/kit";
-import { beingNameOf, IdentityAvatar } from "@/presentation/kit/IdentityAvatar";
-import { PresentationIcon } from "@/presentation/seam";
-import { OstrelLogo, useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { OstrelLogo, useTheme } from "@/slots/theme";
+import { Text, UserAvatar } from "@/ui/kit";
+import { beingNameOf, IdentityAvatar } from "@/ui/kit/IdentityAvatar";
 
 type MinorModeHistoryDrawerProps = {
   being: BeingIdentity | null;

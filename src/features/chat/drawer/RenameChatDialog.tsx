@@ -3,8 +3,8 @@ import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import type { ChatSummary } from "@/data/projections/chats";
-import { ProductTextField } from "@/presentation/kit";
-import { ConfirmDialogContent, KeyboardAwareModal } from "@/presentation/sheets";
+import { ProductTextField } from "@/ui/kit";
+import { ConfirmDialogContent, KeyboardAwareModal } from "@/ui/sheets";
 import { renameChat } from "./chatOperations";
 
 /** Stays open with the typed name until the server has taken it. */

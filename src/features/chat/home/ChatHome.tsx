@@ -17,12 +17,12 @@ import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { buildPendingUserMessage } from "@/data/realtime/realtimeStore";
-import type { ChatTextInputProps } from "@/presentation/input";
-import { ScrollArea, Text } from "@/presentation/kit";
-import { Presentation, useChatLayout } from "@/presentation/seam";
-import { useChatSurface } from "@/presentation/surface";
-import { OstrelLogo, useTheme } from "@/presentation/theme";
-import { usePendingTextRecovery } from "../session/usePendingTextRecovery";
+import { Presentation, useChatLayout } from "@/slots/seam";
+import { OstrelLogo, useTheme } from "@/slots/theme";
+import type { ChatTextInputProps } from "@/ui/input";
+import { ScrollArea, Text } from "@/ui/kit";
+import { useChatSurface } from "@/ui/surface";
+import { usePendingTextRecovery } from "../exchange/usePendingTextRecovery";
 import { breakHeadline } from "./headline";
 
 type ChatHomeProps = {

@@ -9,7 +9,7 @@ import Animated, {
   withTiming,
 } from "react-native-reanimated";
 import Svg, { Defs, FeGaussianBlur, FeMerge, FeMergeNode, Filter, Path } from "react-native-svg";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
 
 /** How far the line moves until it looks the same again. */
 const BEAT_WIDTH = 72;

@@ -1,6 +1,5 @@
 import { useRouter } from "expo-router";
 import { createContext, memo, useContext, type ReactNode } from "react";
-import { KeepsakeSelectionRow, type KeepsakeSelection } from "@/conversation/keepsake";
 import {
   ChatMessageBubble,
   formatMessageDate,
@@ -8,9 +7,10 @@ import {
   messageSpacing,
   useChatFontSize,
 } from "@/conversation/messages";
+import { KeepsakeSelectionRow, type KeepsakeSelection } from "@/conversation/sharing";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import type { ChatMessage } from "@/data/projections/chatMessage";
-import { Text } from "@/presentation/kit";
+import { Text } from "@/ui/kit";
 import { ChatNotice } from "./ChatNotice";
 import type { ShownAssistant } from "./StreamingReplyRow";
 

@@ -2,12 +2,12 @@ import "react-native-gesture-handler/jestSetup";
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { createRef } from "react";
 import { SafeAreaProvider } from "react-native-safe-area-context";
-import type { KeepsakeSelection } from "@/conversation/keepsake";
 import { ChatFontSizeProvider } from "@/conversation/messages";
+import type { KeepsakeSelection } from "@/conversation/sharing";
 import { changeLanguage } from "@/core/i18n";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
-import { ThemeProvider } from "@/presentation/theme";
+import { ThemeProvider } from "@/slots/theme";
 import { ChatMessageList, type ChatMessageActions, type ChatMessageListProps } from "./ChatMessageList";
 
 jest.mock("react-native-keyboard-controller", () => ({ ClippingScrollView: "ClippingScrollView" }));

@@ -1,13 +1,13 @@
 import { memo, useCallback, useImperativeHandle, useMemo, useState, type Ref } from "react";
-import type { KeepsakeSelection } from "@/conversation/keepsake";
 import { ChatMessageEditModal, messageListContentStyle } from "@/conversation/messages";
 import type { ChatRow } from "@/conversation/rows/chatRows";
+import type { KeepsakeSelection } from "@/conversation/sharing";
 import { MessageViewport } from "@/conversation/viewport";
 import { useTranslation } from "@/core/i18n";
 import type { ChatPosition } from "@/data/chatResume";
 import type { ChatMessage } from "@/data/projections/chatMessage";
-import { Presentation, useChatLayout } from "@/presentation/seam";
-import type { SessionStreamViewModel } from "../session/useSessionStreamViewModel";
+import { Presentation, useChatLayout } from "@/slots/seam";
+import type { SessionStreamViewModel } from "../exchange/useSessionStreamViewModel";
 import { CanonicalChatRow, ChatSelectionContext } from "./CanonicalChatRow";
 import { ChatNotice } from "./ChatNotice";
 import { canBeKept, findLandmarks, isHistorical, isStored, messageOptions } from "./messageOptions";

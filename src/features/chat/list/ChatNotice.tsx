@@ -1,6 +1,6 @@
-import { Presentation, type NoticePresentationData } from "@/presentation/seam";
-import { useChatSurface } from "@/presentation/surface";
-import { useTheme } from "@/presentation/theme";
+import { Presentation, type NoticePresentationData } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { useChatSurface } from "@/ui/surface";
 
 /** A line between the messages. */
 export function ChatNotice({ kind, text }: Pick<NoticePresentationData, "kind" | "text">) {

@@ -7,9 +7,9 @@ import {
   useChatFontSize,
 } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
-import { Text } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useStreamingReply } from "../session/useStreamingReply";
+import { PresentationIcon } from "@/slots/seam";
+import { Text } from "@/ui/kit";
+import { useStreamingReply } from "../exchange/useStreamingReply";
 import { AssistantHeartbeat } from "./AssistantHeartbeat";
 
 /** The being that the user talks with, as its rows show it. */

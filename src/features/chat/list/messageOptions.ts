@@ -1,4 +1,4 @@
-import { keepsakeReference } from "@/conversation/keepsake/references";
+import { keepsakeReference } from "@/conversation/sharing/references";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 
 /** The messages on which it depends what the others offer; "" for none. */

@@ -4,7 +4,7 @@ import type { ChatPosition } from "@/data/chatResume";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { createChatNavigation, type ChatViewportInputs } from "./useChatViewport";
 
-jest.mock("@/presentation/seam", () => ({ uiRuntime: { setInteractionLock: jest.fn() } }));
+jest.mock("@/slots/seam", () => ({ uiRuntime: { setInteractionLock: jest.fn() } }));
 
 const aMessage = (id: number) =>
   ({ id: String(id), role: id % 2 ? "user" : "assistant", client_message_id: "" }) as ChatMessage;

@@ -3,7 +3,7 @@ import { findPreviousUserMessage, type ChatRow } from "@/conversation/rows/chatR
 import type { ViewportActions, ViewportIntent, ViewportPositionReport } from "@/conversation/viewport";
 import type { ChatPosition } from "@/data/chatResume";
 import type { ChatMessage } from "@/data/projections/chatMessage";
-import { uiRuntime } from "@/presentation/seam";
+import { uiRuntime } from "@/slots/seam";
 
 export type ChatViewportInputs = {
   rows: ChatRow[];

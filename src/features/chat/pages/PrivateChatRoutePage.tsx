@@ -9,8 +9,8 @@ import { refreshLocalChatsProjection, type ChatSummary } from "@/data/projection
 import { useAvailableChatsProjection } from "@/session/available";
 import { useAppStore } from "@/session/store";
 import { ChatChrome } from "../chrome/ChatChrome";
+import { usePrivateChatController } from "../exchange/useSessionStreamViewModel";
 import type { ChatMessageActions } from "../list/ChatMessageList";
-import { usePrivateChatController } from "../session/useSessionStreamViewModel";
 import { ChatView, type ChatViewProps } from "../view/ChatView";
 import { ChatRouteLoadingState, EmptyStateCard, SignInNeeded } from "./RouteStates";
 import { useChatPage } from "./useChatPage";

@@ -1,8 +1,8 @@
 import { ActivityIndicator, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { PrimaryButton, ProductSurface, ProductText } from "@/presentation/kit";
-import { useTheme } from "@/presentation/theme";
-import { QUIET_MS, useHasLasted } from "@/presentation/useHasLasted";
+import { QUIET_MS, useHasLasted } from "@/core/shared/useHasLasted";
+import { useTheme } from "@/slots/theme";
+import { PrimaryButton, ProductSurface, ProductText } from "@/ui/kit";
 
 type EmptyStateCardProps = { title: string; description: string; actionLabel?: string; onAction?: () => void };
 

@@ -6,14 +6,14 @@ import { MessageViewport, type ViewportActions, type ViewportIntent } from "@/co
 import { VoicePlaybackProvider } from "@/conversation/voice";
 import { useTranslation } from "@/core/i18n";
 import { useParameter } from "@/core/navigation/useParameter";
-import { ProductButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
-import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
-import { useTheme } from "@/presentation/theme";
-import { QUIET_MS, useHasLasted } from "@/presentation/useHasLasted";
+import { QUIET_MS, useHasLasted } from "@/core/shared/useHasLasted";
 import { useAppNavigation } from "@/session/appNavigation";
 import { useAvailableChats } from "@/session/available";
 import { sessionStore } from "@/session/state";
 import { useTimeZone } from "@/session/useTimeZone";
+import { useTheme } from "@/slots/theme";
+import { ProductButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/ui/kit";
+import { beingNameOf } from "@/ui/kit/IdentityAvatar";
 import type { HistoryMessage } from "./chatHistory";
 import { DayChip, HistoryMessageRow } from "./HistoryMessageRow";
 import { useChatHistoryMatch, type ChatHistoryMatchState } from "./useChatHistoryMatch";

@@ -5,9 +5,9 @@ import { HistorySearchInput, HistorySearchPreview } from "@/conversation/search"
 import { useTranslation } from "@/core/i18n";
 import { useParameter } from "@/core/navigation/useParameter";
 import { dismissKeyboard } from "@/platform/keyboard";
-import { IconBadge, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { IconBadge, ProductHeader, ProductPage, ProductText, useGoBack } from "@/ui/kit";
 import type { HistorySearchGroup, HistorySearchMatch } from "./chatHistory";
 import { useChatHistorySearch } from "./useChatHistorySearch";
 

@@ -6,8 +6,8 @@ import { formatMessageDate } from "@/conversation/messages/time/messageTime";
 import { VoiceClip, voiceClipOf } from "@/conversation/messages/VoiceClip";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import { parseChatAttachments } from "@/data/projections/chatMessage";
-import { ProductText } from "@/presentation/kit";
-import { OstrelLogo } from "@/presentation/theme";
+import { OstrelLogo } from "@/slots/theme";
+import { ProductText } from "@/ui/kit";
 import type { HistoryMessage } from "./chatHistory";
 
 type HistoryMessageRowProps = {

@@ -4,11 +4,11 @@ import { ChatFileUploadMenuItem } from "@/conversation/attachments/ChatFileUploa
 import { ChatComposer, useReturnedAttachments, type ChatComposerProps } from "@/conversation/composer";
 import { ChatSpeechInput } from "@/conversation/voice";
 import { useTranslation } from "@/core/i18n";
+import { useHasLasted } from "@/core/shared/useHasLasted";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
-import type { ChatTextInputProps } from "@/presentation/input";
-import { Presentation } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
-import { useHasLasted } from "@/presentation/useHasLasted";
+import { Presentation } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import type { ChatTextInputProps } from "@/ui/input";
 
 /** A message that arrives sooner needs no word about it. */
 const QUIET_SEND_MS = 1500;

@@ -1,8 +1,8 @@
 import { useCallback, useMemo, useState, type RefObject } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
-import { KeepsakeSelectionBar, useKeepsakeSelection } from "@/conversation/keepsake";
 import { ChatKeyboardLayout } from "@/conversation/keyboard";
 import { RequestFailureNotice } from "@/conversation/RequestFailureNotice";
+import { KeepsakeSelectionBar, useKeepsakeSelection } from "@/conversation/sharing";
 import { VoicePlaybackProvider } from "@/conversation/voice";
 import { useTranslation } from "@/core/i18n";
 import type { ChatPosition } from "@/data/chatResume";
@@ -10,12 +10,12 @@ import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import type { ReplyFailure } from "@/data/realtime/realtimeStore";
-import { AppFeedback } from "@/presentation/feedback";
-import { useChatLayout } from "@/presentation/seam";
+import { useChatLayout } from "@/slots/seam";
+import { AppFeedback } from "@/ui/feedback";
+import { findFailedMessage } from "../exchange/chatView";
+import type { usePrivateChatController } from "../exchange/useSessionStreamViewModel";
 import { ChatMessageList, type ChatMessageActions } from "../list/ChatMessageList";
 import { canBeKept, isStored } from "../list/messageOptions";
-import { findFailedMessage } from "../session/chatView";
-import type { usePrivateChatController } from "../session/useSessionStreamViewModel";
 import { ChatComposerArea } from "./ChatComposerArea";
 
 export type ChatViewProps = ReturnType<typeof usePrivateChatController> & {

@@ -1,9 +1,9 @@
 import { StyleSheet, View, type ViewStyle } from "react-native";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import type { ChatKeepsake, KeepsakeMaterial } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { growthBackground } from "@/presentation/growth/pictures";
-import { BeingAvatar, Text, UserAvatar } from "@/presentation/kit";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { growthBackground } from "@/ui/growth/pictures";
+import { BeingAvatar, Text, UserAvatar } from "@/ui/kit";
 import { Handwriting, Lettering } from "./Lettering";
 import { paperLook, paperPaint, type PaperLook, type PaperPaint } from "./paperLook";
 import { PaperPicture } from "./PaperPicture";

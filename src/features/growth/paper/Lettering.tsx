@@ -1,6 +1,6 @@
 import { useFonts } from "expo-font";
 import type { TextStyle } from "react-native";
-import { Text } from "@/presentation/kit";
+import { Text } from "@/ui/kit";
 // The whole face weighs 4 MB. This file holds the 3,755 most common characters; others fall back to the device's face.
 import ZhiMangXing from "../../../../assets/fonts/ZhiMangXing-Common.ttf";
 

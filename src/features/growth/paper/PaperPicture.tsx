@@ -1,7 +1,7 @@
 import { LinearGradient } from "expo-linear-gradient";
 import { useState } from "react";
 import { Image, StyleSheet, View, type ImageSourcePropType, type ViewStyle } from "react-native";
-import { withAlpha } from "@/presentation/theme/color";
+import { withAlpha } from "@/slots/theme/color";
 import type { PaperLook, PaperPaint } from "./paperLook";
 import { Piece } from "./PaperSheet";
 

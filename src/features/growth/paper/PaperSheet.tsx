@@ -1,7 +1,7 @@
 import { LinearGradient } from "expo-linear-gradient";
 import type { ReactNode } from "react";
 import { Image, StyleSheet, View, type ImageStyle, type StyleProp } from "react-native";
-import { withAlpha } from "@/presentation/theme/color";
+import { withAlpha } from "@/slots/theme/color";
 import type { PaperLook, PaperPaint } from "./paperLook";
 import { paperwork } from "./paperwork";
 

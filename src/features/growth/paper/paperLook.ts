@@ -1,6 +1,6 @@
 import type { ChatKeepsake } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { packagedGrowthAssets } from "@/presentation/growth/catalog";
-import { growthPalettes, themeColors, type ThemeColors } from "@/presentation/theme/colors";
+import { growthPalettes, themeColors, type ThemeColors } from "@/slots/theme/colors";
+import { packagedGrowthAssets } from "@/ui/growth/catalog";
 
 /** The layout of messages that were kept as they are. */
 export const FORWARDED = "forward-default";

@@ -1,4 +1,4 @@
-import type { PackagedPicture } from "@/presentation/growth/pictures";
+import type { PackagedPicture } from "@/ui/growth/pictures";
 
 /** What lies on the pages: three times as large as it is drawn, but for the grain, which repeats. */
 export const paperwork = {

@@ -1,23 +1,15 @@
 import { useLocalSearchParams } from "expo-router";
 import { useEffect, useRef, useState } from "react";
 import { ActivityIndicator, Pressable, View, type HostInstance, type ScrollViewInstance } from "react-native";
-import { exportKeepsakePage, keepsakeExportSupported, KeepsakeSharePreview } from "@/conversation/keepsake";
+import { exportKeepsakePage, keepsakeExportSupported, KeepsakeSharePreview } from "@/conversation/sharing";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import type { GrowthAsset } from "@/core/rpc/gen/companion/v1/companion_pb";
-import {
-  IconButton,
-  ProductButton,
-  SwitchRow,
-  ProductText,
-  ProductTextField,
-  ScrollArea,
-  useGoBack,
-} from "@/presentation/kit";
-import { ConfirmDialog, ProductBottomSheet, SheetHead } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
 import { useAvailableBeings } from "@/session/available";
+import { useTheme } from "@/slots/theme";
+import { IconButton, ProductButton, SwitchRow, ProductText, ProductTextField, ScrollArea, useGoBack } from "@/ui/kit";
+import { ConfirmDialog, ProductBottomSheet, SheetHead } from "@/ui/sheets";
 import { assetName, GrowthAssetPreview } from "../GrowthAssetPreview";
 import { KeepsakeShell } from "../KeepsakeShell";
 import { KeepsakePaper } from "../paper/KeepsakePaper";

@@ -2,9 +2,9 @@ import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { systemClock } from "@/platform/clock";
-import { IconButton, ProductButton, ProductSurface, ProductText } from "@/presentation/kit";
-import { ProductBottomSheet } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { IconButton, ProductButton, ProductSurface, ProductText } from "@/ui/kit";
+import { ProductBottomSheet } from "@/ui/sheets";
 import { allDates, keepsakeCalendarMonth, keepsakeToday, selectKeepsakeDate, type DateRange } from "./keepsakeDates";
 
 type KeepsakeDatePickerProps = { value: DateRange; onApply: (range: DateRange) => void; onClose: () => void };

@@ -1,9 +1,9 @@
 import { ActivityIndicator, FlatList, Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { OstrelBridgeConnection } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { ProductButton, ProductText } from "@/presentation/kit";
-import { usePagedData } from "@/presentation/page";
-import { useTheme } from "@/presentation/theme";
+import { useTheme } from "@/slots/theme";
+import { ProductButton, ProductText } from "@/ui/kit";
+import { usePagedData } from "@/ui/page";
 import { BridgeFailure } from "./BridgeLog";
 import { localTime, terminalName, type Terminal } from "./terminal";
 

@@ -3,8 +3,8 @@ import { MessageViewport } from "@/conversation/viewport";
 import { useTranslation } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import type { OstrelBridgeMessage } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { ProductText } from "@/presentation/kit";
-import { usePageData } from "@/presentation/page";
+import { ProductText } from "@/ui/kit";
+import { usePageData } from "@/ui/page";
 import { localTime } from "./terminal";
 
 const PAGE_SIZE = 200;

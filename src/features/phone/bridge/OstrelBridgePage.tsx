@@ -16,6 +16,8 @@ import { beings } from "@/data/database/schema";
 import { useLocalBeingIdentities } from "@/data/projections/chats";
 import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
 import { dismissKeyboard } from "@/platform/keyboard";
+import { askServer } from "@/session/askServer";
+import { session } from "@/session/state";
 import {
   ChoiceChip,
   PrimaryButton,
@@ -25,10 +27,8 @@ import {
   ProductText,
   ProductTextField,
   useGoBack,
-} from "@/presentation/kit";
-import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
-import { askServer } from "@/session/askServer";
-import { session } from "@/session/state";
+} from "@/ui/kit";
+import { beingNameOf } from "@/ui/kit/IdentityAvatar";
 import { BridgeHistory } from "./BridgeHistory";
 import { BridgeLog } from "./BridgeLog";
 import { terminalName, useOffersPrompts, type Terminal } from "./terminal";

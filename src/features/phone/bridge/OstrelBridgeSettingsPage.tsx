@@ -4,7 +4,8 @@ import { useTranslation } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { useSettingsArrival } from "@/core/settings/useSettingsArrival";
-import { TextEditBottomSheet } from "@/presentation/input";
+import { useAppStore } from "@/session/store";
+import { TextEditBottomSheet } from "@/ui/input";
 import {
   LoadFailure,
   ProductHeader,
@@ -14,10 +15,9 @@ import {
   SaveButton,
   SettingRow,
   useGoBack,
-} from "@/presentation/kit";
-import { useSaveAndLeave } from "@/presentation/page";
-import { ConfirmDialog } from "@/presentation/sheets";
-import { useAppStore } from "@/session/store";
+} from "@/ui/kit";
+import { useSaveAndLeave } from "@/ui/page";
+import { ConfirmDialog } from "@/ui/sheets";
 import { useOffersPrompts } from "./terminal";
 
 const TEMPLATES = ["codex", "mcp"] as const;

@@ -3,10 +3,10 @@ import { PhoneBeingAvatar } from "@/conversation/phone/PhoneBeingAvatar";
 import { MessageViewport } from "@/conversation/viewport";
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
-import { Text } from "@/presentation/kit";
-import { Presentation, PresentationIcon, useCustomPresentation } from "@/presentation/seam";
-import { useChatSurface } from "@/presentation/surface";
-import { useTheme } from "@/presentation/theme";
+import { Presentation, PresentationIcon, useCustomPresentation } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/ui/kit";
+import { useChatSurface } from "@/ui/surface";
 
 type FriendRequestProps = {
   being: BeingIdentity;

@@ -3,10 +3,10 @@ import { View, type HostInstance } from "react-native";
 import { PhoneBeingAvatar } from "@/conversation/phone/PhoneBeingAvatar";
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
-import { Text } from "@/presentation/kit";
-import { PhonePresentationIcon, Presentation, useCustomPresentation } from "@/presentation/seam";
-import { useChatSurface } from "@/presentation/surface";
-import { useTheme } from "@/presentation/theme";
+import { PhonePresentationIcon, Presentation, useCustomPresentation } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { Text } from "@/ui/kit";
+import { useChatSurface } from "@/ui/surface";
 
 /** Where the words of the murmur stand within their row. */
 export type MurmurFrame = { footerHeight: number; top: number; height: number };

@@ -3,9 +3,9 @@ import { StyleSheet } from "react-native";
 import { PHONE_LIST_MARGIN } from "@/conversation/phone/PhoneMessageViewport";
 import type { ViewportPositionReport } from "@/conversation/viewport";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
-import { useAppActive } from "@/presentation/page";
-import { useChatLayout, useScreenFocused } from "@/presentation/seam";
 import { useAppStore } from "@/session/store";
+import { useChatLayout, useScreenFocused } from "@/slots/seam";
+import { useAppActive } from "@/ui/page";
 import type { MurmurFrame } from "./MurmurRow";
 import { createSeenReports, isFooterPartVisible, responsesOnScreen } from "./seenResponses";
 

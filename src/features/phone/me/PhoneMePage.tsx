@@ -3,13 +3,13 @@ import { memo, useCallback, useState } from "react";
 import { PhoneChrome } from "@/conversation/phone/PhoneChrome";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
-import { ProfileBenefitsCard } from "@/presentation/benefits";
-import { PresentationScope } from "@/presentation/seam";
-import { SkinStudioNotice } from "@/presentation/settings";
-import { ContactSheet } from "@/presentation/sheets/ContactSheet";
 import { useAppNavigation } from "@/session/appNavigation";
 import { useAvailableBeings } from "@/session/available";
 import { useMailboxStore } from "@/session/mailbox";
+import { SkinStudioNotice } from "@/skins/SkinStudioNotice";
+import { PresentationScope } from "@/slots/seam";
+import { ProfileBenefitsCard } from "@/ui/growth";
+import { ContactSheet } from "@/ui/sheets/ContactSheet";
 import { PhoneProfileView } from "./PhoneProfileView";
 import type { PhoneProfileEntry } from "./profileEntries";
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "@/core/i18n";
-import { ScrollArea } from "@/presentation/kit";
-import { Presentation, PresentationIcon, type PhoneProfileItem } from "@/presentation/seam";
+import { Presentation, PresentationIcon, type PhoneProfileItem } from "@/slots/seam";
+import { ScrollArea } from "@/ui/kit";
 import { phoneProfileGroups, type PhoneProfileEntry } from "./profileEntries";
 
 type PhoneProfileViewProps = {

@@ -14,13 +14,13 @@ import { ChatAnchoredMenu, MenuBackdrop, MenuCard, MenuEntry } from "@/conversat
 import { usePhoneChatPreferences } from "@/conversation/unread/preferences";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
+import { useScreenReader } from "@/core/shared/accessibilitySettings";
 import { dismissKeyboard } from "@/platform/keyboard";
-import { useScreenReader } from "@/presentation/accessibilitySettings";
-import { AppFeedbackLayer } from "@/presentation/feedback";
-import { Text } from "@/presentation/kit";
-import { PresentationIcon, useScreenFocused } from "@/presentation/seam";
-import { KeyboardAwareModal } from "@/presentation/sheets";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon, useScreenFocused } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { AppFeedbackLayer } from "@/ui/feedback";
+import { Text } from "@/ui/kit";
+import { KeyboardAwareModal } from "@/ui/sheets";
 
 type MenuState = { open: boolean; onOpen(): void; anchor: RefObject<HostInstance | null> };
 

@@ -19,12 +19,12 @@ import type { BeingIdentity } from "@/data/projections/chats";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
 import { useLocalBeingStickers, useLocalPhoneStickers } from "@/data/projections/stickers";
 import { dismissKeyboard } from "@/platform/keyboard";
-import { ProductButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/presentation/kit";
-import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
-import { useScreenFocused } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
 import { useTimeZone } from "@/session/useTimeZone";
+import { useScreenFocused } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { ProductButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/ui/kit";
+import { beingNameOf } from "@/ui/kit/IdentityAvatar";
 import { usePhoneModeBeings } from "../usePhoneModeBeings";
 import { createPhoneHistory } from "./phoneHistory";
 

@@ -8,6 +8,9 @@ import { currentLocale, useTranslation } from "@/core/i18n";
 import { useParameter } from "@/core/navigation/useParameter";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { dismissKeyboard } from "@/platform/keyboard";
+import { useAppStore } from "@/session/store";
+import { useTimeZone } from "@/session/useTimeZone";
+import { useTheme } from "@/slots/theme";
 import {
   BeingAvatar,
   ChoiceChip,
@@ -18,11 +21,8 @@ import {
   ProductText,
   useGoBack,
   UserAvatar,
-} from "@/presentation/kit";
-import { beingNameOf } from "@/presentation/kit/IdentityAvatar";
-import { useTheme } from "@/presentation/theme";
-import { useAppStore } from "@/session/store";
-import { useTimeZone } from "@/session/useTimeZone";
+} from "@/ui/kit";
+import { beingNameOf } from "@/ui/kit/IdentityAvatar";
 import { usePhoneModeBeings } from "../usePhoneModeBeings";
 import { usePhoneHistorySearch, type PhoneHistoryMatch } from "./usePhoneHistorySearch";
 

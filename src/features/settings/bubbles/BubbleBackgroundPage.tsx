@@ -9,10 +9,10 @@ import {
   type BubblePreferences,
 } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
-import { AppFeedback } from "@/presentation/feedback";
-import { AppearanceSlider, ProductHeader, ProductPage, ProductText, ScrollArea, useGoBack } from "@/presentation/kit";
-import { bubbleTextPalette, useTheme } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
+import { bubbleTextPalette, useTheme } from "@/slots/theme";
+import { AppFeedback } from "@/ui/feedback";
+import { AppearanceSlider, ProductHeader, ProductPage, ProductText, ScrollArea, useGoBack } from "@/ui/kit";
 import { ChatBubbleSkinCards } from "./ChatBubbleSkinCards";
 import { useBubblePreferencesDraft } from "./useBubblePreferencesDraft";
 

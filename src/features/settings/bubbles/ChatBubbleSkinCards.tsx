@@ -1,9 +1,9 @@
 import { Pressable, useWindowDimensions, View } from "react-native";
 import { chatBubbleSkins, chatBubbleSkinStyle } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
-import { ProductText } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { ProductText } from "@/ui/kit";
 
 type ChatBubbleSkinCardsProps = { selected: string; disabled: boolean; onSelect: (id: string) => void };
 

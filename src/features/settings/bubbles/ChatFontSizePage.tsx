@@ -3,9 +3,9 @@ import { View } from "react-native";
 import { MessageMarkdown, useChatFontSize, type ChatFontSizeLevel } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
 import { useIsMounted } from "@/core/shared/useIsMounted";
-import { ProductButton, ProductHeader, ProductPage, ProductSurface, ProductText, useGoBack } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { OstrelLogo, useTheme } from "@/presentation/theme";
+import { PresentationIcon } from "@/slots/seam";
+import { OstrelLogo, useTheme } from "@/slots/theme";
+import { ProductButton, ProductHeader, ProductPage, ProductSurface, ProductText, useGoBack } from "@/ui/kit";
 import { ChatFontSizeSlider } from "./ChatFontSizeSlider";
 
 /** Chooses how large chats are read; nothing changes before the user is done. */

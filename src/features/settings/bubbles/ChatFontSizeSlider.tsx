@@ -3,7 +3,7 @@ import { View } from "react-native";
 import type { ChatFontSizeLevel } from "@/conversation/messages";
 import { chatFontSizeLevels } from "@/conversation/messages/markdown/fontSize";
 import { useTranslation } from "@/core/i18n";
-import { ProductText, SliderTrack, useHorizontalDrag } from "@/presentation/kit";
+import { ProductText, SliderTrack, useHorizontalDrag } from "@/ui/kit";
 
 type ChatFontSizeSliderProps = { level: ChatFontSizeLevel; onChange: (level: ChatFontSizeLevel) => void };
 

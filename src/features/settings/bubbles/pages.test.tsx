@@ -5,9 +5,9 @@ import { changeLanguage } from "@/core/i18n";
 import { platformFaults } from "@/platform/faults";
 import { keyValue } from "@/platform/keyValue";
 import { secureStorage } from "@/platform/secureStorage";
-import { Nothing, openPage } from "@/presentation/kit/openPage.testing";
 import { sessionStore } from "@/session/state";
 import { useAppStore } from "@/session/store";
+import { Nothing, openPage } from "@/ui/kit/openPage.testing";
 import { BubbleBackgroundPage } from "./BubbleBackgroundPage";
 import { ChatFontSizePage } from "./ChatFontSizePage";
 

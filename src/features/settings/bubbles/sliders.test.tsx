@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
 import { changeLanguage } from "@/core/i18n";
-import { AppearanceSlider } from "@/presentation/kit";
-import { ThemeProvider } from "@/presentation/theme";
+import { ThemeProvider } from "@/slots/theme";
+import { AppearanceSlider } from "@/ui/kit";
 import { ChatFontSizeSlider } from "./ChatFontSizeSlider";
 
 const finger = (locationX: number, pageX: number) => ({ nativeEvent: { locationX, pageX } });

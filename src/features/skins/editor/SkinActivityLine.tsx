@@ -12,16 +12,16 @@ import Animated, {
 } from "react-native-reanimated";
 import { conversationColumn } from "@/conversation/messages";
 import { exists, useTranslation } from "@/core/i18n";
+import { useReducedMotion } from "@/core/shared/accessibilitySettings";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { systemClock } from "@/platform/clock";
-import { useReducedMotion } from "@/presentation/accessibilitySettings";
-import { ProductText } from "@/presentation/kit";
-import { useTheme } from "@/presentation/theme";
-import { skinPreviewGallery } from "../previews/scenes";
-import type { ClientStudio, StudioActivity } from "../studio/ClientStudio";
-import { useSkinStore } from "../workspace/state";
-import type { SkinActivity } from "./conversation.types";
-import { skinImageFeedback, targetName, targetText, toolPhase } from "./timeline";
+import type { SkinActivity } from "@/skins/designer/conversation.types";
+import { skinImageFeedback, targetName, targetText, toolPhase } from "@/skins/designer/timeline";
+import { skinPreviewGallery } from "@/skins/previews/scenes";
+import type { ClientStudio, StudioActivity } from "@/skins/studio/ClientStudio";
+import { useSkinStore } from "@/skins/workspace/state";
+import { useTheme } from "@/slots/theme";
+import { ProductText } from "@/ui/kit";
 
 type SkinActivityLineProps = {
   skinId: string;

@@ -1,12 +1,12 @@
 import { View } from "react-native";
 import { MessageMarkdown } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
-import { ProductText } from "@/presentation/kit";
-import type { SkinAnswer, SkinQuestionGroup } from "./conversation.types";
+import type { SkinAnswer, SkinQuestionGroup } from "@/skins/designer/conversation.types";
+import type { SkinMessageGroup } from "@/skins/designer/timeline";
+import { ProductText } from "@/ui/kit";
 import { SkinMessageImage, SkinMessagePreview } from "./SkinPictures";
 import { SkinQuestionCard, startAnswers, type QuestionDraft } from "./SkinQuestionCard";
 import { previewPageId, SkinAssistantTimeline, SkinInterruptedAttempts } from "./SkinTimeline";
-import type { SkinMessageGroup } from "./timeline";
 
 /** What the user has chosen in the designer's questions, and how the answers leave. */
 type Answering = {

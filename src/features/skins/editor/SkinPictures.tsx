@@ -4,12 +4,12 @@ import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View } f
 import { useTranslation } from "@/core/i18n";
 import { acquireSkinMedia, type SkinMediaLease } from "@/data/media/skinMedia";
 import { files } from "@/platform/files";
-import { ProductText } from "@/presentation/kit";
-import { FullscreenImageViewer } from "@/presentation/media/FullscreenImageViewer";
-import { useScreenFocused } from "@/presentation/seam";
-import { useTheme, withAlpha } from "@/presentation/theme";
 import { useAppStore } from "@/session/store";
-import type { SkinPicture, SkinPreviewPicture } from "./conversation.types";
+import type { SkinPicture, SkinPreviewPicture } from "@/skins/designer/conversation.types";
+import { useScreenFocused } from "@/slots/seam";
+import { useTheme, withAlpha } from "@/slots/theme";
+import { ProductText } from "@/ui/kit";
+import { FullscreenImageViewer } from "@/ui/media/FullscreenImageViewer";
 
 type Found = { key: string; uri?: string; thumbnailURI?: string; hasFailed?: boolean };
 

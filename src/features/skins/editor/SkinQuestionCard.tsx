@@ -4,10 +4,10 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { useIsMounted } from "@/core/shared/useIsMounted";
-import { PrimaryButton, ProductSurface, ProductText, TextInput } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
-import type { SkinAnswer, SkinQuestion, SkinQuestionGroup } from "./conversation.types";
+import type { SkinAnswer, SkinQuestion, SkinQuestionGroup } from "@/skins/designer/conversation.types";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { PrimaryButton, ProductSurface, ProductText, TextInput } from "@/ui/kit";
 
 /** What the user has chosen so far. The page keeps it, since a card that scrolls away is gone. */
 export type QuestionDraft = { answers: SkinAnswer[]; otherOpen: string[] };

@@ -1,12 +1,12 @@
 import { View } from "react-native";
 import { MessageMarkdown } from "@/conversation/messages";
 import { exists, useTranslation } from "@/core/i18n";
-import { ProductDisclosure, ProductText } from "@/presentation/kit";
-import { PresentationIcon } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
-import type { SkinConversationItem, SkinToolStep } from "./conversation.types";
+import type { SkinConversationItem, SkinToolStep } from "@/skins/designer/conversation.types";
+import { describeStep, isShown, timelineRuns } from "@/skins/designer/timeline";
+import { PresentationIcon } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
+import { ProductDisclosure, ProductText } from "@/ui/kit";
 import { SkinMessagePreview } from "./SkinPictures";
-import { describeStep, isShown, timelineRuns } from "./timeline";
 
 type Titles = Record<string, string>;
 export const previewPageId = ({ sceneId, stateId }: { sceneId: string; stateId: string }) =>

@@ -1,6 +1,6 @@
 import { seededRandom, seedFrom } from "@/core/shared/random.testing";
 import { wait } from "@/core/shared/waiting.testing";
-import type { presentationSource } from "@/presentation/runtime/presentationSource.generated";
+import type { presentationSource } from "@/slots/runtime/presentationSource.generated";
 import { startServer, type TestServer } from "../../../../server";
 import { Ledger } from "../../../../server/ledger";
 
@@ -44,8 +44,8 @@ beforeAll(async () => {
   account = server.control.createAccount();
   skinId = server.control.newId();
   const { presentationSource: source } = jest.requireActual<
-    typeof import("@/presentation/runtime/presentationSource.generated")
-  >("@/presentation/runtime/presentationSource.generated");
+    typeof import("@/slots/runtime/presentationSource.generated")
+  >("@/slots/runtime/presentationSource.generated");
   const skin = { id: skinId, name: "Mine", project_json: JSON.stringify(source), revision: "1", valid: true };
   server.control.write(account.userId, { ui_skins: [{ ...skin, updated_at: 1 }] });
 });

@@ -10,16 +10,16 @@ import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
 import { platformFaults } from "@/platform/faults";
 import { killAtStatement } from "@/platform/sql.node";
-import { runtimeOptions } from "@/presentation/runtime";
 import { useAppStore } from "@/session/store";
-import { clientCompiler } from "../compiler";
-import { setPreviewRenderer } from "../previews/renderQueue";
-import { SkinServices } from "../SkinServices";
-import { useSkinStore } from "../workspace/state";
-import { retainSkinConversation } from "./conversations";
-import { useSkinEditors } from "./editorStore";
-import { editorPageState } from "./pageState";
-import { maintainSkinEditor } from "./skinEditors";
+import { clientCompiler } from "@/skins/compiler";
+import { retainSkinConversation } from "@/skins/designer/conversations";
+import { useSkinEditors } from "@/skins/designer/editorStore";
+import { editorPageState } from "@/skins/designer/pageState";
+import { maintainSkinEditor } from "@/skins/designer/skinEditors";
+import { setPreviewRenderer } from "@/skins/previews/renderQueue";
+import { SkinServices } from "@/skins/SkinServices";
+import { useSkinStore } from "@/skins/workspace/state";
+import { runtimeOptions } from "@/slots/runtime";
 import { useDesignRequests } from "./useDesignRequests";
 
 type AppOptions = {

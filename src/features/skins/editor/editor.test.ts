@@ -1,6 +1,6 @@
-import type { SkinConversationItem, SkinEvent } from "./conversation.types";
-import { editorPageState } from "./pageState";
-import { groupSkinMessages } from "./timeline";
+import type { SkinConversationItem, SkinEvent } from "@/skins/designer/conversation.types";
+import { editorPageState } from "@/skins/designer/pageState";
+import { groupSkinMessages } from "@/skins/designer/timeline";
 
 const item = (id: string, values: Partial<SkinConversationItem> = {}): SkinConversationItem => ({
   id,

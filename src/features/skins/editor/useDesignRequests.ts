@@ -8,13 +8,13 @@ import { systemClock } from "@/platform/clock";
 import { fromBase64, toBase64 } from "@/platform/crypto";
 import { files } from "@/platform/files";
 import { useAppStore } from "@/session/store";
-import { skinClient } from "../workspace/client";
-import { useSkinStore } from "../workspace/state";
-import type { SkinAnswer, SkinConversationItem } from "./conversation.types";
-import { refreshSkinConversation } from "./conversations";
-import { showEditors, useSkinEditors, type SkinEditor } from "./editorStore";
-import { preparedVersions } from "./editorWork";
-import type { OptimisticRun } from "./pageState";
+import type { SkinAnswer, SkinConversationItem } from "@/skins/designer/conversation.types";
+import { refreshSkinConversation } from "@/skins/designer/conversations";
+import { showEditors, useSkinEditors, type SkinEditor } from "@/skins/designer/editorStore";
+import { preparedVersions } from "@/skins/designer/editorWork";
+import type { OptimisticRun } from "@/skins/designer/pageState";
+import { skinClient } from "@/skins/workspace/client";
+import { useSkinStore } from "@/skins/workspace/state";
 
 /** The user waits for this one with a finger on the screen. */
 const STOP_PATIENCE_MS = 8_000;

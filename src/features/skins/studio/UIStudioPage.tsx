@@ -3,6 +3,10 @@ import { useState, useSyncExternalStore } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useIsMounted } from "@/core/shared/useIsMounted";
+import { pauseHostedStudio, refreshHostedStudio, studio } from "@/skins/studio/appStudio";
+import { canRenderPreview } from "@/slots/runtime";
+import { uiRuntime } from "@/slots/seam";
+import { useTheme } from "@/slots/theme";
 import {
   PrimaryButton,
   ProductHeader,
@@ -12,11 +16,7 @@ import {
   TextInput,
   useGoBack,
   type TextInputProps,
-} from "@/presentation/kit";
-import { canRenderPreview } from "@/presentation/runtime";
-import { uiRuntime } from "@/presentation/seam";
-import { useTheme } from "@/presentation/theme";
-import { pauseHostedStudio, refreshHostedStudio, studio } from "./appStudio";
+} from "@/ui/kit";
 
 /** For developers of looks: lets a studio work on the look that the whole app wears. */
 export function UIStudioPage() {

@@ -1,8 +1,8 @@
 import { useLocalSearchParams } from "expo-router";
 import { useWindowDimensions, View } from "react-native";
-import { uiRuntime } from "@/presentation/seam";
-import { PreviewCanvas } from "../previews/PreviewCanvas";
-import { previewScenes } from "../previews/scenes";
+import { PreviewCanvas } from "@/skins/previews/PreviewCanvas";
+import { previewScenes } from "@/skins/previews/scenes";
+import { uiRuntime } from "@/slots/seam";
 
 /** One scene of the app in the look that it wears, as large as the screen. */
 export function UIStudioPreviewPage() {

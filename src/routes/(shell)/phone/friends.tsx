@@ -1,1 +1,1 @@
-export { SocialFriendsPage as default } from "@/features/people/friends/SocialFriendsPage";
+export { SocialFriendsPage as default } from "@/features/people/SocialFriendsPage";

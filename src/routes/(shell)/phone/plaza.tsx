@@ -1,1 +1,1 @@
-export { PlazaPage as default } from "@/features/people/plaza/PlazaPage";
+export { PlazaPage as default } from "@/features/plaza/PlazaPage";

@@ -1,1 +1,1 @@
-export { SocialPostPage as default } from "@/features/people/plaza/SocialPostPage";
+export { SocialPostPage as default } from "@/features/plaza/SocialPostPage";

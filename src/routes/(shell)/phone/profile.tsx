@@ -1,1 +1,1 @@
-export { SocialProfilePage as default } from "@/features/people/friends/SocialProfilePage";
+export { SocialProfilePage as default } from "@/features/people/SocialProfilePage";

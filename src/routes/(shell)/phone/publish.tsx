@@ -1,1 +1,1 @@
-export { PublishSocialPage as default } from "@/features/people/plaza/PublishSocialPage";
+export { PublishSocialPage as default } from "@/features/plaza/PublishSocialPage";

@@ -1,1 +1,1 @@
-export { SkinListPage as default } from "@/features/skins/pages/SkinListPage";
+export { SkinListPage as default } from "@/features/skins/SkinListPage";

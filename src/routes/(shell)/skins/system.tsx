@@ -1,1 +1,1 @@
-export { SystemSkinRoute as default } from "@/features/skins/pages/SystemSkinRoute";
+export { SystemSkinRoute as default } from "@/features/skins/SystemSkinRoute";

@@ -1,1 +1,1 @@
-export { RoleplayChatPage as default } from "@/features/theater/card/ChatsPage";
+export { RoleplayChatPage as default } from "@/features/stories/card/ChatsPage";

@@ -1,1 +1,1 @@
-export { AuthorsNotePage as default } from "@/features/theater/notes/AuthorsNotePage";
+export { AuthorsNotePage as default } from "@/features/stories/notes/AuthorsNotePage";

@@ -1,1 +1,1 @@
-export { RoleplayShelfPage as default } from "@/features/theater/shelf/ShelfPage";
+export { RoleplayShelfPage as default } from "@/features/stories/shelf/ShelfPage";

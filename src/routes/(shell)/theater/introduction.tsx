@@ -1,1 +1,1 @@
-export { RoleplayIntroductionPage as default } from "@/features/theater/card/IntroductionPage";
+export { RoleplayIntroductionPage as default } from "@/features/stories/card/IntroductionPage";

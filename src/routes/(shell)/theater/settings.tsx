@@ -1,1 +1,1 @@
-export { WorldbookSettingsPage as default } from "@/features/theater/notes/WorldbookPage";
+export { WorldbookSettingsPage as default } from "@/features/stories/notes/WorldbookPage";

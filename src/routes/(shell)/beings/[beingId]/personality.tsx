@@ -1,1 +1,1 @@
-export { PersonalityPage as default } from "@/features/hippocampus/frame/HippocampusPage";
+export { PersonalityPage as default } from "@/features/memory/frame/HippocampusPage";

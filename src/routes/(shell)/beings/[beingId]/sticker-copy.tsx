@@ -1,1 +1,1 @@
-export { BeingStickerCopyPage as default } from "@/conversation/stickers";
+export { BeingStickerCopyPage as default } from "@/features/stickers/BeingStickerCopyPage";

@@ -1,1 +1,1 @@
-export { PhoneStickerManagementPage as default } from "@/conversation/stickers";
+export { PhoneStickerManagementPage as default } from "@/features/stickers/PhoneStickerManagementPage";

@@ -1,1 +1,1 @@
-export { PhoneStickerCreationPage as default } from "@/conversation/stickers";
+export { PhoneStickerCreationPage as default } from "@/features/stickers/PhoneStickerCreationPage";

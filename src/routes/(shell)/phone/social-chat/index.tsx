@@ -1,1 +1,1 @@
-export { SocialChatPage as default } from "@/features/people/chat/SocialChatPage";
+export { SocialChatPage as default } from "@/features/people/SocialChatPage";

@@ -1,1 +1,1 @@
-export { SkinPreviewPage as default } from "@/features/skins/pages/SkinPreviewPage";
+export { SkinPreviewPage as default } from "@/features/skins/SkinPreviewPage";

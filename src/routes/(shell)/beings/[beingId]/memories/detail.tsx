@@ -1,1 +1,1 @@
-export { MemoryBrowserPage as default } from "@/features/hippocampus/memories/MemoryBrowserPage";
+export { MemoryBrowserPage as default } from "@/features/memory/memories/MemoryBrowserPage";

@@ -1,1 +1,1 @@
-export { MemoryEditPage as default } from "@/features/hippocampus/memories/MemoryEditPage";
+export { MemoryEditPage as default } from "@/features/memory/memories/MemoryEditPage";

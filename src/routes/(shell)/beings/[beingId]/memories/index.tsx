@@ -1,1 +1,1 @@
-export { MemoryListPage as default } from "@/features/hippocampus/memories/MemoryListPage";
+export { MemoryListPage as default } from "@/features/memory/memories/MemoryListPage";

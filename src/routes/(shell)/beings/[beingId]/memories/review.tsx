@@ -1,1 +1,1 @@
-export { LoomChangeReadingPage as default } from "@/features/hippocampus/loom/LoomChangeReadingPage";
+export { LoomChangeReadingPage as default } from "@/features/memory/loom/LoomChangeReadingPage";

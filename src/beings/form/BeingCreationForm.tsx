@@ -1,0 +1,54 @@
+import type { ComponentProps, ReactNode } from "react";
+import { useTranslation } from "@/core/i18n";
+import { AppFeedback } from "@/ui/feedback";
+import { PageFooter, PrimaryButton, ProductHeader, ScrollArea } from "@/ui/kit";
+import { BeingIdentityEditor } from "./BeingIdentityEditor";
+
+type BeingCreationFormProps = Omit<ComponentProps<typeof BeingIdentityEditor>, "being" | "disabled"> & {
+  submitting: boolean;
+  error: string;
+  onDismissError: () => void;
+  submitLabel: string;
+  /** A further condition of the caller. */
+  canSubmit?: boolean;
+  showHeader?: boolean;
+  /** Stands below the identity. */
+  children?: ReactNode;
+  onBack?: () => void;
+  onSubmit: () => void;
+};
+
+/** The frame of every form that makes a being. */
+export function BeingCreationForm(props: BeingCreationFormProps) {
+  const {
+    submitting,
+    error,
+    onDismissError,
+    submitLabel,
+    canSubmit = true,
+    showHeader = true,
+    children,
+    onBack,
+    onSubmit,
+    ...identity
+  } = props;
+  const { t } = useTranslation();
+  return (
+    <>
+      {showHeader && <ProductHeader title={t("being.newBeing")} onBack={submitting ? undefined : onBack} />}
+      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[520px] gap-6 self-center px-5 pb-6 pt-2">
+        <BeingIdentityEditor {...identity} disabled={submitting} />
+        {children}
+      </ScrollArea>
+      <PageFooter plain className="w-full max-w-[520px] self-center px-5 pb-6 pt-3">
+        <PrimaryButton
+          label={submitting ? t("common.creating") : submitLabel}
+          busy={submitting}
+          disabled={submitting || !canSubmit || !identity.draft.name.trim()}
+          onPress={onSubmit}
+        />
+      </PageFooter>
+      <AppFeedback message={error} onDismiss={onDismissError} />
+    </>
+  );
+}

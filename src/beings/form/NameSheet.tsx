@@ -1,0 +1,49 @@
+import { useRef, useState, type ComponentRef } from "react";
+import { View, type TextInput } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { ProductButton, ProductText, ProductTextField } from "@/ui/kit";
+import { ProductBottomSheet } from "@/ui/sheets";
+
+type NameSheetProps = {
+  /** What the sheet starts from; later changes don't reach it. */
+  value: string;
+  visible: boolean;
+  title: string;
+  onConfirm: (name: string) => void;
+  onClose: () => void;
+};
+
+export function NameSheet({ value, visible, title, onConfirm, onClose }: NameSheetProps) {
+  const { t } = useTranslation();
+  const [name, setName] = useState(value);
+  const input = useRef<ComponentRef<typeof TextInput>>(null);
+  const confirm = () => onConfirm(name.trim());
+  return (
+    <ProductBottomSheet
+      layout="content"
+      visible={visible}
+      maxHeight="90%"
+      contentContainerClassName="px-5 pb-8 pt-2"
+      header={
+        <View className="flex-row items-center justify-between px-2 pb-2">
+          <ProductButton variant="ghost" compact label={t("common.cancel")} action={{ onPress: onClose }} />
+          <ProductText role="title" accessibilityRole="header" numberOfLines={1} className="shrink">
+            {title}
+          </ProductText>
+          <ProductButton variant="ghost" accent compact label={t("common.done")} action={{ onPress: confirm }} />
+        </View>
+      }
+      onClose={onClose}
+      onEntered={() => input.current?.focus()}
+    >
+      <ProductTextField
+        ref={input}
+        accessibilityLabel={title}
+        value={name}
+        onChangeText={setName}
+        returnKeyType="done"
+        onSubmitEditing={confirm}
+      />
+    </ProductBottomSheet>
+  );
+}

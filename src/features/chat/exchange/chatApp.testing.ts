@@ -1,0 +1,180 @@
+import { createElement, Fragment, useEffect } from "react";
+import { createRoot } from "test-renderer";
+import { SignedInServices } from "@/app/startup/SignedInServices";
+import { wait } from "@/core/shared/waiting.testing";
+import { holdDraft, releaseDraft, useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { homeDraftKey, phoneDraftKey, socialDraftKey } from "@/data/drafts/draftKeys";
+import type { BeingIdentity } from "@/data/projections/chats";
+import { useLocalPhoneModeMessages } from "@/data/projections/phoneMessage";
+import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
+import { confirmStored, isSending } from "@/data/sending/outbox";
+import { useSocialMessages } from "@/data/social/records";
+import { sendToPerson } from "@/features/people/socialSends";
+import { createPhoneActions } from "@/features/phone/conversation/phoneActions";
+import { systemClock } from "@/platform/clock";
+import { env } from "@/platform/env";
+import { platformFaults } from "@/platform/faults";
+import { killAtStatement } from "@/platform/sql.node";
+import { useAppStore } from "@/session/store";
+import { usePrivateChatController } from "./useSessionStreamViewModel";
+
+/** Where the user writes: in a chat, or on the being's home, whose first message opens a new chat. */
+interface Place {
+  draftKey: string;
+  canSend(): boolean;
+  send(text: string): Promise<boolean>;
+}
+
+interface AppOptions {
+  server: { url: string; wsUrl: string };
+  account: { email: string; password: string };
+  beingId: string;
+  chatIds: string[];
+  /** With another person. */
+  conversationId?: string;
+  /** How long the device takes to read or write. */
+  storageMs?: number;
+}
+
+const session = useAppStore.getState;
+const drafts = useChatDraftStore.getState;
+
+/**
+ * The app without its looks, with the being's home (as "home") and every chat open at once. A test loads this module
+ * anew for each start: memory is new then, and the device's storage is not.
+ */
+export async function startChatApp({
+  server,
+  account,
+  beingId,
+  chatIds,
+  conversationId = "",
+  storageMs = 0,
+}: AppOptions) {
+  Object.assign(env, { apiBaseUrl: server.url, webSocketUrl: server.wsUrl });
+  // Waits of seconds pass in milliseconds; their order stays.
+  const { setTimeout: later, setInterval: repeat } = systemClock;
+  let isKilled = false;
+  const whileAlive = (job: () => void) => () => isKilled || job();
+  systemClock.setTimeout = (job, ms) => later(whileAlive(job), ms / 50);
+  systemClock.setInterval = (job, ms) => repeat(whileAlive(job), ms / 50);
+  // On storage that answers at once, no kill would ever fall between two writes.
+  platformFaults.delay("keyValue", storageMs);
+  platformFaults.delay("files", storageMs);
+  const { fetch } = globalThis;
+  const connections = new AbortController();
+  globalThis.fetch = (address, options) => {
+    const signals = [connections.signal, options?.signal].filter((signal) => signal != null);
+    return fetch(address, { ...options, signal: AbortSignal.any(signals) });
+  };
+
+  await session().bootstrapAuth();
+  // Who is signed out or refused tries again, as a person would; who is offline goes on with what the device has.
+  const signIn = async () => {
+    while (session().authPhase === "logged_out") await session().login(account.email, account.password);
+  };
+  await signIn();
+  const { userId } = session();
+
+  const places = new Map<string, Place>();
+  places.set("home", {
+    draftKey: homeDraftKey(userId, beingId),
+    canSend: () => !session().creatingChat,
+    send: (text) => session().createChat(beingId, text, "low"),
+  });
+  function OpenChat({ chatId }: { chatId: string }) {
+    const draftKey = `chat:${userId}:${chatId}`;
+    const accessToken = useAppStore((state) => state.accessToken);
+    const view = usePrivateChatController({ accessToken, beingId, chatId, active: true, draftKey });
+    useEffect(() => {
+      places.set(chatId, { draftKey, canSend: () => view.canSend, send: (text) => view.sendMessage(text, []) });
+      if (!view.failedDraft) return;
+      drafts().restoreDraft(draftKey, view.failedDraft);
+      view.consumeFailedDraft();
+    });
+    return null;
+  }
+  const phoneKey = phoneDraftKey(userId, beingId);
+  const being = { beingId, phoneFriendStatus: "friend" } as BeingIdentity;
+  const screen = () => ({ being, onSend: () => undefined });
+  const phone = createPhoneActions({ userId: userId ?? "", beingId, draftKey: phoneKey, screen });
+  places.set("phone", {
+    draftKey: phoneKey,
+    canSend: () => !isSending(phoneKey),
+    send: (text) => phone.sendMessage({ kind: "text", text }),
+  });
+  const personKey = socialDraftKey(userId, conversationId);
+  places.set("person", {
+    draftKey: personKey,
+    canSend: () => !isSending(personKey),
+    send: (text) => sendToPerson(personKey, { kind: "text", text }, () => undefined),
+  });
+  function OpenPhone() {
+    const { messages: ofBeing } = useLocalPhoneModeMessages(beingId);
+    const { messages: ofPerson } = useSocialMessages(conversationId);
+    useEffect(() => {
+      void confirmStored(phoneKey, new Set(ofBeing.map((message) => message.client_message_id)));
+      void confirmStored(personKey, new Set(ofPerson.map((message) => message.clientMessageId)));
+    });
+    return null;
+  }
+  const root = createRoot();
+  const openChats = chatIds.map((chatId) => createElement(OpenChat, { key: chatId, chatId }));
+  root.render(createElement(Fragment, null, createElement(SignedInServices), createElement(OpenPhone), openChats));
+  while (places.size < chatIds.length + 3) await wait(1);
+
+  /** As the composer does it: what is typed stays until its send has begun, or until the server has it. */
+  async function tapSend(place: string): Promise<void> {
+    const { draftKey, send } = places.get(place)!;
+    const text = drafts().drafts[draftKey];
+    if (!text || draftKey in drafts().leaving) return;
+    holdDraft(draftKey, text);
+    releaseDraft(draftKey, await send(text));
+  }
+
+  return {
+    /** Connected, with nothing under way, and ready for the next message everywhere. */
+    isAtRest: () =>
+      useCompanionRealtimeStore.getState().connectionState === "connected" &&
+      Object.keys(drafts().pending).length === 0 &&
+      [...places.values()].every(({ canSend }) => canSend()),
+    composerTexts: () => Object.values(drafts().drafts),
+    /** An app that opened without the server looks for it every now and then; meanwhile nobody can send. */
+    async untilOnline() {
+      while (session().authPhase !== "authenticated") {
+        await signIn();
+        await wait(5);
+      }
+    },
+    /** Until a reply has ended; not for ever, for its end may have been lost. */
+    async untilFree(place: string) {
+      for (let waited = 0; waited < 30 && !places.get(place)!.canSend(); waited++) await wait(1);
+    },
+    async write(place: string, newText: string, onWritten: () => void) {
+      await drafts().hydrate();
+      const { draftKey } = places.get(place)!;
+      if (!drafts().drafts[draftKey]) {
+        drafts().setDraft(draftKey, newText);
+        await drafts().flush();
+        onWritten();
+      }
+      await tapSend(place);
+    },
+    tapSend,
+    /** Another user signs in on the same device for a moment. */
+    async lendTo(guest: { email: string; password: string }) {
+      await session().logout();
+      await session().login(guest.email, guest.password);
+      await wait(30);
+      await session().logout();
+    },
+    kill() {
+      isKilled = true;
+      globalThis.fetch = fetch;
+      connections.abort();
+      platformFaults.kill();
+      killAtStatement(1);
+      root.unmount();
+    },
+  };
+}

@@ -1,0 +1,83 @@
+import { useState } from "react";
+import { View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { LoadFailure, ProductButton, ProductHeader, ProductOption, ProductPage, useGoBack } from "@/ui/kit";
+import type { HippocampusTab } from "../hippocampus";
+import { useFreshHippocampus } from "../HippocampusNavigationProvider";
+import { LoomConversation } from "../loom/LoomConversation";
+import { NeuralMemoryNetwork } from "../memories/NeuralMemoryNetwork";
+import { useMemoryWays } from "../memories/useMemoryWays";
+import { PersonalityTab } from "../personality/PersonalityTab";
+import { useHippocampusPalette } from "./palette";
+import { Loading } from "./parts";
+
+const TABS: HippocampusTab[] = ["loom", "personality"];
+
+type HippocampusBeingPageProps = { beingId: string; name: string; initialTab: HippocampusTab };
+
+/** The home of what a being remembers, and of what the user asks to change in it. */
+export function HippocampusBeingPage({ beingId, name, initialTab }: HippocampusBeingPageProps) {
+  const { t } = useTranslation();
+  const goBack = useGoBack("/beings");
+  const palette = useHippocampusPalette();
+  const { view, reload } = useFreshHippocampus();
+  const { onRead, onBrowse, onEdit } = useMemoryWays(
+    beingId,
+    initialTab === "personality" ? "personality" : "memories",
+  );
+  const { data, loadFailure } = view;
+  const [tab, setTab] = useState(initialTab);
+  return (
+    <ProductPage>
+      <ProductHeader title={name} onBack={goBack} />
+      <View role="tablist" className="w-full max-w-[680px] flex-row gap-2 self-center px-5 pb-1 pt-1">
+        {TABS.map((one) => (
+          <ProductOption
+            key={one}
+            variant="segment"
+            label={t(`hippocampus.tabs.${one}`)}
+            selected={one === tab}
+            style={{ flex: 1 }}
+            action={{ accessibilityRole: "tab", onPress: () => setTab(one) }}
+          />
+        ))}
+      </View>
+      {!data && (loadFailure ? <LoadFailure text={loadFailure} onRetry={() => void reload()} /> : <Loading />)}
+      {data && tab === "personality" && <PersonalityTab beingId={beingId} name={name} />}
+      {data && tab === "loom" && (
+        <LoomConversation
+          beingId={beingId}
+          name={name}
+          header={
+            <View className="gap-4 pb-6">
+              <NeuralMemoryNetwork
+                entries={data.entries}
+                total={data.entries.length}
+                palette={palette}
+                height={260}
+                onSelect={onRead}
+              />
+              <View className="flex-row flex-wrap justify-center gap-2">
+                <ProductButton
+                  compact
+                  pill
+                  variant="secondary"
+                  label={t("hippocampus.browse")}
+                  action={{ onPress: onBrowse }}
+                />
+                <ProductButton
+                  compact
+                  pill
+                  variant="secondary"
+                  icon="plus"
+                  label={t("hippocampus.add")}
+                  action={{ onPress: () => onEdit() }}
+                />
+              </View>
+            </View>
+          }
+        />
+      )}
+    </ProductPage>
+  );
+}

@@ -1,0 +1,135 @@
+import { useState } from "react";
+import { View } from "react-native";
+import { useTranslation } from "@/core/i18n";
+import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
+import { useParameter } from "@/core/navigation/useParameter";
+import { codePointCount } from "@/core/shared/text";
+import { useKeyboardVisible } from "@/platform/keyboard";
+import { useTheme } from "@/slots/theme";
+import {
+  LoadFailure,
+  PageFooter,
+  ProductButton,
+  ProductHeader,
+  ProductPage,
+  ProductSurface,
+  ProductText,
+  TextInput,
+  useGoBack,
+} from "@/ui/kit";
+import { usePageData, useSaveAndLeave } from "@/ui/page";
+import { ConfirmDialog } from "@/ui/sheets";
+import { useHippocampusPalette, useTitleFont } from "../frame/palette";
+import { Loading, useBeingName } from "../frame/parts";
+import { saveMemory } from "./saveMemory";
+
+/** Where a memory is written, or written anew. */
+export function MemoryEditPage() {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const palette = useHippocampusPalette();
+  const beingId = useParameter("beingId");
+  const memoryId = useParameter("memoryId");
+  const name = useBeingName(beingId);
+  const goBack = useGoBack({ pathname: "/beings/[beingId]/memories", params: { beingId, view: "inner" } });
+  const memory = usePageData({
+    key: ["hippocampus", "memory", beingId, memoryId],
+    async load(client) {
+      if (!memoryId) return null;
+      return (await client.getHippocampusEntry({ beingId, kind: "editable", entryId: memoryId })).entry ?? null;
+    },
+    failureKey: "errors.operations.loadMemoryFailed",
+    isKept: true,
+  });
+  // The text is the user's from here on, whatever becomes of the memory.
+  const [stored, setStored] = useState(memoryId ? undefined : "");
+  const [draft, setDraft] = useState<string>();
+  const [isGone, setGone] = useState(false);
+  if (stored === undefined && memory.data) setStored(memory.data.content);
+  const text = draft ?? stored ?? "";
+  const { isSaving, failure, save } = useSaveAndLeave(() => guard.leave(goBack));
+  const guard = useLeaveGuard(stored !== undefined && text !== stored, isSaving);
+  const content = text.trim();
+  const titleFont = useTitleFont();
+  // Small phones need the room for the words.
+  const isTyping = useKeyboardVisible();
+
+  const store = () =>
+    save(
+      (client) =>
+        saveMemory(client, { beingId, content, memoryId: isGone ? undefined : memoryId }, () => setGone(true)),
+      "errors.operations.saveMemoryFailed",
+    );
+
+  return (
+    <ProductPage>
+      <ProductHeader title={t(memoryId ? "memory.edit" : "hippocampus.add")} titleFont={titleFont} onBack={goBack} />
+      {stored === undefined ? (
+        memory.isLoading ? (
+          <Loading />
+        ) : (
+          <LoadFailure text={memory.failure || t("memory.notFound")} onRetry={memory.reload} />
+        )
+      ) : (
+        <View className="w-full max-w-[680px] flex-1 gap-3 self-center px-5 pb-4">
+          {!isTyping && (
+            <View className="flex-row items-center gap-2 px-1">
+              <View className="size-1.5 rounded-full" style={{ backgroundColor: palette.warm }} />
+              <ProductText role="caption" tone="secondary" className="shrink">
+                {`${name} · ${t("memory.onlyForConversation")}`}
+              </ProductText>
+            </View>
+          )}
+          <ProductSurface className="flex-1 gap-2 p-4">
+            <ProductText role="caption" tone="muted">
+              {t("memory.content")}
+            </ProductText>
+            <TextInput
+              multiline
+              autoFocus={!memoryId}
+              accessibilityLabel={t("memory.content")}
+              placeholder={t("memory.contentPlaceholder", { name })}
+              placeholderTextColor={colors.muted}
+              cursorColor={colors.accent}
+              editable={!isSaving}
+              value={text}
+              onChangeText={setDraft}
+              textAlignVertical="top"
+              style={{ flex: 1, color: colors.ink, fontFamily: "Geist_400Regular", fontSize: 17, lineHeight: 28 }}
+            />
+          </ProductSurface>
+          <View className="flex-row justify-between gap-4 px-1">
+            <ProductText role="caption" tone="muted" className="shrink">
+              {!isTyping && t("memory.editableHint")}
+            </ProductText>
+            <ProductText role="caption" tone="muted">
+              {t("hippocampus.characters", { count: codePointCount(text) })}
+            </ProductText>
+          </View>
+          {(isGone || failure !== "") && (
+            <ProductText role="caption" tone="danger" aria-live="polite" className="px-1">
+              {isGone ? t("memory.deletedMeanwhile") : failure}
+            </ProductText>
+          )}
+          <PageFooter plain>
+            <ProductButton
+              icon="check"
+              busy={isSaving}
+              label={t("common.save")}
+              action={{ disabled: isSaving || content === "", onPress: () => void store() }}
+            />
+          </PageFooter>
+        </View>
+      )}
+      <ConfirmDialog
+        visible={guard.isAsking}
+        variant="destructive"
+        title={t("settings.unsavedTitle")}
+        message={t("memory.unsavedText")}
+        confirmLabel={t("memory.discard")}
+        onCancel={guard.stay}
+        onConfirm={() => guard.leave(goBack)}
+      />
+    </ProductPage>
+  );
+}

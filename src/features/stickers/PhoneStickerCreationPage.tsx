@@ -1,0 +1,25 @@
+import { useLocalSearchParams } from "expo-router";
+import { useRef } from "react";
+import { usePhoneStickerContext } from "@/conversation/stickers/PhoneStickerProvider";
+import type { PhoneStickerDraft } from "@/conversation/stickers/stickerOperations";
+import { randomUUID } from "@/platform/crypto";
+import type { ImageDraft } from "@/session/imageEdits";
+import { BeingAvatarEditor } from "@/ui/crop/BeingAvatarEditor";
+import { StickerImportPage } from "./StickerImportPage";
+import { useStickerRoutes } from "./useStickerRoutes";
+
+/** Adds one sticker by way of the crop editor, or many at once. */
+export function PhoneStickerCreationPage() {
+  const { mode } = useLocalSearchParams<{ mode?: string }>();
+  const { beingId, addSticker } = usePhoneStickerContext();
+  const { goBack } = useStickerRoutes(beingId);
+  const last = useRef<PhoneStickerDraft>(undefined);
+
+  /** The editor hands over the same picture again while its crop hasn't changed: then it is the same sticker. */
+  const add = (image: ImageDraft) => {
+    if (last.current?.image !== image) last.current = { id: randomUUID(), image };
+    return addSticker(last.current);
+  };
+  if (mode === "batch") return <StickerImportPage onImport={addSticker} onClose={goBack} />;
+  return <BeingAvatarEditor visible presentation="screen" target="sticker" onClose={goBack} onConfirm={add} />;
+}

@@ -1,0 +1,122 @@
+import { useEffect } from "react";
+import { create } from "zustand";
+import { showFeedback } from "@/core/feedback/feedback";
+import { t } from "@/core/i18n";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { currentSession } from "@/core/sessionGuard";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { useOneAtATime } from "@/core/shared/useOneAtATime";
+import { fromBase64 } from "@/platform/crypto";
+import { askServer } from "@/session/askServer";
+import { useAppStore } from "@/session/store";
+import {
+  DEFAULT_FILE_UPLOAD_MAX_MB,
+  fileUploadMaxBytes,
+  pickAndReadFile,
+  UPLOAD_FILE_TOO_LARGE_CODE,
+} from "@/ui/pickers";
+import { isUnconfirmed } from "../conversation/pending";
+
+const UPLOAD_MS = 120_000;
+
+/** A card whose upload may have arrived without an answer, and the cards that were there before. */
+interface OpenImport {
+  content: Uint8Array;
+  before: ReadonlySet<string>;
+}
+
+const isCardFile = (name: string, mimeType: string) =>
+  mimeType.toLowerCase() === "image/png" || name.toLowerCase().endsWith(".png");
+
+const isSame = (one: Uint8Array, other: Uint8Array) =>
+  one.length === other.length && one.every((byte, place) => byte === other[place]);
+
+/** The import has no id by which the server could tell a repeated one: a card that is already there shows by its bytes. */
+async function findArrived({ content, before }: OpenImport): Promise<string | undefined> {
+  const list = await askServer((client) => client.listRoleplayCards({}));
+  if (list.kind !== "answered") throw list.kind === "failed" ? list.failure : new Error("session_ended");
+  for (const { id: cardId } of list.data.cards.filter(({ id }) => !before.has(id))) {
+    const card = await askServer((client) => client.getRoleplayCard({ cardId, includeOriginal: true }), UPLOAD_MS);
+    if (card.kind === "failed") throw card.failure;
+    if (card.kind === "answered" && isSame(card.data.originalPng, content)) return cardId;
+  }
+  return undefined;
+}
+
+/** It goes on while its user looks at something else: whoever comes back finds it as it stands. */
+const useImport = create<{ isRunning: boolean; open?: OpenImport }>()(() => ({ isRunning: false }));
+useAppStore.subscribe(({ userId }, before) => {
+  if (userId !== before.userId) useImport.setState({ isRunning: false, open: undefined });
+});
+
+/** Brings a card from a file to the shelf. `onImported` gets its id and is awaited. */
+export function useCardImport(cardIds: readonly string[], onImported: (cardId: string) => Promise<void>) {
+  const { isRunning, open } = useImport();
+  const [isPicking, runPicker] = useOneAtATime();
+
+  async function upload(given: OpenImport): Promise<void> {
+    const answer = await askServer((client) => client.importRoleplayCard({ content: given.content }), UPLOAD_MS);
+    if (answer.kind === "ended") return;
+    if (answer.kind === "answered") return finish(answer.data.id);
+    if (!isUnconfirmed(answer.failure)) {
+      useImport.setState({ open: undefined });
+      throw answer.failure;
+    }
+    // Often only the answer was lost. Otherwise the way to try again says so on the page.
+    const arrived = await findArrived(given).catch(() => undefined);
+    if (arrived) await finish(arrived);
+  }
+
+  async function finish(cardId: string): Promise<void> {
+    useImport.setState({ open: undefined });
+    await onImported(cardId);
+  }
+
+  async function pick(): Promise<void> {
+    const limit = useClientSettings.getState().values.upload.maxFileSizeMb || DEFAULT_FILE_UPLOAD_MAX_MB;
+    const file = await pickAndReadFile(fileUploadMaxBytes(limit), isCardFile);
+    if (!file) return;
+    const picked = { content: fromBase64(file.content), before: new Set(cardIds) };
+    await run(() => {
+      useImport.setState({ open: picked });
+      return upload(picked);
+    });
+  }
+
+  async function retry(given: OpenImport): Promise<void> {
+    const arrived = await findArrived(given);
+    await (arrived ? finish(arrived) : upload(given));
+  }
+
+  const explain = (failure: unknown) => {
+    const isTooLarge = failure instanceof Error && failure.message === UPLOAD_FILE_TOO_LARGE_CODE;
+    const text = isTooLarge ? t("roleplay.fileTooLarge") : companionRPCErrorMessage(failure, "roleplay.importFailed");
+    showFeedback({ kind: "error", text });
+  };
+
+  /** One upload at a time, on whichever page. */
+  async function run(work: () => Promise<void>): Promise<void> {
+    if (useImport.getState().isRunning) return;
+    const session = currentSession();
+    useImport.setState({ isRunning: true });
+    await work().catch(explain);
+    if (session.holds()) useImport.setState({ isRunning: false });
+  }
+
+  // It may have arrived after all: then its cover is there, and nobody needs to try again.
+  const hasNewCard = open !== undefined && cardIds.some((id) => !open.before.has(id));
+  useEffect(() => {
+    if (!hasNewCard || isRunning) return;
+    void findArrived(open).then(
+      (cardId) => cardId && useImport.getState().open === open && useImport.setState({ open: undefined }),
+      () => undefined,
+    );
+  }, [hasNewCard, isRunning, open]);
+
+  return {
+    isImporting: isRunning || isPicking,
+    importCard: () => void runPicker(() => pick().catch(explain)),
+    /** There while nobody knows whether the last card has arrived. */
+    retryImport: open && !isRunning ? () => void run(() => retry(open)) : undefined,
+  };
+}

@@ -1,0 +1,39 @@
+import { Redirect, useLocalSearchParams } from "expo-router";
+import type { ComponentType } from "react";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import { useAppStore } from "@/session/store";
+import { ProductPresentationScope } from "@/slots/seam";
+
+type PageOptions = {
+  /** The page has something to say while the server's settings are still on their way. */
+  opensEarly?: boolean;
+};
+
+/**
+ * A page of the theater, which is closed in minor mode and where the server doesn't offer it. The page gets these
+ * parameters of its address. It belongs to one user and begins anew for another, but not for a renewed session.
+ */
+export function theaterPage<Name extends string>(
+  parameters: readonly Name[],
+  Content: ComponentType<Record<Name, string>>,
+  { opensEarly = false }: PageOptions = {},
+) {
+  return function TheaterPage() {
+    const given = useLocalSearchParams();
+    const userId = useAppStore((state) => state.userId);
+    const inMinorMode = useAppStore((state) => state.me?.minorModeEnabled ?? false);
+    const isReady = useClientSettings(({ ready }) => ready);
+    const isOffered = useClientSettings(({ values }) => values.theater.showEntry);
+
+    if (inMinorMode || (isReady && !isOffered)) return <Redirect href="/chat" />;
+    const values = parameters.map((name) => given[name]);
+    if (!userId || (!isReady && !opensEarly) || !values.every((value) => typeof value === "string" && value))
+      return null;
+    const props = Object.fromEntries(parameters.map((name, place) => [name, values[place]])) as Record<Name, string>;
+    return (
+      <ProductPresentationScope>
+        <Content key={[userId, ...values].join(":")} {...props} />
+      </ProductPresentationScope>
+    );
+  };
+}

@@ -1,0 +1,85 @@
+import { useContext, useEffect, useState } from "react";
+import { BusinessRevealContext } from "@/core/revealContext";
+import { systemClock } from "@/platform/clock";
+import { useAppStore } from "@/session/store";
+import { useSkinEditors } from "./designer/editorStore";
+import { SkinRuntimeHost } from "./SkinRuntimeHost";
+import { collectStudioLogs } from "./studio/studioLogCollector";
+import { useSkinStore } from "./workspace/state";
+import { setSkinAccount } from "./workspace/workspace";
+
+/** As long as the start waits for the user's skin. One that takes longer is put on before their eyes. */
+const PATIENCE_MS = 6_000;
+
+// Few people design skins: the app starts without what that takes.
+const designer = () => import("./designer/skinEditors");
+const studios = () => import("./studio/appStudio");
+const ignore = () => undefined;
+
+const isSignedIn = (phase: string) => phase === "authenticated" || phase === "offline_with_ticket";
+
+/** A deleted skin leaves nothing that the designer could work on. */
+const endDeletedEditors = () =>
+  useSkinStore.subscribe(({ loaded, workspace }, before) => {
+    if (!loaded || workspace.skins === before.workspace.skins) return;
+    for (const [id, { dispose }] of Object.entries(useSkinEditors.getState().editors)) {
+      if (!workspace.skins.some((skin) => skin.id === id)) dispose?.();
+    }
+  });
+
+/** A link with the designer belongs to the user who made it. */
+function endEditors(): void {
+  if (Object.keys(useSkinEditors.getState().editors).length === 0) return;
+  void designer().then(({ resetSkinEditors }) => resetSkinEditors());
+}
+
+/** Keeps the signed-in user's skin on the app. */
+export function SkinServices() {
+  const userId = useAppStore((state) => state.userId);
+  const authPhase = useAppStore((state) => state.authPhase);
+  const accountId = userId && isSignedIn(authPhase) ? userId : undefined;
+  const isOnline = authPhase === "authenticated";
+  const isKnown = accountId !== undefined || authPhase === "logged_out";
+
+  useEffect(() => {
+    if (!isKnown) return;
+    const follow = async () => {
+      await setSkinAccount(accountId, false);
+      // What the device holds is kept current by its own sync; only a new device has to ask.
+      const { accountId: entered, loaded } = useSkinStore.getState();
+      if (isOnline && accountId && entered === accountId && !loaded) await setSkinAccount(accountId, true);
+    };
+    void follow();
+  }, [accountId, isOnline, isKnown]);
+
+  useEffect(() => endEditors, [accountId]);
+  useEffect(endDeletedEditors, []);
+  const accessToken = useAppStore((state) => (state.authPhase === "authenticated" ? state.accessToken : null)) ?? "";
+  useEffect(() => (accessToken ? collectStudioLogs(accessToken) : undefined), [accessToken]);
+  const isRevealed = useContext(BusinessRevealContext);
+  useEffect(() => {
+    if (!isRevealed) return;
+    const pair = async () => {
+      const { setHostedStudioSession, refreshHostedStudio } = await studios();
+      setHostedStudioSession(accountId ?? "", accessToken);
+      if (accessToken) await refreshHostedStudio();
+    };
+    pair().catch(ignore);
+  }, [isRevealed, accountId, accessToken]);
+  return <SkinRuntimeHost enabled={accountId !== undefined} />;
+}
+
+/** Whether the app can be shown as its user knows it. Later changes of account happen before their eyes. */
+export function useStartLookReady(): boolean {
+  const isWaiting = useAppStore((state) => isSignedIn(state.authPhase));
+  const isRestoring = useSkinStore((state) => state.restoring);
+  const isSettled = useAppStore((state) => state.authPhase !== "checking_session") && !(isWaiting && isRestoring);
+  const [isReady, setReady] = useState(isSettled);
+  if (isSettled && !isReady) setReady(true);
+  useEffect(() => {
+    if (!isWaiting) return;
+    const timer = systemClock.setTimeout(() => setReady(true), PATIENCE_MS);
+    return () => systemClock.clearTimeout(timer);
+  }, [isWaiting]);
+  return isReady;
+}

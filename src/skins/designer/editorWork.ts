@@ -1,0 +1,210 @@
+import { LOOM_UI_VERSION, type UIArtifact, type UIDiagnostic } from "@ostrel/loom-ui";
+import { textOfFailure } from "@/core/shared/text";
+import { fromBase64 } from "@/platform/crypto";
+import { useAppStore } from "@/session/store";
+import { chatDefinition } from "@/slots/runtime";
+import { compileSkin } from "../builds/compileSkin";
+import { getPreviewSizes, previewScenes } from "../previews/scenes";
+import {
+  parseSkinProject,
+  serializeSkinProject,
+  skinCompilerVersion,
+  skinPresentationVersion,
+  versionedSkinProject,
+  type SkinCompatibility,
+  type SkinProject,
+} from "../project/format";
+import { diagnosticsText, PreviewRenderError, StudioConflictError } from "../studio/studioErrors";
+import type { RenderedPreview, StudioDraft } from "../studio/StudioSessions";
+import { skinClient, skinFromProto } from "../workspace/client";
+import { useSkinStore, type SkinRecord } from "../workspace/state";
+import { publishSkinDraft, refreshSkins } from "../workspace/workspace";
+import { refreshSkinConversation } from "./conversations";
+import { isCurrentEditor, showEditors, type SkinEditor } from "./editorStore";
+
+const cancelled = () => new Error("UI_CANCELLED");
+const ignore = () => undefined;
+
+function check(signal: AbortSignal): void {
+  if (signal.aborted) throw cancelled();
+}
+
+/** The server's copy, as long as the editor's user is the signed-in one. */
+async function loadSkin(editor: SkinEditor, signal: AbortSignal): Promise<SkinRecord | undefined> {
+  await refreshSkins();
+  if (signal.aborted || useAppStore.getState().userId !== editor.userId) throw cancelled();
+  return useSkinStore.getState().workspace.skins.find(({ id }) => id === editor.skin.id);
+}
+
+export async function loadEditedProject(editor: SkinEditor, signal: AbortSignal): Promise<SkinProject> {
+  const skin = await loadSkin(editor, signal);
+  if (!skin || signal.aborted) throw new Error("UI_LOAD_FAILED");
+  editor.skin = skin;
+  return parseSkinProject(skin.projectJson);
+}
+
+function isSameProject(one: SkinProject, other: SkinProject): boolean {
+  const paths = Object.keys(one.files);
+  return (
+    one.entry === other.entry &&
+    paths.length === Object.keys(other.files).length &&
+    paths.every((path) => Object.hasOwn(other.files, path) && one.files[path] === other.files[path])
+  );
+}
+
+/** Whether a save has arrived although its answer was lost. */
+function hasLanded(skin: SkinRecord, expected: string, project: SkinProject, version: string): boolean {
+  const isNext = [BigInt(expected), BigInt(expected) + 1n].includes(BigInt(skin.revision));
+  const stored = skin.projectJson;
+  return (
+    isNext && skinPresentationVersion(stored) === version && isSameProject(parseSkinProject(stored, "repair"), project)
+  );
+}
+
+export function setVerdict(skinId: string, verdict: SkinCompatibility): void {
+  useSkinStore.setState(({ compatibility }) => ({ compatibility: { ...compatibility, [skinId]: verdict } }));
+}
+
+type Save = { project: SkinProject; projectJson: string; version: string; valid: boolean };
+
+/** Saves once, whatever becomes of the answer, and never over someone else's work. */
+async function saveDraft(editor: SkinEditor, save: Save, signal: AbortSignal): Promise<SkinRecord> {
+  const expected = editor.skin.revision;
+  const { project, projectJson, version, valid } = save;
+  for (let attempt = 1; ; attempt++) {
+    check(signal);
+    try {
+      const { pairingToken, skin } = editor;
+      const request = { skinId: skin.id, projectJson, expectedRevision: BigInt(expected), valid, pairingToken };
+      return skinFromProto(await skinClient().saveSkinDraft(request, { signal }));
+    } catch (failure) {
+      check(signal);
+      const stored = await loadSkin(editor, signal);
+      if (stored && hasLanded(stored, expected, project, version)) return stored;
+      if (stored && isCurrentEditor(editor)) editor.skin = stored;
+      if (stored && stored.revision !== expected) throw new StudioConflictError();
+      if (!stored || attempt === 2) throw failure;
+    }
+  }
+}
+
+/** Keeps a draft on the server; nothing is said about whether it works. */
+export async function persistDraft(editor: SkinEditor, draft: StudioDraft, signal: AbortSignal): Promise<void> {
+  const { artifact, assetPaths, diagnostics } = draft;
+  const project = JSON.parse(serializeSkinProject(draft.project)) as SkinProject;
+  const projectJson = versionedSkinProject(project, "", assetPaths);
+  const valid = artifact !== undefined;
+  const saved = await saveDraft(editor, { project, projectJson, version: "", valid }, signal);
+  check(signal);
+  editor.skin = saved;
+  if (!isCurrentEditor(editor)) return;
+  setVerdict(saved.id, {
+    revision: saved.revision,
+    presentationVersion: "",
+    status: valid ? "unverified" : "invalid",
+    error: diagnosticsText(diagnostics),
+  });
+  void refreshSkins().catch(ignore);
+}
+
+/** Only its publishing had failed: the same project isn't saved again, unless someone else has changed the skin since. */
+async function savedBefore(editor: SkinEditor, projectJson: string, signal: AbortSignal) {
+  const { skin } = editor;
+  if (!skin.valid || skin.projectJson !== projectJson) return undefined;
+  const stored = await loadSkin(editor, signal).catch(ignore);
+  return stored?.revision === skin.revision ? stored : undefined;
+}
+
+async function certify(editor: SkinEditor, project: SkinProject, artifact: UIArtifact, signal: AbortSignal) {
+  const { version } = chatDefinition;
+  if (artifact.definitionVersion !== version) throw new Error("UI_ARTIFACT_VERSION");
+  const projectJson = versionedSkinProject(project, version, Object.keys(artifact.assets ?? {}));
+  const saved =
+    (await savedBefore(editor, projectJson, signal)) ??
+    (await saveDraft(editor, { project, projectJson, version, valid: true }, signal));
+  if (signal.aborted || !isCurrentEditor(editor)) throw cancelled();
+  editor.skin = saved;
+  await publishSkinDraft(saved.id, saved.revision, editor.pairingToken, signal);
+}
+
+export async function commitDraft(editor: SkinEditor, draft: StudioDraft, signal: AbortSignal): Promise<void> {
+  const { project, artifact } = draft;
+  if (!artifact || signal.aborted || !isCurrentEditor(editor)) throw cancelled();
+  Object.assign(editor, { previewing: true, previewError: "" });
+  showEditors();
+  try {
+    await certify(editor, project, artifact, signal);
+  } catch (failure) {
+    editor.previewError = textOfFailure(failure);
+    throw failure;
+  } finally {
+    editor.previewing = false;
+    if (isCurrentEditor(editor)) showEditors();
+  }
+}
+
+/** Shows the user one picture in the conversation: at their own screen's size when there is one. */
+export async function sendPreview(editor: SkinEditor, previews: RenderedPreview[]): Promise<void> {
+  const [own] = getPreviewSizes();
+  const isOwn = ({ request }: RenderedPreview) => request.width === own!.width && request.height === own!.height;
+  const { request, image } = previews.find(isOwn) ?? previews[0]!;
+  const { signal } = request;
+  const { id: skinId, revision } = editor.skin;
+  const runId = editor.runId || (useSkinStore.getState().conversations[skinId]?.items.at(-1)?.runId ?? "");
+  const scene = previewScenes.find(({ id }) => id === request.scene);
+  const state = scene?.states?.find(({ id }) => id === request.state);
+  const size = `${request.width} × ${request.height}`;
+  const preview = {
+    sceneId: request.scene,
+    stateId: request.state ?? "",
+    title: [scene?.title, state?.title, size].filter(Boolean).join(" · "),
+    width: image.width,
+    height: image.height,
+    image: { mimeType: image.mimeType, content: fromBase64(image.data) },
+  };
+  const { pairingToken } = editor;
+  const upload = { skinId, runId, revision: BigInt(revision), pairingToken, previews: [preview] };
+  await skinClient().saveSkinPreview(upload, { signal });
+  if (!signal?.aborted) await refreshSkinConversation(skinId).catch(ignore);
+}
+
+/** Makes sure that the stored skin works with this version of the app, before anybody builds on it. */
+export async function prepareEditor(editor: SkinEditor): Promise<UIDiagnostic[]> {
+  const { signal } = editor.lifetime;
+  const skin = await loadSkin(editor, signal);
+  if (!skin || signal.aborted) throw new Error("UI_LOAD_FAILED");
+  editor.skin = skin;
+  const { id: skinId, revision, projectJson } = skin;
+  const { artifact, diagnostics } = await compileSkin(skinId, projectJson, true, { owner: signal, signal });
+  const stored = JSON.parse(projectJson) as SkinProject & { compilerVersion?: string };
+  const { version } = chatDefinition;
+  const isDrawn =
+    skinPresentationVersion(projectJson) === version &&
+    skin.valid &&
+    useSkinStore.getState().compatibility[skinId]?.status !== "invalid";
+  if (!artifact?.project || (isDrawn && stored.compilerVersion === skinCompilerVersion)) return diagnostics;
+
+  const { project } = artifact;
+  const prove = async () => {
+    if (!isSameProject(stored, project)) return certify(editor, project, artifact, signal);
+    const proved = versionedSkinProject(project, version, Object.keys(artifact.assets ?? {}));
+    const request = { skinId, revision: BigInt(revision), projectJson: proved, appliedSnapshot: false };
+    await skinClient().certifySkinCompatibility(request, { signal });
+    editor.skin = { ...skin, valid: true, projectJson: proved };
+  };
+  try {
+    // For another compiler it only has to compile: what it draws, and into what, is as it was.
+    if (isDrawn) await prove();
+    else await editor.studio.validateAndCommit(artifact, prove, signal);
+    return diagnostics;
+  } catch (failure) {
+    if (failure instanceof PreviewRenderError) return failure.diagnostics;
+    throw failure;
+  }
+}
+
+export const preparedVersions = () => ({
+  presentationVersion: chatDefinition.version,
+  loomUiVersion: LOOM_UI_VERSION,
+  compilerVersion: skinCompilerVersion,
+});

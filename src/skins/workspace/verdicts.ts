@@ -1,0 +1,47 @@
+import { chatDefinition } from "@/slots/runtime";
+import { isPresetSkin } from "../assets/presets";
+import { skinPresentationVersion, type SkinCompatibility } from "../project/format";
+import { availableSkins, useSkinStore, type RequestedEnvironment, type SkinRecord, type SkinWorkspace } from "./state";
+
+function derivedStatus(skin: SkinRecord, madeFor: string): SkinCompatibility["status"] {
+  if (isPresetSkin(skin.id)) return "valid";
+  if (!madeFor) return "unverified";
+  if (madeFor !== chatDefinition.version) return "outdated";
+  return skin.valid ? "valid" : "invalid";
+}
+
+/** What is known of each skin: a verdict of this version of the app stands until the skin changes. */
+export function deriveVerdicts(
+  workspace: SkinWorkspace,
+  known: Record<string, SkinCompatibility>,
+): Record<string, SkinCompatibility> {
+  const verdictOf = (skin: SkinRecord): SkinCompatibility => {
+    const before = known[skin.id];
+    if (before?.revision === skin.revision && before.presentationVersion === chatDefinition.version) return before;
+    const madeFor = skinPresentationVersion(skin.projectJson);
+    return { revision: skin.revision, presentationVersion: madeFor, status: derivedStatus(skin, madeFor) };
+  };
+  return Object.fromEntries(availableSkins(workspace).map((skin) => [skin.id, verdictOf(skin)]));
+}
+
+/** Records what became of the applied skin, as long as the list still holds it as it was applied. */
+export function recordVerdict(skinId: string, status: SkinCompatibility["status"], error?: string): void {
+  const { workspace, compatibility } = useSkinStore.getState();
+  const revision = workspace.appliedRevision;
+  const isListed = availableSkins(workspace).some((skin) => skin.id === skinId && skin.revision === revision);
+  if (!isListed || workspace.appliedSkinId !== skinId) return;
+  const verdict = { revision, presentationVersion: chatDefinition.version, status, ...(error && { error }) };
+  useSkinStore.setState({ compatibility: { ...compatibility, [skinId]: verdict } });
+}
+
+/** What the server knows, and then what this device has added since. */
+export function mergeEnvironments(
+  synced: RequestedEnvironment[],
+  local: RequestedEnvironment[] = [],
+): RequestedEnvironment[] {
+  const isSynced = (own: RequestedEnvironment) =>
+    synced.some(
+      (one) => one.presentationVersion === own.presentationVersion && one.compilerVersion === own.compilerVersion,
+    );
+  return [...synced, ...local.filter((own) => !isSynced(own))];
+}

@@ -1,0 +1,177 @@
+import type { UIArtifact } from "@ostrel/loom-ui";
+import { parseRecord, textOf, type JsonRecord } from "@/core/shared/json";
+import { textOfFailure } from "@/core/shared/text";
+import { keyValue } from "@/platform/keyValue";
+import { useAppStore } from "@/session/store";
+import { chatDefinition } from "@/slots/runtime";
+import { uiRuntime } from "@/slots/seam";
+import { isPresetSkin } from "../assets/presets";
+import { skinPresentationVersion, versionedSkinProject, type SkinAssetManifest } from "../project/format";
+import { skinClient } from "./client";
+import { useSkinStore, type SkinSelection } from "./state";
+import { recordVerdict } from "./verdicts";
+
+/** Most people wear the built-in look, which needs none of this. */
+const builds = () => import("../builds/compileSkin");
+
+/** One skin on its way onto the app, until another takes its place. */
+type Wearing = { key: string; controller: AbortController; settled: Promise<void>; stopWatching?: () => void };
+
+let worn: Wearing | undefined;
+
+const keyOf = ({ appliedSkinId, appliedRevision, appliedProjectJson }: SkinSelection) =>
+  `${appliedSkinId}:${appliedRevision}:${skinPresentationVersion(appliedProjectJson)}`;
+
+const snapshotKey = (skinId: string) => `skin-preset-snapshot:${skinId}`;
+
+/** Ends whatever is on its way. The look itself stays until something else is put on. */
+export function stopWearing(): void {
+  worn?.stopWatching?.();
+  worn?.controller.abort();
+  worn = undefined;
+}
+
+/** What is worn now: once forgotten it is put on anew when it is selected again. What has taken its place stays. */
+export function wornNow(): { forget: () => void } {
+  const now = worn;
+  return { forget: () => void (now && (now.key = "")) };
+}
+
+/** Puts on what the account has selected. The same selection is put on once. */
+export function wear(selection: SkinSelection): Promise<void> {
+  const key = keyOf(selection);
+  if (worn?.key === key) return worn.settled;
+  stopWearing();
+  useSkinStore.setState({
+    localFallbackSkinId: null,
+    failureSkinId: null,
+    failureKind: "compatibility",
+    restoreError: false,
+  });
+  const wearing: Wearing = { key, controller: new AbortController(), settled: Promise.resolve() };
+  worn = wearing;
+  wearing.settled = putOn(wearing, selection);
+  return wearing.settled;
+}
+
+async function putOn(wearing: Wearing, selection: SkinSelection): Promise<void> {
+  const { appliedSkinId: skinId, appliedProjectJson: projectJson } = selection;
+  const { signal } = wearing.controller;
+  if (skinId === "system" || !projectJson) {
+    useSkinStore.setState({ retainedPresetRevision: null });
+    uiRuntime.reset();
+    return;
+  }
+  let isHandedOver = false;
+  try {
+    if (hasReplacedImages(projectJson)) uiRuntime.reset();
+    const { compileSkin } = await builds();
+    const { artifact, diagnostics, assetPaths } = await compileSkin(skinId, projectJson, true, { signal });
+    if (signal.aborted) return;
+    if (!artifact) {
+      recordVerdict(skinId, "invalid", diagnostics.map(({ message }) => message).join("\n"));
+      uiRuntime.reset();
+      useSkinStore.setState({ failureSkinId: skinId, localFallbackSkinId: skinId, failureKind: "compatibility" });
+      return;
+    }
+    isHandedOver = true;
+    await uiRuntime.receive(artifact, signal);
+    if (signal.aborted || useSkinStore.getState().localFallbackSkinId !== null) return;
+    recordVerdict(skinId, "valid");
+    useSkinStore.setState({ retainedPresetRevision: null });
+    if (isPresetSkin(skinId)) onceDrawn(wearing, artifact, () => keepAsLastGood(selection));
+    else onceDrawn(wearing, artifact, () => certify(selection, artifact, assetPaths), { online: true });
+  } catch (failure) {
+    if (signal.aborted) return;
+    await recover(wearing, selection, { failure, isHandedOver });
+  }
+}
+
+/** Whether the look on screen shows an image that the project now holds in another version. */
+function hasReplacedImages(projectJson: string): boolean {
+  const shown = uiRuntime.getState("chat")?.current?.artifact.assets;
+  if (!shown) return false;
+  const files = parseRecord(projectJson)?.files as JsonRecord | undefined;
+  const manifest = parseRecord(textOf(files?.["loom-assets.json"])) as Partial<SkinAssetManifest> | undefined;
+  return Object.entries(shown).some(([path, { sha256 }]) => manifest?.files?.[path]?.sha256 !== sha256);
+}
+
+/** Loading a skin proves little; only one that a page has drawn works. */
+function onceDrawn(wearing: Wearing, { version }: UIArtifact, then: () => void, { online = false } = {}): void {
+  const check = () => {
+    const result = uiRuntime.getState("chat")?.result;
+    if (result?.phase !== "applied" || result.activeVersion !== version) return;
+    if (online && useAppStore.getState().authPhase !== "authenticated") return;
+    wearing.stopWatching?.();
+    then();
+  };
+  const stops = [uiRuntime.subscribe(check), useAppStore.subscribe(check)];
+  wearing.stopWatching = () => stops.forEach((stop) => stop());
+  check();
+}
+
+function keepAsLastGood({ appliedSkinId, appliedRevision, appliedProjectJson }: SkinSelection): void {
+  const snapshot = { revision: appliedRevision, projectJson: appliedProjectJson };
+  void keyValue.set(snapshotKey(appliedSkinId), JSON.stringify(snapshot)).catch(() => undefined);
+}
+
+/** Tells the server that the skin works with this version of the app, in the form in which it does. */
+function certify(selection: SkinSelection, { project }: UIArtifact, assetPaths?: string[]): void {
+  if (!project) return;
+  const projectJson = versionedSkinProject(project, chatDefinition.version, assetPaths);
+  const proved = parseRecord(projectJson);
+  const stored = parseRecord(selection.appliedProjectJson);
+  const versions = ["presentationVersion", "compilerVersion", "loomUIVersion"];
+  if (versions.every((name) => proved?.[name] === stored?.[name])) return;
+  const { appliedSkinId: skinId, appliedRevision } = selection;
+  const request = { skinId, revision: BigInt(appliedRevision), projectJson, appliedSnapshot: true };
+  void skinClient()
+    .certifySkinCompatibility(request)
+    .catch(() => undefined);
+}
+
+/** Failures of the way to the skin, not of the skin: its files could not be fetched. */
+const isUnreachable = (failure: unknown) => /^(skin_media_|ASSET_|setting_|UI_CANCELLED)/.test(textOfFailure(failure));
+
+async function recover(
+  wearing: Wearing,
+  { appliedSkinId: skinId, appliedProjectJson }: SkinSelection,
+  { failure, isHandedOver }: { failure: unknown; isHandedOver: boolean },
+): Promise<void> {
+  const error = textOfFailure(failure);
+  if (isPresetSkin(skinId)) {
+    const retained = await wearLastGood(wearing, skinId, appliedProjectJson).catch(() => undefined);
+    if (wearing.controller.signal.aborted) return;
+    if (retained) {
+      wearing.key = "";
+      const none = { localFallbackSkinId: null, failureSkinId: null };
+      useSkinStore.setState({ error, restoreError: true, retainedPresetRevision: retained, ...none });
+      return;
+    }
+  }
+  const isBroken = isHandedOver && !isUnreachable(failure);
+  wearing.key = "";
+  uiRuntime.reset();
+  recordVerdict(skinId, isBroken ? "invalid" : "error", error);
+  useSkinStore.setState({
+    error,
+    retainedPresetRevision: null,
+    localFallbackSkinId: skinId,
+    failureKind: "render",
+    failureSkinId: isBroken ? skinId : null,
+    restoreError: !isBroken,
+  });
+}
+
+/** Puts on the release of a preset that worked last, and gives its revision. */
+async function wearLastGood(wearing: Wearing, skinId: string, failedProject: string): Promise<string | undefined> {
+  const { signal } = wearing.controller;
+  const snapshot = parseRecord(await keyValue.get(snapshotKey(skinId)));
+  const projectJson = textOf(snapshot?.projectJson);
+  if (!projectJson || projectJson === failedProject) return undefined;
+  const { compileSkin } = await builds();
+  const { artifact } = await compileSkin(skinId, projectJson, true, { signal });
+  if (!artifact || signal.aborted) return undefined;
+  await uiRuntime.receive(artifact, signal);
+  return textOf(snapshot?.revision);
+}

@@ -1,0 +1,315 @@
+import { eq } from "drizzle-orm";
+import { logStudio } from "@/core/logs/studioLogs";
+import { compareIds } from "@/core/shared/ids";
+import { parseJson } from "@/core/shared/json";
+import { textOfFailure } from "@/core/shared/text";
+import { companionDatabase } from "@/data/database";
+import { onTableChanges } from "@/data/database/observe";
+import { uiSkins, uiSkinSelection } from "@/data/database/schema";
+import { resetSkinMediaStore } from "@/data/media/skinMedia";
+import { missingSyncCollections } from "@/data/sync/collections";
+import { syncCompanion } from "@/data/sync/pullSync";
+import { keyValue } from "@/platform/keyValue";
+import { clearRetiredSkinStorage } from "@/session/retiredSkins";
+import { useAppStore } from "@/session/store";
+import { chatDefinition } from "@/slots/runtime";
+import { uiRuntime } from "@/slots/seam";
+import { isPresetSkin, loadPresetCatalog } from "../assets/presets";
+import { skinCompiledStorage } from "../builds/skinBuilds";
+import { skinClient } from "./client";
+import {
+  availableSkins,
+  initialSkinState,
+  noSelection,
+  useSkinStore,
+  type PresetSkin,
+  type RequestedEnvironment,
+  type SkinSelection,
+  type SkinWorkspace,
+} from "./state";
+import { deriveVerdicts, mergeEnvironments } from "./verdicts";
+import { stopWearing, wear, wornNow } from "./wearing";
+
+/** The time of one account in this store. What began in it ends with it. */
+type Stay = {
+  accountId?: string;
+  entered: Promise<void>;
+  /** The newest reading of the local tables, with the skin that it put on. */
+  projection: Promise<void>;
+  readings: number;
+  directoryLoads: number;
+  presetUpdate?: AbortController;
+  /** What the server has taken from this device, until a sync has brought it back. */
+  chosen?: SkinSelection;
+  leave: () => void;
+};
+
+const nobody = (): Stay => ({
+  entered: Promise.resolve(),
+  projection: Promise.resolve(),
+  readings: 0,
+  directoryLoads: 0,
+  leave: () => undefined,
+});
+
+let stay = nobody();
+let hasStarted = false;
+
+const seenKey = (accountId: string) => `skin-studio-seen:${accountId}`;
+const ignore = () => undefined;
+// What choosing and designing skins takes, most starts do without.
+const builds = () => import("../builds/compileSkin");
+const conversations = () => import("../designer/conversations");
+
+/** Follows the session's user. `refresh` also asks the server, for a device that doesn't hold the skins yet. */
+export async function setSkinAccount(accountId: string | undefined, refresh: boolean): Promise<void> {
+  if (!hasStarted || accountId !== stay.accountId) enter(accountId, refresh);
+  const own = stay;
+  await own.entered;
+  if (!accountId || own !== stay) return;
+  if (refresh) {
+    const wasLoaded = useSkinStore.getState().loaded;
+    if (!wasLoaded) useSkinStore.setState({ restoring: true });
+    await refreshSkins().catch(ignore);
+    if (own !== stay) return;
+    const { loaded, restoreError } = useSkinStore.getState();
+    if (!wasLoaded) useSkinStore.setState({ restoring: false, restoreError: restoreError || !loaded });
+  }
+  void updateWornPreset(own).catch(ignore);
+}
+
+function enter(accountId: string | undefined, refresh: boolean): void {
+  const before = stay;
+  hasStarted = true;
+  before.leave();
+  before.presetUpdate?.abort();
+  stopWearing();
+  if (before.accountId) void resetSkinMediaStore(before.accountId);
+  uiRuntime.reset();
+  useSkinStore.setState(initialSkinState(accountId), true);
+
+  const own: Stay = { ...nobody(), accountId };
+  stay = own;
+  if (accountId) {
+    const tables = ["ui_skins", "ui_skin_selection", "sync_collection_states"] as const;
+    own.leave = onTableChanges(tables, () => {
+      restoreProjection(own).catch((failure: unknown) => {
+        if (own === stay) useSkinStore.setState({ error: textOfFailure(failure) });
+      });
+    });
+  }
+  own.entered = open(own).finally(() => {
+    if (own === stay && (useSkinStore.getState().loaded || !refresh)) useSkinStore.setState({ restoring: false });
+  });
+}
+
+async function open(own: Stay): Promise<void> {
+  if (!own.accountId) return;
+  // What earlier versions left behind is no reason to go without a skin.
+  await clearRetiredSkinStorage().catch(ignore);
+  const seen = await keyValue.get(seenKey(own.accountId)).catch(ignore);
+  if (own !== stay) return;
+  useSkinStore.setState({ seenPresentationVersion: seen ?? "" });
+  await restoreProjection(own).catch(ignore);
+  await latestProjection(own);
+}
+
+/** Waits for the newest reading, also when others begin meanwhile. */
+async function latestProjection(own: Stay): Promise<void> {
+  let awaited: Promise<void> | undefined;
+  while (awaited !== own.projection) {
+    awaited = own.projection;
+    await awaited.catch(ignore);
+  }
+}
+
+/** Reads the local tables and puts on what they say. Of several readings the newest counts. */
+function restoreProjection(own: Stay): Promise<void> {
+  if (own !== stay) return Promise.resolve();
+  const reading = ++own.readings;
+  own.projection = (async () => {
+    const found = await readTables(own.accountId ?? "");
+    if (!found || own !== stay || reading !== own.readings) return;
+    const { skins, selection, requestedEnvironments } = found;
+    const { presetSkins } = useSkinStore.getState().workspace;
+    const workspace = { skins, presetSkins, ...(own.chosen ?? selection) };
+    const kept = [...availableSkins(workspace).map(({ id }) => id), workspace.appliedSkinId];
+    void skinCompiledStorage.prune(own.accountId ?? "", kept).catch(ignore);
+    await accept(workspace, requestedEnvironments);
+  })();
+  return own.projection;
+}
+
+type Environments = Record<string, RequestedEnvironment[]>;
+
+/** Nothing until the server has sent both tables once: empty ones would say that the user has no skin. */
+async function readTables(accountId: string) {
+  const { db } = companionDatabase;
+  const [missing, rows, [selected]] = await Promise.all([
+    missingSyncCollections(),
+    db.select().from(uiSkins),
+    db.select().from(uiSkinSelection).where(eq(uiSkinSelection.id, accountId)),
+  ]);
+  if (missing.length > 0) return undefined;
+  const selection: SkinSelection = selected
+    ? {
+        appliedSkinId: selected.skinID,
+        appliedRevision: selected.revision,
+        appliedProjectJson: selected.projectJSON,
+      }
+    : noSelection;
+  // Tables give a changed row a new place, and cards shouldn't jump.
+  const skins = [...rows]
+    .sort((one, other) => compareIds(one.id, other.id))
+    .map(({ id, name, projectJSON, revision, valid, updatedAt }) => ({
+      id,
+      name,
+      projectJson: projectJSON,
+      revision,
+      valid,
+      updatedAt,
+    }));
+  const requestedEnvironments: Environments = Object.fromEntries(
+    rows.map((row) => {
+      const synced = parseJson(row.requestedEnvironmentsJSON);
+      return [row.id, Array.isArray(synced) ? (synced as RequestedEnvironment[]) : []];
+    }),
+  );
+  return { skins, selection, requestedEnvironments };
+}
+
+function accept(workspace: SkinWorkspace, synced: Environments): Promise<void> {
+  const { compatibility, requestedEnvironments, conversations } = useSkinStore.getState();
+  const isKept = ([id]: [string, unknown]) => workspace.skins.some((skin) => skin.id === id);
+  useSkinStore.setState({
+    workspace,
+    compatibility: deriveVerdicts(workspace, compatibility),
+    loaded: true,
+    error: "",
+    requestedEnvironments: Object.fromEntries(
+      workspace.skins.map(({ id }) => [id, mergeEnvironments(synced[id] ?? [], requestedEnvironments[id])]),
+    ),
+    conversations: Object.fromEntries(Object.entries(conversations).filter(isKept)),
+  });
+  return wear(workspace);
+}
+
+/** Brings the account's skins up to date. Resolves when the one that is then worn has been put on. */
+export async function refreshSkins(): Promise<void> {
+  const own = stay;
+  if (!own.accountId || !useAppStore.getState().accessToken) return;
+  try {
+    await own.entered;
+    if (own !== stay) return;
+    conversations()
+      .then(({ refreshSkinConversations }) => refreshSkinConversations())
+      .catch(ignore);
+    const { chosen } = own;
+    await syncCompanion(useAppStore.getState().accessToken ?? "").finally(() => {
+      if (own.chosen === chosen) own.chosen = undefined;
+    });
+    await restoreProjection(own);
+    await latestProjection(own);
+  } catch (failure) {
+    if (own === stay) useSkinStore.setState({ error: textOfFailure(failure) });
+    throw failure;
+  }
+}
+
+/** Makes a skin the account's, on all its devices; "system" is the built-in look. */
+export async function applySkin(skinId: string, revision = "0"): Promise<void> {
+  const own = stay;
+  const before = wornNow();
+  let stage = "prepare";
+  let selection = noSelection;
+  try {
+    let presetReleaseSha = "";
+    if (skinId !== "system") ({ presetReleaseSha, selection } = await prepareToApply(skinId, revision));
+    stage = "request";
+    await skinClient().applySkin({ skinId, revision: BigInt(revision), presetReleaseSha });
+  } catch (failure) {
+    logStudio(`skin.apply.${stage}.failed`, { scope: skinId, error: textOfFailure(failure) });
+    throw failure;
+  }
+  if (own !== stay) return;
+  before.forget();
+  // The user sees their choice at once; the tables follow with the next sync.
+  own.chosen = selection;
+  useSkinStore.setState(({ workspace }) => ({ workspace: { ...workspace, ...selection } }));
+  const isOn = wear(selection);
+  void refreshSkins().catch(ignore);
+  await isOn;
+}
+
+/** Nobody should choose what can't be shown. */
+async function prepareToApply(skinId: string, revision: string) {
+  const skin = availableSkins(useSkinStore.getState().workspace).find(({ id }) => id === skinId);
+  if (skin?.revision !== revision) throw new Error("UI_INVALID_DRAFT");
+  const isPreset = isPresetSkin(skinId);
+  const { compileSkin, createSkinPreviewRuntime } = await builds();
+  const { artifact } = isPreset
+    ? await createSkinPreviewRuntime(skinId, skin.projectJson)
+    : await compileSkin(skinId, skin.projectJson);
+  if (!artifact) throw new Error("UI_INVALID_DRAFT");
+  return {
+    presetReleaseSha: isPreset ? (skin as PresetSkin).release.manifest.sha256 : "",
+    selection: { appliedSkinId: skinId, appliedRevision: revision, appliedProjectJson: skin.projectJson },
+  };
+}
+
+/** Makes what the designer has finished the skin's current state. */
+export async function publishSkinDraft(
+  skinId: string,
+  revision: string,
+  pairingToken: string,
+  signal?: AbortSignal,
+): Promise<void> {
+  const own = stay;
+  await skinClient().publishSkinDraft({ skinId, revision: BigInt(revision), pairingToken }, { signal });
+  if (own === stay && !signal?.aborted) await refreshSkins().catch(ignore);
+}
+
+/** Fills the list of presets from the server's catalog. */
+export async function loadPresetDirectory(signal?: AbortSignal): Promise<void> {
+  const own = stay;
+  const load = ++own.directoryLoads;
+  const catalog = await loadPresetCatalog(signal);
+  if (signal?.aborted || own !== stay || load !== own.directoryLoads || !own.accountId) return;
+  const presetSkins = Object.entries(catalog).map(([key, release]): PresetSkin => {
+    const project = { preset: key, presetRelease: release.manifest, presentationVersion: chatDefinition.version };
+    return {
+      id: `preset:${key}:${own.accountId}`,
+      name: release.name,
+      // A new release is a new revision.
+      revision: String(BigInt(`0x${release.manifest.sha256.slice(0, 15)}`)),
+      projectJson: JSON.stringify(project),
+      updatedAt: 0,
+      valid: true,
+      release,
+    };
+  });
+  const { workspace } = useSkinStore.getState();
+  useSkinStore.setState({ workspace: { ...workspace, presetSkins } });
+}
+
+/** A worn preset follows its releases, once for each stay and only when the new one has been loaded without fault. */
+async function updateWornPreset(own: Stay): Promise<void> {
+  const { appliedSkinId, appliedRevision } = useSkinStore.getState().workspace;
+  if (own.presetUpdate || !isPresetSkin(appliedSkinId)) return;
+  const { signal } = (own.presetUpdate = new AbortController());
+  await loadPresetDirectory(signal);
+  const preset = useSkinStore.getState().workspace.presetSkins?.find(({ id }) => id === appliedSkinId);
+  if (!preset || preset.revision === appliedRevision) return;
+  const { createSkinPreviewRuntime } = await builds();
+  await createSkinPreviewRuntime(preset.id, preset.projectJson, signal);
+  const now = useSkinStore.getState().workspace;
+  const isUnchanged = now.appliedSkinId === appliedSkinId && now.appliedRevision === appliedRevision;
+  if (!signal.aborted && own === stay && isUnchanged) await applySkin(preset.id, preset.revision);
+}
+
+/** The user has seen how their skins fare with this version of the app. */
+export function markSkinStudioSeen(): void {
+  const { accountId } = stay;
+  useSkinStore.setState({ seenPresentationVersion: chatDefinition.version });
+  if (accountId) void keyValue.set(seenKey(accountId), chatDefinition.version).catch(ignore);
+}

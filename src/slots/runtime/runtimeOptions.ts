@@ -1,0 +1,49 @@
+import { UI_PROTOCOL_VERSION, type UICapabilities, type UIRuntimeOptions } from "@ostrel/loom-ui";
+import * as blur from "expo-blur";
+import { isLoaded } from "expo-font";
+import * as svg from "react-native-svg";
+import { sha256 } from "@/platform/crypto";
+import { device } from "@/platform/device";
+import { updates } from "@/platform/updates";
+import { Text } from "../theme/Text";
+import { canCaptureScreen, canRenderPreview, captureScreen } from "./capture";
+import { chatDefinition } from "./chatDefinition";
+import { presentationFonts } from "./fonts";
+import { PresentationImage } from "./PresentationImage";
+import { resolveSkinAsset } from "./skinAssets";
+import { styleProperties } from "./styleProperties";
+
+// Inherited, not copied or imported as a whole: reading the toolkit's members loads them, and that is hundreds of files.
+// eslint-disable-next-line @typescript-eslint/no-require-imports
+const reactNative: object = Object.create(require("react-native") as object, {
+  Image: { value: PresentationImage, enumerable: true },
+  // Else the system's largest fonts would burst a skin's fixed shapes.
+  Text: { value: Text, enumerable: true },
+});
+
+const modules = { "react-native": reactNative, "react-native-svg": svg, "expo-blur": blur };
+
+const capabilities = (): UICapabilities => ({
+  protocolVersion: UI_PROTOCOL_VERSION,
+  definitionId: chatDefinition.id,
+  definitionVersion: chatDefinition.version,
+  platform: device.platform,
+  runtimeVersion: updates.runtimeVersion ?? "",
+  nativeVersion: device.appVersion ?? "",
+  components: ["View", "Text", ...Object.keys(chatDefinition.components)],
+  fonts: Object.keys(presentationFonts).filter(isLoaded),
+  styles: styleProperties,
+  modules: ["react", ...Object.keys(modules)],
+  screenshot: canCaptureScreen(),
+  preview: canRenderPreview(),
+});
+
+/** What every runtime of the app is made from. */
+export const runtimeOptions: UIRuntimeOptions = {
+  definition: chatDefinition,
+  modules,
+  capabilities,
+  digest: (text) => sha256(new TextEncoder().encode(text)),
+  resolveAsset: resolveSkinAsset,
+  captureScreen,
+};

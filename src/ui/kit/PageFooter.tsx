@@ -1,0 +1,31 @@
+import { useContext, useLayoutEffect, useState, type ReactNode } from "react";
+import { View } from "react-native";
+import { useScreenFocused } from "@/slots/seam/screenFocus";
+import { KeyboardLayoutOwnership } from "../keyboard/ownership";
+
+type PageFooterProps = {
+  /** Belongs to the page above it: no line, and no room of its own. */
+  plain?: boolean;
+  className?: string;
+  children: ReactNode;
+};
+
+/** Buttons that stay at a page's lower end. Toasts leave them free: what has failed can be tried again at once. */
+export function PageFooter({ plain, className = "", children }: PageFooterProps) {
+  const covered = useContext(KeyboardLayoutOwnership)?.covered;
+  const isInFront = useScreenFocused();
+  const [height, setHeight] = useState(0);
+  useLayoutEffect(() => {
+    if (!covered || !isInFront) return;
+    covered.value = height;
+    return () => void (covered.value = 0);
+  }, [covered, isInFront, height]);
+  return (
+    <View
+      className={`${plain ? "" : "border-t border-ostrel-border px-5 py-3"} ${className}`}
+      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+    >
+      {children}
+    </View>
+  );
+}

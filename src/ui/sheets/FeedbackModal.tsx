@@ -1,0 +1,39 @@
+import type { ReactNode } from "react";
+import { Modal, StyleSheet, type ModalProps } from "react-native";
+import { GestureHandlerRootView } from "react-native-gesture-handler";
+import { SafeAreaProvider } from "react-native-safe-area-context";
+import { ThemeScope } from "@/slots/theme";
+import { AppFeedbackLayer } from "../feedback";
+import { KeyboardAvoidingLayout } from "../keyboard/KeyboardAvoidingLayout";
+import { useCountedWindow } from "./openWindows";
+
+type FeedbackModalProps = ModalProps & {
+  children?: ReactNode;
+  /** Lays the content out above the keyboard. */
+  avoidKeyboard?: boolean;
+};
+
+/** A modal window with its own safe area and its own toasts, which would stay hidden behind it otherwise. */
+export function FeedbackModal({ avoidKeyboard = false, children, ...modal }: FeedbackModalProps) {
+  const isOpen = modal.visible !== false;
+  useCountedWindow(isOpen);
+  const content = <AppFeedbackLayer>{children}</AppFeedbackLayer>;
+  return (
+    <Modal {...modal}>
+      <SafeAreaProvider>
+        {isOpen && (
+          // A window of its own inherits neither gestures nor, in the browser, the colour variables.
+          <GestureHandlerRootView style={styles.fill}>
+            <ThemeScope>
+              {avoidKeyboard ? <KeyboardAvoidingLayout respectParentHeight>{content}</KeyboardAvoidingLayout> : content}
+            </ThemeScope>
+          </GestureHandlerRootView>
+        )}
+      </SafeAreaProvider>
+    </Modal>
+  );
+}
+
+export const KeyboardAwareModal = (props: FeedbackModalProps) => <FeedbackModal avoidKeyboard {...props} />;
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });
