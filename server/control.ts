@@ -171,13 +171,12 @@ export function createControl(server: Companion, sockets: Sockets) {
       writeSocially(server, requireAccount(userId), conversationId, { kind: "text", text }),
     socialMessages: (conversationId: string) =>
       messagesOf(server, conversationId).map(({ id, text }) => ({ id, text })),
-    /** Gives the post's id. Pictures are PNG files in base64. */
+    /** Gives the post's id. Pictures are PNG or WebP files in base64. */
     publishPost: (userId: string, text: string, pictures: string[] = [], hoursAgo = 0) => {
-      const images = pictures.map((picture) => ({
-        fileName: "picture.png",
-        mimeType: "image/png",
-        content: Buffer.from(picture, "base64"),
-      }));
+      const images = pictures.map((picture) => {
+        const type = picture.startsWith("UklGR") ? "webp" : "png";
+        return { fileName: `picture.${type}`, mimeType: `image/${type}`, content: Buffer.from(picture, "base64") };
+      });
       return publishPost(server, requireAccount(userId), { text, images }, Date.now() - hoursAgo * 3_600_000).id;
     },
     publishComment: (userId: string, postId: string, text: string) =>

@@ -1,6 +1,53 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
 import { crc32, deflateSync } from "node:zlib";
 
 export type Color = [red: number, green: number, blue: number];
+
+/** What there are photos of, in the words that people use when they post or tell of it. */
+const photoWords = {
+  hills: "后山 山上 晚霞 日落 夕阳 黄昏 长椅 hill sunset dusk evening bench",
+  noodles: "面馆 拉面 面条 汤 吃 做饭 番茄炒蛋 noodle soup ramen cook dinner kitchen bowl",
+  sea: "海 沙滩 日出 sea beach sunrise dawn shore boat",
+  cat: "猫 盐粒 豆腐 cat kitten purr paw",
+  autumn: "秋 落叶 银杏 桂花 autumn leaves october november",
+  rain: "雨 伞 茶 rain raining umbrella drizzle puddle tea",
+  bookshop: "书店 书架 看书 图书 小说 book bookshop library novel shelf",
+  ferry: "渡轮 轮船 码头 港 对岸 夜景 ferry harbour harbor pier skyline",
+  picnic: "野餐 草地 公园 西瓜 周末 picnic park lawn melon weekend",
+  letter: "写信 封信 回信 信封 信纸 明信片 瓶子 letter envelope postcard ink handwriting",
+  balcony: "阳台 植物 浇水 薄荷 盆栽 balcony plant tomato basil ficus watering",
+  station: "雪 车站 站台 冬天 snow station platform winter suitcase",
+  desk: "加班 熬夜 凌晨 两点 睡不着 论文 代码 midnight deadline laptop desk essay sleepless",
+  lighthouse: "灯塔 礁石 海鸥 暴风 lighthouse cliff gull storm",
+  bicycle: "自行车 单车 骑车 面包 bike bicycle cycling bread bakery",
+  frost: "霜 菜地 清晨 frost allotment kale frozen",
+  boxes: "搬家 箱子 新家 box unpacking moving flat",
+  carriage: "车厢 列车 火车 车票 星星 carriage conductor train ticket star",
+};
+export type Photo = keyof typeof photoWords;
+const photos = Object.keys(photoWords) as Photo[];
+/** One window every two hours, from six in the morning. */
+export const windowViews = ["06", "08", "10", "12", "14", "16", "18", "20", "22"].map(
+  (hour) => `view-${hour}` as const,
+);
+
+export const photoType = "image/webp";
+export const photoSize = { width: 1080, height: 810 };
+export const readPhoto = (name: Photo | (typeof windowViews)[number]) =>
+  readFileSync(join(__dirname, `demo/photos/${name}.webp`));
+
+const says = (text: string, word: string) =>
+  /^\w/.test(word) ? new RegExp(`\\b${word}(e?s)?\\b`, "i").test(text) : text.includes(word);
+
+/** The photo that fits a text best, or else what is told around it. Those that were shown wait until all have been. */
+export function photoFor(text: string, { around = "", shown = [] }: { around?: string; shown?: Photo[] } = {}): Photo {
+  const rank = (name: Photo) => {
+    const fit = (told: string) => photoWords[name].split(" ").filter((word) => says(told, word)).length;
+    return fit(text) * 10 + Math.min(9, fit(around)) - shown.filter((other) => other === name).length * 1000;
+  };
+  return photos.map((name) => ({ name, rank: rank(name) })).toSorted((one, other) => other.rank - one.rank)[0]!.name;
+}
 
 /** An evening over hills, in the given colours: the sky's top and bottom, the sun, the hills. */
 export function drawLandscape(width: number, height: number, [top, bottom, sun, hills]: [Color, Color, Color, Color]) {

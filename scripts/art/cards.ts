@@ -8,7 +8,7 @@ const H = 1620;
 const card = (svg: string): Picture => ({ width: W, height: H, format: "png", svg: svg + paper(W, H, 0.1) });
 
 /** Light that a lamp throws to one side, wider and weaker the farther it gets. */
-function beam(lamp: Point, to: Point, width: number, opacity: number): string {
+export function beam(lamp: Point, to: Point, width: number, opacity: number): string {
   const { paint, defs } = fade(`0 #fff3cf ${opacity}, 0.5 #ffe6bd ${opacity * 0.4}, 1 #ffdcb0 0`, { from: lamp, to });
   const [dx, dy] = [to[0] - lamp[0], to[1] - lamp[1]];
   const long = Math.hypot(dx, dy);
@@ -66,7 +66,7 @@ function lighthouse(): Picture {
 }
 
 /** One carriage, 420 long; its wheels stand on 0. */
-function carriage(at: Point, turn: number, scale: number, isFirst = false): string {
+export function carriage(at: Point, turn: number, scale: number, isFirst = false): string {
   const on = (path: string) => place(path, at, { turn, scale });
   const body = isFirst
     ? "M-206 -24L-206 -150C-206 -168 -196 -176 -180 -176L90 -176C160 -176 206 -120 214 -24Z"

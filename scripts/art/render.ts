@@ -11,6 +11,7 @@ import { backgrounds } from "./backgrounds";
 import { frames } from "./frames";
 import { cleanBrushes, type Moving, type Picture } from "./paint";
 import { paperwork } from "./paperwork";
+import { photos } from "./photos";
 import { portraits } from "./portraits";
 import { stamps } from "./stamps";
 import { stickers } from "./stickers";
@@ -20,6 +21,7 @@ const shelves: Record<string, Record<string, () => Picture | Moving>> = {
   "assets/growth/v1": { ...backgrounds, ...frames, ...stamps },
   "assets/beings": portraits,
   "assets/keepsake": paperwork,
+  "server/demo/photos": photos,
   "server/demo/stickers": stickers,
 };
 

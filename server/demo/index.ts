@@ -4,7 +4,7 @@ import type { JsonObject } from "@bufbuild/protobuf";
 import { packagedGrowthAssets } from "@/ui/growth/catalog";
 import { chatDayOf } from "@/ui/growth/progress";
 import type { Control } from "../control";
-import { drawLandscape } from "../pictures";
+import { drawLandscape, photoFor, photoType, readPhoto } from "../pictures";
 import { addNeighbours } from "./neighbours";
 import { demoBeings } from "./people";
 import { addPhoneLife, addPhoneLines } from "./phone";
@@ -81,8 +81,8 @@ export function addDemoAccount(control: Control): void {
     for (const { title, hoursAgo, messages, unread, picture } of chats) {
       const records = messages.map((text) => ({ text, memory_level: "medium", attachments_json: "[]" }));
       if (picture && records[0]) {
-        const photo = control.addFile(userId, "image/png", drawLandscape(960, 720, colors).toString("base64"));
-        records[0].attachments_json = JSON.stringify([{ ...photo, file_name: "evening.png" }]);
+        const photo = control.addFile(userId, photoType, readPhoto(photoFor(title)).toString("base64"));
+        records[0].attachments_json = JSON.stringify([{ ...photo, file_name: "photo.webp" }]);
       }
       const seen = unread ? { last_seen_message_id: 0 } : {};
       control.addChat(userId, being.id, records, { title, updated_at: now - hoursAgo * HOUR_MS, ...seen });

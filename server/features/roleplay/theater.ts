@@ -4,7 +4,7 @@ import type { Account } from "../../account";
 import type { Companion } from "../../companion";
 import { keptWith, refusal, type Caller } from "../../feature";
 import { isChinese } from "../../language";
-import { drawLandscape } from "../../pictures";
+import { photoFor, photoSize, photoType, readPhoto, type Photo } from "../../pictures";
 import { scripts } from "../chats";
 import { models } from "../modelCatalog";
 import { readCharacterCard, type CharacterCard } from "./cards";
@@ -20,6 +20,7 @@ interface Picture {
   height: number;
   /** The text that it shows. */
   text: string;
+  photo: Photo;
 }
 
 interface Version {
@@ -220,7 +221,7 @@ export function writeDraft(caller: Caller, card: Card, chat: Chat, requestId: st
   });
 }
 
-/** Paints what a message tells: this server knows evenings only. */
+/** Shows what a message tells, as far as this server has a photo of it. */
 export async function paint(caller: Caller, chat: Chat, version: Version): Promise<void> {
   const { text } = version;
   const script = scripts(caller.account).shift();
@@ -228,18 +229,13 @@ export async function paint(caller: Caller, chat: Chat, version: Version): Promi
   await sleep(script?.pace ?? pace(caller.server).picture, undefined, { ref: false });
   chat.picturesRunning -= 1;
   if (!script?.failure) {
-    const size = { width: 720, height: 480 };
-    const shade = ([...text].length * 37) % 90;
-    const content = drawLandscape(size.width, size.height, [
-      [38 + shade / 2, 44, 96 - shade / 3],
-      [236, 150 + shade / 3, 128],
-      [255, 228, 186],
-      [40, 34, 62 + shade / 3],
-    ]);
+    const told = chat.messages.flatMap(({ versions }) => versions);
+    const shown = told.flatMap(({ pictures }) => pictures.map(({ photo }) => photo));
+    const photo = photoFor(text, { around: told.map((other) => other.text).join("\n"), shown });
     const id = `illustration-${caller.server.newId()}`;
-    caller.account.files.set(id, { mimeType: "image/png", content });
+    caller.account.files.set(id, { mimeType: photoType, content: readPhoto(photo) });
     const prompt = [...text.replace(/\s+/g, " ")].slice(0, 80).join("");
-    version.pictures.push({ id, prompt, ...size, text });
+    version.pictures.push({ id, prompt, ...photoSize, text, photo });
   }
   tellOfChange(caller);
 }
