@@ -81,7 +81,28 @@ export default tseslint.config(
       ],
     },
   },
+  {
+    // SQL belongs to the data floor: others ask it in its own words.
+    files: floors.slice(0, floors.indexOf("data")).map((floor) => `src/${floor}/**`),
+    rules: {
+      "no-restricted-imports": [
+        "error",
+        {
+          patterns: [
+            {
+              regex: "^(drizzle-orm(/.*)?|@/data/database/schema)$",
+              allowTypeImports: true,
+              message: "Add a query to data/queries, named for what it answers.",
+            },
+          ],
+        },
+      ],
+    },
+  },
   { files: ["**/*.js"], rules: { "@typescript-eslint/no-require-imports": "off" } },
-  { files: ["**/*.test.{ts,tsx}", "**/*.testing.{ts,tsx}"], rules: { "import-x/no-restricted-paths": "off" } },
+  {
+    files: ["**/*.{test,testing,bench}.{ts,tsx}"],
+    rules: { "import-x/no-restricted-paths": "off", "no-restricted-imports": "off" },
+  },
   ...builtin,
 );

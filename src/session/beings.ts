@@ -1,12 +1,9 @@
-import { and, eq } from "drizzle-orm";
 import { showFeedback } from "@/core/feedback/feedback";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { createOnce, deleteOnce } from "@/core/rpc/once";
 import { currentSession } from "@/core/sessionGuard";
 import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
-import { companionDatabase } from "@/data/database";
-import { isNewIn } from "@/data/database/newRows";
-import { beings } from "@/data/database/schema";
+import { beingsFromNowOn } from "@/data/queries/newRows";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { askServer } from "./askServer";
@@ -37,13 +34,10 @@ const makeBeing = createOnce<{ being?: MadeBeing; requiredRevision: bigint }>();
 
 /** How to find the being of this name that comes from now on. */
 async function newcomer(accessToken: string, name: string) {
-  const isNew = await isNewIn(beings);
+  const newBeings = await beingsFromNowOn();
   return async () => {
     await syncCompanion(accessToken);
-    const [being] = await companionDatabase.db
-      .select()
-      .from(beings)
-      .where(and(isNew, eq(beings.name, name)));
+    const being = (await newBeings()).find((one) => one.name === name);
     return being && { being: { ...being, beingId: being.id }, requiredRevision: 0n };
   };
 }

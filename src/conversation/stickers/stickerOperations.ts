@@ -1,13 +1,11 @@
 import { Code, ConnectError } from "@connectrpc/connect";
-import { and, eq } from "drizzle-orm";
 import { createStore } from "zustand/vanilla";
 import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts";
 import { askTwice, deleteOnce } from "@/core/rpc/once";
 import { currentSession } from "@/core/sessionGuard";
-import { companionDatabase } from "@/data/database";
-import { beingStickers, phoneStickers } from "@/data/database/schema";
 import { beingStickerCache, phoneStickerCache } from "@/data/media/imageCaches";
+import { isStickerStored } from "@/data/queries/stickers";
 import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
 import { randomUUID } from "@/platform/crypto";
@@ -45,14 +43,6 @@ export function createStickerOperations(beingId = "") {
     } finally {
       store.setState({ busy: false });
     }
-  }
-
-  async function isStored(id: string): Promise<boolean> {
-    const { db } = companionDatabase;
-    const count = beingId
-      ? await db.$count(beingStickers, and(eq(beingStickers.id, id), eq(beingStickers.beingId, beingId)))
-      : await db.$count(phoneStickers, eq(phoneStickers.id, id));
-    return count === 1;
   }
 
   return {
@@ -98,7 +88,7 @@ export function createStickerOperations(beingId = "") {
 
       async function arrivesBySync(): Promise<boolean> {
         await syncCompanion(accessToken);
-        return session.holds() && (await isStored(id)) && session.holds();
+        return session.holds() && (await isStickerStored(id, beingId)) && session.holds();
       }
     },
 

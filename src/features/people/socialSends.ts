@@ -1,15 +1,13 @@
 import { create, type MessageInitShape } from "@bufbuild/protobuf";
-import { and, eq } from "drizzle-orm";
 import { showFeedback } from "@/core/feedback/feedback";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { SocialMessageSchema, type SendSocialMessageRequestSchema } from "@/core/rpc/gen/companion/v1/social_pb";
 import { currentSession } from "@/core/sessionGuard";
-import { companionDatabase } from "@/data/database";
-import { socialMessages } from "@/data/database/schema";
 import { uploadOf } from "@/data/drafts/attachmentDraft";
 import { placeOfDraft } from "@/data/drafts/draftKeys";
 import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import { isSending, post, type MessageContent, type OutgoingMessage, type Route } from "@/data/sending/outbox";
+import { isSocialMessageStored } from "@/data/social/records";
 import { syncSocial } from "@/data/social/sync";
 import { requireServer } from "@/session/restore";
 import { session } from "@/session/state";
@@ -55,14 +53,6 @@ export async function syncPeople(requiredRevision = 0n): Promise<boolean> {
     if (guard.holds()) showFeedback({ kind: "error", text: companionRPCErrorMessage(failure, "social.failed") });
     return false;
   }
-}
-
-export async function isSocialMessageStored(conversationId: string, clientMessageId: string): Promise<boolean> {
-  const isIt = and(
-    eq(socialMessages.conversationId, conversationId),
-    eq(socialMessages.clientMessageId, clientMessageId),
-  );
-  return (await companionDatabase.db.$count(socialMessages, isIt)) > 0;
 }
 
 async function requestOf({ id: clientMessageId, conversation, content }: OutgoingMessage) {

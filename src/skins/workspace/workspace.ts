@@ -1,13 +1,10 @@
-import { eq } from "drizzle-orm";
 import { logStudio } from "@/core/logs/studioLogs";
 import { compareIds } from "@/core/shared/ids";
 import { parseJson } from "@/core/shared/json";
 import { textOfFailure } from "@/core/shared/text";
-import { companionDatabase } from "@/data/database";
 import { onTableChanges } from "@/data/database/observe";
-import { uiSkins, uiSkinSelection } from "@/data/database/schema";
 import { resetSkinMediaStore } from "@/data/media/skinMedia";
-import { missingSyncCollections } from "@/data/sync/collections";
+import { storedSkins } from "@/data/queries/skins";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { keyValue } from "@/platform/keyValue";
 import { clearRetiredSkinStorage } from "@/session/retiredSkins";
@@ -142,15 +139,10 @@ function restoreProjection(own: Stay): Promise<void> {
 
 type Environments = Record<string, RequestedEnvironment[]>;
 
-/** Nothing until the server has sent both tables once: empty ones would say that the user has no skin. */
 async function readTables(accountId: string) {
-  const { db } = companionDatabase;
-  const [missing, rows, [selected]] = await Promise.all([
-    missingSyncCollections(),
-    db.select().from(uiSkins),
-    db.select().from(uiSkinSelection).where(eq(uiSkinSelection.id, accountId)),
-  ]);
-  if (missing.length > 0) return undefined;
+  const stored = await storedSkins(accountId);
+  if (!stored) return undefined;
+  const { skins: rows, selected } = stored;
   const selection: SkinSelection = selected
     ? {
         appliedSkinId: selected.skinID,

@@ -1,16 +1,16 @@
-import { asc, eq } from "drizzle-orm";
 import { strToU8 } from "fflate";
 import { currentSession } from "@/core/sessionGuard";
 import { createSingleFlight } from "@/core/shared/async";
 import { isRecord, parseJson } from "@/core/shared/json";
-import { companionDatabase } from "@/data/database";
-import { chats, idOrder, messages, type ChatModel } from "@/data/database/schema";
+import type { ChatModel } from "@/data/database/schema";
 import {
   getLocalAttachmentMetadata,
   materializeLocalAttachment,
   readLocalAttachmentBytes,
 } from "@/data/media/attachments";
 import { parseChatAttachments, type ChatAttachment } from "@/data/projections/chatMessage";
+import { storedChat } from "@/data/queries/chats";
+import { messagesOfChat, type SpokenMessage } from "@/data/queries/messages";
 import { systemClock } from "@/platform/clock";
 import { sha256 } from "@/platform/crypto";
 import { files } from "@/platform/files";
@@ -37,8 +37,9 @@ async function exportChat(accessToken: string, chatId: string): Promise<void> {
   const requireSession = () => {
     if (!session.holds()) throw new Error("export_session_ended");
   };
-  const chat = await requireChat(chatId);
-  const history = (await readMessages(chatId)).map(({ attachmentsJSON, ...message }) => ({
+  const chat = await storedChat(chatId);
+  if (!chat) throw new Error("chat_not_found");
+  const history = (await messagesOfChat(chatId)).map(({ attachmentsJSON, ...message }) => ({
     ...message,
     attachments: checkedAttachments(message.id, attachmentsJSON),
   }));
@@ -82,21 +83,6 @@ async function exportChat(accessToken: string, chatId: string): Promise<void> {
   }
   const shared = await shareFile(archive, { mimeType: "application/zip", title: fileName });
   if (!shared) throw new Error("export_archive_save_unavailable");
-}
-
-async function requireChat(id: string): Promise<ChatModel> {
-  const [chat] = await companionDatabase.db.select().from(chats).where(eq(chats.id, id));
-  if (!chat) throw new Error("chat_not_found");
-  return chat;
-}
-
-function readMessages(chatId: string) {
-  const { id, beingId, role, text, attachmentsJSON, createdAt } = messages;
-  return companionDatabase.db
-    .select({ id, beingId, chatId: messages.chatId, role, text, attachmentsJSON, createdAt })
-    .from(messages)
-    .where(eq(messages.chatId, chatId))
-    .orderBy(asc(idOrder(messages.id)));
 }
 
 /** Stricter than screens are: an export that silently lacked a file would pass for complete. */
@@ -150,10 +136,7 @@ const chatRecord = (chat: ChatModel) => ({
   updated_at: chat.updatedAt,
 });
 
-function messageRecord(
-  message: Omit<Awaited<ReturnType<typeof readMessages>>[number], "attachmentsJSON">,
-  attachments: ExportedAttachment[],
-) {
+function messageRecord(message: Omit<SpokenMessage, "attachmentsJSON">, attachments: ExportedAttachment[]) {
   return {
     id: message.id,
     being_id: message.beingId,

@@ -1,10 +1,8 @@
-import { eq } from "drizzle-orm";
 import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
 import { createSingleFlight } from "@/core/shared/async";
-import { companionDatabase } from "@/data/database";
-import { chats } from "@/data/database/schema";
+import { storedChat } from "@/data/queries/chats";
 import { syncCompanion } from "@/data/sync/pullSync";
 
 type LegacyChatFillResult =
@@ -30,9 +28,8 @@ export async function fillLocalLegacyChat(
 
 async function fill(chatId: string, accessToken: string, legacyAccessToken: string): Promise<LegacyChatFillResult> {
   const session = currentSession();
-  const { db } = companionDatabase;
-  const [row] = await db.select({ state: chats.legacyImportState }).from(chats).where(eq(chats.id, chatId));
-  if (!row || !needsLegacyFill(row.state)) return { status: "not_needed" };
+  const chat = await storedChat(chatId);
+  if (!chat || !needsLegacyFill(chat.legacyImportState)) return { status: "not_needed" };
   // A token must not be used once its session has ended.
   const sync = async () => session.holds() && syncCompanion(accessToken);
   try {

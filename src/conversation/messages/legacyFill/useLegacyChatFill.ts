@@ -1,9 +1,6 @@
-import { eq } from "drizzle-orm";
 import { useCallback, useEffect, useRef, useState } from "react";
 import { useStore } from "zustand";
-import { companionDatabase } from "@/data/database";
-import { observeQuery } from "@/data/database/observe";
-import { chats } from "@/data/database/schema";
+import { observeLegacyImportState } from "@/data/queries/chats";
 import { sessionStore } from "@/session/state";
 import { fillLocalLegacyChat, needsLegacyFill } from "./fillLocalLegacyChat";
 
@@ -26,11 +23,7 @@ export function useLegacyChatFill(chatId: string | null, enabled: boolean) {
   const startedByItself = useRef(false);
   useEffect(() => {
     if (!chatId) return;
-    const row = companionDatabase.db
-      .select({ id: chats.id, state: chats.legacyImportState })
-      .from(chats)
-      .where(eq(chats.id, chatId));
-    const stop = observeQuery(row, ([found]) => change({ stored: found?.state ?? "" }), { columns: ["state"] });
+    const stop = observeLegacyImportState(chatId, (stored) => change({ stored }));
     return () => {
       startedByItself.current = false;
       stop();

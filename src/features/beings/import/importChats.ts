@@ -1,9 +1,8 @@
-import { desc, eq, inArray } from "drizzle-orm";
 import type { CompanionClient } from "@/core/rpc/client";
 import { createOnce } from "@/core/rpc/once";
-import { companionDatabase } from "@/data/database";
-import { isNewIn } from "@/data/database/newRows";
-import { beings, chats, messages } from "@/data/database/schema";
+import { storedBeing } from "@/data/queries/beings";
+import { countMessagesOfChats } from "@/data/queries/messages";
+import { chatsFromNowOn } from "@/data/queries/newRows";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { useAppStore } from "@/session/store";
 import { askForImport, uploadPatience } from "./askForImport";
@@ -18,20 +17,18 @@ const importOnce = createOnce<Imported>();
 
 /** How to find chats, so many of them, that come from now on. */
 async function newcomers(count: number) {
-  const { db } = companionDatabase;
-  const isNew = await isNewIn(chats);
+  const newChats = await chatsFromNowOn();
   return async (): Promise<Imported | undefined> => {
     await syncCompanion(useAppStore.getState().accessToken ?? "");
-    const found = await db.select().from(chats).where(isNew).orderBy(desc(chats.updatedAt)).limit(count);
+    const found = (await newChats()).slice(0, count);
     const [first] = found;
     if (!first || found.length !== count) return undefined;
-    const [being] = await db.select().from(beings).where(eq(beings.id, first.beingId));
-    const chatIds = found.map(({ id }) => id);
+    const being = await storedBeing(first.beingId);
     return {
       being: being && { beingId: being.id, name: being.name },
       firstChat: { chatId: first.id },
       importedChatCount: count,
-      importedMessageCount: await db.$count(messages, inArray(messages.chatId, chatIds)),
+      importedMessageCount: await countMessagesOfChats(found.map(({ id }) => id)),
       requiredRevision: 0n,
     };
   };

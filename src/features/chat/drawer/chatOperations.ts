@@ -5,9 +5,7 @@ import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { createOnce } from "@/core/rpc/once";
 import { currentSession } from "@/core/sessionGuard";
-import { companionDatabase } from "@/data/database";
-import { isNewIn } from "@/data/database/newRows";
-import { chats } from "@/data/database/schema";
+import { chatsFromNowOn } from "@/data/queries/newRows";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { askServer } from "@/session/askServer";
 import { reachRevision } from "@/session/saving";
@@ -48,10 +46,10 @@ const copyOnce = createOnce<{ requiredRevision: bigint }>();
 
 /** How to find out whether there is a new chat. */
 async function nextChat() {
-  const isNew = await isNewIn(chats);
+  const newChats = await chatsFromNowOn();
   return async () => {
     await syncCompanion(useAppStore.getState().accessToken ?? "");
-    return (await companionDatabase.db.$count(chats, isNew)) > 0 ? { requiredRevision: 0n } : undefined;
+    return (await newChats()).length > 0 ? { requiredRevision: 0n } : undefined;
   };
 }
 

@@ -1,15 +1,13 @@
-import { eq } from "drizzle-orm";
 import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { assertUserContentAllowed } from "@/core/rpc/moderation";
 import { sendOrFind } from "@/core/rpc/once";
 import { currentSession } from "@/core/sessionGuard";
-import { companionDatabase } from "@/data/database";
-import { messages } from "@/data/database/schema";
 import { isVoiceDraft, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import type { ChatMessage } from "@/data/projections/chatMessage";
+import { textOfMessage } from "@/data/queries/messages";
 import { buildPendingUserMessage, useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { newRequestId, sendOnce } from "@/data/sending/sendOnce";
 import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
@@ -144,7 +142,7 @@ export function createChatActions(
   interface Mutation {
     call(messageId: bigint): Promise<{ requiredRevision: bigint }>;
     /** How it shows in the stored messages that the server has done this, should its answer get lost. */
-    trace: { id: string; isLeftBy(message: { text: string } | undefined): boolean };
+    trace: { id: string; isLeftBy(text: string | undefined): boolean };
     failedKey: string;
     syncFailedKey: string;
     /** The reply that this makes anew, if any. */
@@ -156,9 +154,7 @@ export function createChatActions(
   /** Looks whether the server has done it. */
   async function isDone({ trace }: Mutation): Promise<boolean> {
     await syncCompanion(accessToken);
-    const { db } = companionDatabase;
-    const [message] = await db.select({ text: messages.text }).from(messages).where(eq(messages.id, trace.id));
-    return trace.isLeftBy(message);
+    return trace.isLeftBy(await textOfMessage(trace.id));
   }
 
   async function mutate(messageId: string, mutation: Mutation): Promise<boolean> {
@@ -226,7 +222,7 @@ export function createChatActions(
       syncFailedKey: "errors.local.updateMessageSyncFailed",
       trace: replacedReplyId
         ? goneMessage(replacedReplyId)
-        : { id: messageId, isLeftBy: (stored) => edited !== null && stored?.text === edited.text },
+        : { id: messageId, isLeftBy: (stored) => edited !== null && stored === edited.text },
       replacement: restartsReply ? { replacedReplyId, question: edited } : undefined,
     });
   }
@@ -262,7 +258,7 @@ export function createChatActions(
   return { sendMessage, stopReply, updateMessage, retryMessage, deleteMessage, regenerateMessage };
 }
 
-const goneMessage = (id: string) => ({ id, isLeftBy: (message: unknown) => message === undefined });
+const goneMessage = (id: string) => ({ id, isLeftBy: (stored?: string) => stored === undefined });
 
 function errorName(failure: unknown): string {
   return failure instanceof Error ? failure.name : typeof failure;

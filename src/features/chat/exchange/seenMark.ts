@@ -1,8 +1,7 @@
-import { desc, eq } from "drizzle-orm";
 import { getCompanionClient } from "@/core/rpc/client";
 import { createSerialQueue } from "@/core/shared/async";
-import { companionDatabase } from "@/data/database";
-import { chats, idOrder, messages } from "@/data/database/schema";
+import { storedChat } from "@/data/queries/chats";
+import { newestMessageId } from "@/data/queries/messages";
 import { syncCompanion } from "@/data/sync/pullSync";
 
 const enqueue = createSerialQueue();
@@ -13,19 +12,9 @@ export async function markLocalChatSeen(chat: string, token: string | null): Pro
   const accessToken = token?.trim();
   if (!chatId || !accessToken) return;
   await enqueue(chatId, async () => {
-    const { db } = companionDatabase;
-    const inChat = eq(messages.chatId, chatId);
-    const newest = db
-      .select({ id: messages.id })
-      .from(messages)
-      .where(inChat)
-      .orderBy(desc(idOrder(messages.id)));
-    const [[highest], [seen]] = await Promise.all([
-      newest.limit(1),
-      db.select({ lastSeen: chats.lastSeenMessageId }).from(chats).where(eq(chats.id, chatId)),
-    ]);
-    if (!highest || BigInt(highest.id) <= BigInt(Math.floor(seen?.lastSeen ?? 0))) return;
-    await getCompanionClient({ accessToken }).markChatSeen({ chatId, lastSeenMessageId: BigInt(highest.id) });
+    const [newest, stored] = await Promise.all([newestMessageId(chatId), storedChat(chatId)]);
+    if (!newest || BigInt(newest) <= BigInt(Math.floor(stored?.lastSeenMessageId ?? 0))) return;
+    await getCompanionClient({ accessToken }).markChatSeen({ chatId, lastSeenMessageId: BigInt(newest) });
     await syncCompanion(accessToken);
   });
 }

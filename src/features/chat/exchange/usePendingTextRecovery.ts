@@ -1,9 +1,7 @@
-import { eq } from "drizzle-orm";
 import { useEffect, useRef } from "react";
-import { companionDatabase } from "@/data/database";
-import { observedQueriesSettled, observeQuery } from "@/data/database/observe";
-import { messages } from "@/data/database/schema";
+import { observedQueriesSettled } from "@/data/database/observe";
 import { useChatDraftStore, type PendingDraft } from "@/data/drafts/chatDrafts";
+import { onMessageStored } from "@/data/queries/messages";
 
 /**
  * The open send of a conversation, which survives a restart. In an existing chat it ends here, as soon as its
@@ -22,12 +20,7 @@ export function usePendingTextRecovery(
   const requestId = pending?.chatId ? pending.requestId : "";
   useEffect(() => {
     if (!requestId) return;
-    const stored = companionDatabase.db
-      .select({ id: messages.id })
-      .from(messages)
-      .where(eq(messages.clientMessageId, requestId));
-    return observeQuery(stored, (rows) => {
-      if (rows.length === 0) return;
+    return onMessageStored(requestId, () => {
       useChatDraftStore.getState().clearPending(draftKey, requestId);
       void observedQueriesSettled().then(() => latest.current?.(requestId));
     });

@@ -7,6 +7,7 @@ import { VoicePlaybackProvider } from "@/conversation/voice";
 import { useTranslation } from "@/core/i18n";
 import { useParameter } from "@/core/navigation/useParameter";
 import { QUIET_MS, useHasLasted } from "@/core/shared/useHasLasted";
+import type { SpokenMessage } from "@/data/queries/messages";
 import { useAppNavigation } from "@/session/appNavigation";
 import { useAvailableChats } from "@/session/available";
 import { sessionStore } from "@/session/state";
@@ -14,7 +15,6 @@ import { useTimeZone } from "@/session/useTimeZone";
 import { useTheme } from "@/slots/theme";
 import { ProductButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/ui/kit";
 import { beingNameOf } from "@/ui/kit/IdentityAvatar";
-import type { HistoryMessage } from "./chatHistory";
 import { DayChip, HistoryMessageRow } from "./HistoryMessageRow";
 import { useChatHistoryMatch, type ChatHistoryMatchState } from "./useChatHistoryMatch";
 
@@ -94,7 +94,7 @@ function FoundInChat({ state, messageId, keyword, beingName, loadEarlier }: Foun
     [messageId],
   );
   const timeZone = useTimeZone();
-  const dayOf = (message?: HistoryMessage) => messageDayKey(message?.createdAt, timeZone, language);
+  const dayOf = (message?: SpokenMessage) => messageDayKey(message?.createdAt, timeZone, language);
   /** Also counts what isn't shown yet: a date that left its row when earlier ones come would move what is read. */
   const startsDay = (index: number) => dayOf(shown[index]) !== dayOf(messages[startIndex + index - 1]);
   const loadByHand = () => {
@@ -145,4 +145,4 @@ function FoundInChat({ state, messageId, keyword, beingName, loadEarlier }: Foun
   );
 }
 
-const keyOf = (message: HistoryMessage) => message.id;
+const keyOf = (message: SpokenMessage) => message.id;

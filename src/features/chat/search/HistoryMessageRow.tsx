@@ -6,12 +6,12 @@ import { formatMessageDate } from "@/conversation/messages/time/messageTime";
 import { VoiceClip, voiceClipOf } from "@/conversation/messages/VoiceClip";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import { parseChatAttachments } from "@/data/projections/chatMessage";
+import type { SpokenMessage } from "@/data/queries/messages";
 import { OstrelLogo } from "@/slots/theme";
 import { ProductText } from "@/ui/kit";
-import type { HistoryMessage } from "./chatHistory";
 
 type HistoryMessageRowProps = {
-  message: HistoryMessage;
+  message: SpokenMessage;
   beingName: string;
   accessToken: string;
   /** The user's, as in the chat. */

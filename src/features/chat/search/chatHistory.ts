@@ -1,8 +1,6 @@
-import { and, asc, desc, eq, inArray, sql } from "drizzle-orm";
 import { historySearchPreview } from "@/conversation/search/historySearch";
-import { companionDatabase } from "@/data/database";
-import { idOrder, messages, type MessageModel } from "@/data/database/schema";
 import type { ChatSummary } from "@/data/projections/chats";
+import { messagesOfChat, messagesThatHold, type SpokenMessage } from "@/data/queries/messages";
 
 export type HistorySearchMatch = {
   messageId: string;
@@ -17,24 +15,13 @@ export type HistorySearchGroup = {
   matches: HistorySearchMatch[];
 };
 
-export type HistoryMessage = Pick<MessageModel, "id" | "role" | "text" | "attachmentsJSON" | "createdAt">;
-
-const spoken = inArray(messages.role, ["user", "assistant"]);
-
-/**
- * Every message with a being that holds the keyword exactly as written, by chat; the chat with the newest match comes
- * first. The database does the looking: only what matches reaches the app.
- */
+/** Every message with a being that holds the keyword, by chat; the chat with the newest match comes first. */
 export async function searchChatHistory(
   beingId: string,
   keyword: string,
   chats: readonly Pick<ChatSummary, "beingId" | "chatId" | "title" | "beingName">[],
 ): Promise<HistorySearchGroup[]> {
-  const found = await companionDatabase.db
-    .select({ messageId: messages.id, chatId: messages.chatId, text: messages.text })
-    .from(messages)
-    .where(and(eq(messages.beingId, beingId), spoken, sql`instr(${messages.text}, ${keyword}) > 0`))
-    .orderBy(desc(idOrder(messages.id)));
+  const found = await messagesThatHold(beingId, keyword);
   const available = new Map(chats.filter((chat) => chat.beingId === beingId).map((chat) => [chat.chatId, chat]));
   const groups = new Map<string, HistorySearchGroup>();
   for (const { messageId, chatId, text } of found) {
@@ -48,11 +35,7 @@ export async function searchChatHistory(
 }
 
 /** What was said in a chat, oldest first. */
-export function readChatHistory(beingId: string, chatId: string): Promise<HistoryMessage[]> {
-  const { id, role, text, attachmentsJSON, createdAt } = messages;
-  return companionDatabase.db
-    .select({ id, role, text, attachmentsJSON, createdAt })
-    .from(messages)
-    .where(and(eq(messages.chatId, chatId), eq(messages.beingId, beingId), spoken))
-    .orderBy(asc(idOrder(messages.id)));
+export async function readChatHistory(beingId: string, chatId: string): Promise<SpokenMessage[]> {
+  const messages = await messagesOfChat(chatId);
+  return messages.filter((message) => message.beingId === beingId && ["user", "assistant"].includes(message.role));
 }

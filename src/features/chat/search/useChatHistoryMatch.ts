@@ -1,11 +1,12 @@
 import { useCallback, useEffect, useState } from "react";
-import { readChatHistory, type HistoryMessage } from "./chatHistory";
+import type { SpokenMessage } from "@/data/queries/messages";
+import { readChatHistory } from "./chatHistory";
 
 export type ChatHistoryMatchState = {
   scopeKey: string;
   status: "ready" | "missing" | "error";
   /** Oldest first. */
-  messages: HistoryMessage[];
+  messages: SpokenMessage[];
   /** The first message shown. */
   startIndex: number;
 };
@@ -20,7 +21,7 @@ export function useChatHistoryMatch(beingId: string, chatId: string, messageId: 
 
   useEffect(() => {
     let current = true;
-    const show = (status: ChatHistoryMatchState["status"], messages: HistoryMessage[] = [], startIndex = 0) => {
+    const show = (status: ChatHistoryMatchState["status"], messages: SpokenMessage[] = [], startIndex = 0) => {
       if (current) setLoaded({ scopeKey, status, messages, startIndex });
     };
     readChatHistory(beingId, chatId).then(

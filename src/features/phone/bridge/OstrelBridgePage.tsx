@@ -1,4 +1,3 @@
-import { eq } from "drizzle-orm";
 import { useRouter } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
@@ -11,9 +10,8 @@ import type { OstrelBridgeMutationResponse } from "@/core/rpc/gen/companion/v1/c
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { parseRecord, textOf } from "@/core/shared/json";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
-import { companionDatabase } from "@/data/database";
-import { beings } from "@/data/database/schema";
 import { useLocalBeingIdentities } from "@/data/projections/chats";
+import { storedBeing } from "@/data/queries/beings";
 import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
 import { dismissKeyboard } from "@/platform/keyboard";
 import { askServer } from "@/session/askServer";
@@ -176,13 +174,7 @@ const STATUS_TEXTS: Record<string, string> = {
 
 type Change = (client: CompanionClient) => Promise<OstrelBridgeMutationResponse>;
 
-async function storedConnectionId(beingId: string): Promise<string | undefined> {
-  const [being] = await companionDatabase.db
-    .select({ ostrelBridge: beings.ostrelBridge })
-    .from(beings)
-    .where(eq(beings.id, beingId));
-  return readConnection(being?.ostrelBridge)?.id;
-}
+const storedConnectionId = async (beingId: string) => readConnection((await storedBeing(beingId))?.ostrelBridge)?.id;
 
 /** One change at a time. Once the server has it, it counts: a code can't be used twice. */
 function useConnectionChange(beingId: string, onDone: () => void) {

@@ -1,0 +1,18 @@
+import { eq } from "drizzle-orm";
+import { companionDatabase } from "@/data/database";
+import { observeQuery } from "@/data/database/observe";
+import { chats, type ChatModel } from "@/data/database/schema";
+
+export async function storedChat(chatId: string): Promise<ChatModel | undefined> {
+  const [chat] = await companionDatabase.db.select().from(chats).where(eq(chats.id, chatId));
+  return chat;
+}
+
+/** How far the messages of the earlier website account have come over; "" for a chat that isn't on the device. */
+export function observeLegacyImportState(chatId: string, listener: (state: string) => void): () => void {
+  const row = companionDatabase.db
+    .select({ id: chats.id, state: chats.legacyImportState })
+    .from(chats)
+    .where(eq(chats.id, chatId));
+  return observeQuery(row, ([found]) => listener(found?.state ?? ""), { columns: ["state"] });
+}

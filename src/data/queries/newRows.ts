@@ -1,0 +1,27 @@
+import { desc, not } from "drizzle-orm";
+import { companionDatabase } from "@/data/database";
+import { isOneOf } from "@/data/database/conditions";
+import { beings, chats, type BeingModel, type ChatModel } from "@/data/database/schema";
+
+/** Notes which rows there are. What it gives is true of those that come from now on. */
+async function isNewIn(table: typeof beings | typeof chats) {
+  const known = await companionDatabase.db.select({ id: table.id }).from(table);
+  return not(
+    isOneOf(
+      table.id,
+      known.map(({ id }) => id),
+    ),
+  );
+}
+
+/** Gives how to read the chats that come from now on: how to see what a call has made, though its answer got lost. */
+export async function chatsFromNowOn(): Promise<() => Promise<ChatModel[]>> {
+  const isNew = await isNewIn(chats);
+  return async () => companionDatabase.db.select().from(chats).where(isNew).orderBy(desc(chats.updatedAt));
+}
+
+/** The same for beings. */
+export async function beingsFromNowOn(): Promise<() => Promise<BeingModel[]>> {
+  const isNew = await isNewIn(beings);
+  return async () => companionDatabase.db.select().from(beings).where(isNew);
+}

@@ -1,0 +1,92 @@
+import {
+  and,
+  asc,
+  desc,
+  eq,
+  getTableColumns,
+  gt,
+  gte,
+  inArray,
+  lt,
+  lte,
+  or,
+  sql,
+  type SQL,
+  type SQLWrapper,
+} from "drizzle-orm";
+import { companionDatabase } from "@/data/database";
+import { phoneModeMessages, type PhoneModeMessageModel } from "@/data/database/schema";
+
+const { id, beingId, kind, role, createdAt, payloadJSON } = phoneModeMessages;
+
+/** Looks by the request that brought the message, or by the recording or picture that it consists of. */
+export async function isPhoneMessageStored(being: string, requestId: string): Promise<boolean> {
+  const clientId = sql`case when json_valid(${payloadJSON}) then json_extract(${payloadJSON}, '$.client_message_id') end`;
+  const isIt = or(eq(id, `phone-image:${requestId}`), sql`${clientId} = ${requestId}`);
+  const isOwn = and(eq(beingId, being), eq(role, "user"));
+  return (await companionDatabase.db.$count(phoneModeMessages, and(isOwn, isIt))) > 0;
+}
+
+/** Many rows as one value: the database takes far longer to hand over thousands of rows than to read them. */
+const asJson = (rows: Record<keyof PhoneModeMessageModel, SQLWrapper>) =>
+  sql<string>`json_group_array(json_object(${sql.join(
+    Object.keys(getTableColumns(phoneModeMessages)).map((field) => sql`${field}, ${rows[field as keyof typeof rows]}`),
+    sql`, `,
+  )}))`;
+
+/** What was written with these beings, the newest first, from a time on if one is given. */
+export function phoneTexts(beingIds: string[], start?: number) {
+  // Of several beings the messages are read by time: by being, each batch would have to sort them all. The plus sign
+  // keeps the database from that.
+  const isAmong = beingIds.length === 1 ? eq(beingId, beingIds[0]!) : inArray(sql`+${beingId}`, beingIds);
+  const isSearched = and(
+    isAmong,
+    inArray(sql`+${kind}`, ["text_message", ""]),
+    inArray(role, ["user", "assistant"]),
+    start === undefined ? undefined : gte(createdAt, start),
+  );
+  async function read(when: SQL, limit = -1): Promise<PhoneModeMessageModel[]> {
+    const { db } = companionDatabase;
+    // By time alone: that is the order of the index, so that the database needn't sort anything.
+    const rows = db
+      .select()
+      .from(phoneModeMessages)
+      .where(and(isSearched, when))
+      .orderBy(desc(createdAt))
+      .limit(limit)
+      .as("rows");
+    const [all] = await db.select({ json: asJson(rows) }).from(rows);
+    return JSON.parse(all!.json) as PhoneModeMessageModel[];
+  }
+  return {
+    before: (time: number, limit: number) => read(lt(createdAt, time), limit),
+    at: (time: number) => read(eq(createdAt, time)),
+  };
+}
+
+export async function storedPhoneMessage(being: string, messageId: string): Promise<PhoneModeMessageModel | undefined> {
+  const isIt = and(eq(id, messageId), eq(beingId, being));
+  const [message] = await companionDatabase.db.select().from(phoneModeMessages).where(isIt);
+  return message;
+}
+
+/** What stands next to a message in its conversation, the nearest first. */
+export async function phoneMessagesBeside(
+  place: Pick<PhoneModeMessageModel, "beingId" | "id" | "createdAt">,
+  side: "older" | "newer",
+  limit: number,
+): Promise<PhoneModeMessageModel[]> {
+  const isOlder = side === "older";
+  const [isBeyond, isAtOrBeyond, order] = isOlder ? [lt, lte, desc] : [gt, gte, asc];
+  // Rows with one time stand in the order of their ids. The first condition is what an index can answer.
+  const isBeside = and(
+    isAtOrBeyond(createdAt, place.createdAt),
+    or(isBeyond(createdAt, place.createdAt), isBeyond(id, place.id)),
+  );
+  return companionDatabase.db
+    .select()
+    .from(phoneModeMessages)
+    .where(and(eq(beingId, place.beingId), isBeside))
+    .orderBy(order(createdAt), order(id))
+    .limit(limit);
+}
