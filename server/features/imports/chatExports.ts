@@ -1,5 +1,6 @@
-import { isRecord, textOf, type JsonRecord } from "@/core/shared/json";
-import { isZip, readZip } from "./zip";
+import { isRecord, parseJson, textOf, type JsonRecord } from "@/core/shared/json";
+import { filesIn, isZip, textIn } from "./files";
+import { markdownOf, withoutEntities } from "./markup";
 
 interface ExportedMessage {
   speaker: string;
@@ -21,16 +22,35 @@ interface ChatExport {
 }
 
 const objects = (value: unknown): JsonRecord[] => (Array.isArray(value) ? value.filter(isRecord) : []);
-/** Seconds, milliseconds or a written date. */
+const firstOf = (item: JsonRecord, fields: string[]) =>
+  fields.map((field) => item[field]).find((value) => value != null);
+
+/** Seconds, milliseconds, microseconds or a written date, also one wrapped as databases do. */
 function time(value: unknown): number {
-  if (typeof value === "number") return Math.round(value < 1e11 ? value * 1000 : value);
-  return Date.parse(textOf(value)) || 0;
+  if (isRecord(value)) return time(Object.values(value)[0]);
+  const number = typeof value === "string" && value.trim() ? Number(value) : value;
+  if (typeof number !== "number" || Number.isNaN(number)) return Date.parse(textOf(value)) || 0;
+  const at = Math.round(number < 1e11 ? number * 1000 : number < 1e14 ? number : number / 1000);
+  return at > 0 && at < 1e14 ? at : 0;
 }
 
-/** Follows a tree of messages from its newest leaf up to the root. */
-function branch(mapping: JsonRecord, leaf: string): JsonRecord[] {
+/** What was said, as a text or in parts. Thoughts, tools and pictures lie beside the words, in parts of other types. */
+function wordsOf(value: unknown): string {
+  if (Array.isArray(value)) return value.map(wordsOf).filter(Boolean).join("\n\n");
+  if (!isRecord(value)) return textOf(value).trim();
+  const isSaid = /^$|^text|_text$|^(audio_transcription|voice_note)$/.test(textOf(value.type ?? value.content_type));
+  return isSaid ? wordsOf(value.text ?? value.parts ?? value.content) : "";
+}
+
+const filesNamed = (...lists: unknown[]) =>
+  lists.flatMap((list) => objects(list).map((file) => textOf(file.file_name ?? file.name))).filter(Boolean);
+
+/** Follows a tree of messages from a leaf, the newest unless it is named, up to the root. */
+function branch(tree: JsonRecord, named?: string): JsonRecord[] {
+  const parents = new Set(Object.values(tree).map((node) => isRecord(node) && node.parent));
+  const leaf = named && isRecord(tree[named]) ? named : Object.keys(tree).findLast((id) => !parents.has(id));
   const path: JsonRecord[] = [];
-  for (let node = mapping[leaf]; isRecord(node) && path.length < 100_000; node = mapping[textOf(node.parent)]) {
+  for (let node = tree[leaf ?? ""]; isRecord(node) && path.length < 100_000; node = tree[textOf(node.parent)]) {
     path.push(node);
   }
   return path.reverse();
@@ -40,165 +60,215 @@ function fromChatGPT(chat: JsonRecord, files: string[]): ExportedChat {
   const missing: string[] = [];
   const messages = branch(chat.mapping as JsonRecord, textOf(chat.current_node)).flatMap(
     ({ message }): ExportedMessage[] => {
-      if (!isRecord(message) || !isRecord(message.author) || !isRecord(message.content)) return [];
+      if (!isRecord(message) || !isRecord(message.author)) return [];
       const metadata = isRecord(message.metadata) ? message.metadata : {};
       for (const { id, name } of objects(metadata.attachments)) {
         if (!files.some((file) => file.includes(textOf(id)))) missing.push(textOf(name) || textOf(id));
       }
-      const words = Array.isArray(message.content.parts) ? message.content.parts.map(textOf).join("\n").trim() : "";
       const speaker = textOf(message.author.role);
-      const isTalk = (speaker === "user" || speaker === "assistant") && words !== "";
-      return isTalk ? [{ speaker, text: words, at: time(message.create_time) }] : [];
+      const isTalk = speaker === "user" || speaker === "assistant";
+      // What goes to a tool, or to the model alone, was never on the screen.
+      const isShown = !metadata.is_visually_hidden_from_conversation && (message.recipient ?? "all") === "all";
+      if (!isTalk || !isShown) return [];
+      // Sources stand in the text as marks that only the product's own pages can draw.
+      const cited = objects(metadata.content_references)
+        .filter(({ matched_text }) => /[\ue200†]/.test(textOf(matched_text)))
+        .reduce(
+          (text, { matched_text, alt }) => text.replaceAll(textOf(matched_text), () => textOf(alt)),
+          wordsOf(message.content),
+        );
+      return [{ speaker, text: cited.replace(/\ue200[^\ue201]*\ue201/g, ""), at: time(message.create_time) }];
     },
   );
   return { title: textOf(chat.title), messages, missing };
 }
 
+/** Stands in the place of each tool that was used. */
+const UNSUPPORTED = /(```\s*)?This block is not supported on your current device yet\.?(\s*```)?/g;
+
 function fromClaude(chat: JsonRecord): ExportedChat {
-  const talk = objects(chat.chat_messages);
-  const messages = talk.map(({ sender, text: words, content, created_at }) => ({
-    speaker: sender === "human" ? "user" : "assistant",
-    text: (
-      textOf(words) ||
-      objects(content)
-        .map((part) => textOf(part.text))
-        .join("\n")
-    ).trim(),
-    at: time(created_at),
-  }));
+  const all = objects(chat.chat_messages);
+  const tree = Object.fromEntries(
+    all.map((message) => [textOf(message.uuid), { parent: message.parent_message_uuid, message }]),
+  );
+  const path = branch(tree, textOf(chat.current_leaf_message_uuid)).map(({ message }) => message as JsonRecord);
+  // Older exports don't say what answers what.
+  const talk = all.every(({ uuid, parent_message_uuid }) => uuid && parent_message_uuid) ? path : all;
   return {
     title: textOf(chat.name),
-    messages: messages.filter((message) => message.text),
-    missing: talk.flatMap(({ files }) => objects(files).map(({ file_name }) => textOf(file_name))).filter(Boolean),
+    messages: talk.map(({ sender, text, content, created_at }) => ({
+      speaker: sender === "human" ? "user" : "assistant",
+      text: (wordsOf(content) || textOf(text)).replace(UNSUPPORTED, "").replace(/\n{3,}/g, "\n\n"),
+      at: time(created_at),
+    })),
+    missing: talk.flatMap(({ files }) => filesNamed(files)),
   };
 }
 
 function fromDeepSeek(chat: JsonRecord): ExportedChat {
-  const mapping = chat.mapping as JsonRecord;
-  const parents = new Set(Object.values(mapping).map((node) => isRecord(node) && textOf(node.parent)));
-  const leaf = Object.keys(mapping).findLast((id) => !parents.has(id));
-  const messages = branch(mapping, leaf ?? "").flatMap(({ message }) => {
-    if (!isRecord(message)) return [];
-    return objects(message.fragments).flatMap(({ type, content }): ExportedMessage[] => {
-      const speaker = { REQUEST: "user", RESPONSE: "assistant" }[textOf(type)];
-      return speaker && textOf(content) ? [{ speaker, text: textOf(content), at: time(message.inserted_at) }] : [];
-    });
-  });
-  return { title: textOf(chat.title), messages, missing: [] };
+  const talk = branch(chat.mapping as JsonRecord).map(({ message }) => (isRecord(message) ? message : {}));
+  const said = (message: JsonRecord, kind: string) =>
+    wordsOf(objects(message.fragments).flatMap(({ type, content }) => (type === kind ? [content] : [])));
+  return {
+    title: textOf(chat.title),
+    messages: talk.flatMap((message) => [
+      { speaker: "user", text: said(message, "REQUEST"), at: time(message.inserted_at) },
+      { speaker: "assistant", text: said(message, "RESPONSE"), at: time(message.inserted_at) },
+    ]),
+    missing: talk.flatMap(({ files }) => filesNamed(files)),
+  };
 }
 
-const plain = (html: string) =>
-  html
-    .replace(/<(br|\/p|\/li|\/h\d)[^>]*>/gi, "\n")
-    .replace(/<[^>]+>/g, "")
-    .replace(
-      /&#39;|&quot;|&lt;|&gt;|&amp;|&nbsp;/g,
-      (entity) => ({ "&#39;": "'", "&quot;": '"', "&lt;": "<", "&gt;": ">", "&amp;": "&", "&nbsp;": " " })[entity]!,
-    )
-    .trim();
-
-/** Activity has no conversations, only questions with their answers: a day makes one. */
-function fromGemini(activity: JsonRecord[]): ExportedChat[] {
-  const days = new Map<string, JsonRecord[]>();
-  for (const item of activity.toReversed()) {
-    const day = textOf(item.time).slice(0, 10);
-    days.set(day, [...(days.get(day) ?? []), item]);
+/** "Prompted ", "送信したメッセージ: ": titles begin with what was done, in the account's language. */
+function deedIn(titles: string[]): string {
+  const times = new Map<string, number>();
+  for (const title of titles) {
+    const deed = /^(Prompted\s|[^:：\n]{1,40}[:：]\s*)/.exec(title)?.[0] ?? "";
+    times.set(deed, (times.get(deed) ?? 0) + 1);
   }
-  return [...days].map(([title, items]) => ({
-    title,
-    missing: [],
-    messages: items.flatMap((item) => {
-      const at = time(item.time);
-      const question = textOf(item.title).replace(/^(Prompted|已提示|提示)[\s:：]*/, "");
-      const answer = plain(
-        objects(item.safeHtmlItem)
-          .map(({ html }) => textOf(html))
-          .join("\n"),
-      );
-      return [
-        { speaker: "user", text: question, at },
-        { speaker: "assistant", text: answer, at },
-      ].filter((message) => message.text);
-    }),
-  }));
+  return [...times].toSorted(([, a], [, b]) => b - a)[0]?.[0] ?? "";
 }
 
+/** Activity lists questions with their answers, newest first. Those of one address, or else of one day, make a chat. */
+function fromGemini(activity: JsonRecord[]): ExportedChat[] {
+  const items = activity.map((item) => ({
+    title: withoutEntities(textOf(item.title)),
+    answer: markdownOf(
+      objects(item.safeHtmlItem)
+        .map(({ html }) => textOf(html))
+        .join("\n"),
+    ),
+    at: time(item.time),
+    chat: /gemini\.google\.com\/app\/\w+/.exec(JSON.stringify([item.titleUrl, item.details]))?.[0],
+    day: textOf(item.time).slice(0, 10),
+  }));
+  const deed = deedIn(items.filter(({ answer }) => answer).map(({ title }) => title));
+  const chats = new Map<string, ExportedChat>();
+  for (const { title, answer, at, chat, day } of items.toSorted((a, b) => a.at - b.at)) {
+    const isQuestion = deed !== "" && title.startsWith(deed);
+    // "Gave feedback", "Used Gemini Apps" …
+    if (!answer && !isQuestion) continue;
+    const place = chat ?? day;
+    if (!chats.has(place)) chats.set(place, { title: chat ? "" : day, messages: [], missing: [] });
+    chats
+      .get(place)!
+      .messages.push(
+        { speaker: "user", text: isQuestion ? title.slice(deed.length) : title, at },
+        { speaker: "assistant", text: answer, at },
+      );
+  }
+  return [...chats.values()];
+}
+
+const LISTS = ["messages", "conversations", "responses", "history", "chat"];
 const SPEAKERS = ["role", "sender", "speaker", "author", "from", "name"];
-const WORDS = ["content", "text", "message", "body"];
-const TIMES = ["timestamp", "created_at", "create_time", "time", "date"];
-const first = (item: JsonRecord, fields: string[]) => fields.map((field) => item[field]).find((value) => value != null);
+const WORDS = ["content", "text", "message", "body", "mes", "value"];
+const TIMES = ["timestamp", "created_at", "create_time", "time", "date", "send_date"];
 const KNOWN: Record<string, string> = {
+  user: "user",
   human: "user",
   me: "user",
+  assistant: "assistant",
   ai: "assistant",
   bot: "assistant",
   model: "assistant",
+  gpt: "assistant",
 };
+const SILENT = ["", "system", "developer", "tool", "function"];
 
 function plainMessages(list: unknown): ExportedMessage[] {
   return objects(list).flatMap((item) => {
-    const [speaker, words] = [textOf(first(item, SPEAKERS)), textOf(first(item, WORDS)).trim()];
-    const named = KNOWN[speaker.toLowerCase()] ?? speaker;
-    return named && named !== "system" && words ? [{ speaker: named, text: words, at: time(first(item, TIMES)) }] : [];
+    // Some wrap each message once more.
+    const message = [item.message, item.response].find(isRecord) ?? item;
+    const who = firstOf(message, SPEAKERS);
+    const named = isRecord(who) ? textOf(who.role ?? who.name) : textOf(who);
+    const speaker =
+      typeof item.is_user === "boolean" ? (item.is_user ? "user" : "assistant") : (KNOWN[named.toLowerCase()] ?? named);
+    const at = time(firstOf(message, TIMES) ?? firstOf(item, TIMES));
+    return SILENT.includes(speaker) || item.is_system === true
+      ? []
+      : [{ speaker, text: wordsOf(firstOf(message, WORDS)), at }];
   });
 }
 
 /** Whatever names a speaker and what they said, in one list or in several. */
-function fromAnything(data: unknown): ExportedChat[] {
-  const list = Array.isArray(data)
-    ? data
-    : isRecord(data) && Array.isArray(data.conversations)
-      ? data.conversations
-      : [data];
-  const chats = objects(list).flatMap((chat): ExportedChat[] => {
-    const messages = plainMessages(chat.messages ?? chat.chat);
-    return messages.length > 0 ? [{ title: textOf(chat.title ?? chat.name), messages, missing: [] }] : [];
+function fromAnything(list: JsonRecord[]): ExportedChat[] {
+  const chats = list.flatMap((chat): ExportedChat[] => {
+    const about = [chat.chat, chat.conversation].find(isRecord) ?? chat;
+    const messages = plainMessages(firstOf(chat, LISTS));
+    return messages.length > 0 ? [{ title: textOf(about.title ?? about.name), messages, missing: [] }] : [];
   });
   if (chats.length > 0) return chats;
   const messages = plainMessages(list);
   return messages.length > 1 ? [{ title: "", messages, missing: [] }] : [];
 }
 
-function recognise(data: unknown, files: string[]): ChatExport | undefined {
-  const list = objects(data);
-  const [sample] = list;
-  if (isRecord(sample?.mapping)) {
-    const isDeepSeek = "inserted_at" in sample;
-    const chats = list.map((chat) => (isDeepSeek ? fromDeepSeek(chat) : fromChatGPT(chat, files)));
-    return { provider: isDeepSeek ? "DeepSeek" : "ChatGPT", chats };
-  }
-  if (Array.isArray(sample?.chat_messages)) return { provider: "Claude", chats: list.map(fromClaude) };
-  if (/^Gemini/.test(textOf(sample?.header))) return { provider: "Gemini", chats: fromGemini(list) };
-  const chats = fromAnything(data);
-  return chats.length > 0 ? { provider: "generic", chats } : undefined;
+interface Product {
+  name: string;
+  made(item: JsonRecord): boolean;
+  read(items: JsonRecord[], files: string[]): ExportedChat[];
 }
 
-function parse(content: string): unknown {
-  try {
-    return JSON.parse(content);
-  } catch {
-    // One value a line.
-    return content.split("\n").flatMap((line) => (line.trim() ? [JSON.parse(line)] : []));
+const PRODUCTS: Product[] = [
+  {
+    name: "DeepSeek",
+    made: (item) => isRecord(item.mapping) && "inserted_at" in item,
+    read: (chats) => chats.map(fromDeepSeek),
+  },
+  {
+    name: "ChatGPT",
+    made: (item) => isRecord(item.mapping),
+    read: (chats, files) => chats.map((chat) => fromChatGPT(chat, files)),
+  },
+  { name: "Claude", made: (item) => Array.isArray(item.chat_messages), read: (chats) => chats.map(fromClaude) },
+  { name: "Gemini", made: (item) => /Gemini/.test(textOf(item.header)), read: fromGemini },
+  // Last, for what else lies in a product's archive, such as settings, may look like talk.
+  { name: "generic", made: () => true, read: fromAnything },
+];
+
+/** The things that a file lists: in one list, alone, or one a line, where a damaged line costs only itself. */
+function itemsIn(text: string): JsonRecord[] {
+  const data = parseJson(text) ?? text.split("\n").map(parseJson);
+  if (isRecord(data)) return Array.isArray(data.conversations) ? objects(data.conversations) : [data];
+  return objects(data);
+}
+
+/** What a file lists; of an archive, what each file in it that may hold chats does, also in an archive inside. */
+function* listsIn(bytes: Uint8Array, depth = 0): Generator<{ items: JsonRecord[]; files: string[] }> {
+  if (!isZip(bytes)) {
+    yield { items: itemsIn(textIn(bytes)), files: [] };
+    return;
+  }
+  const packed = filesIn(bytes);
+  const files = packed.map(({ name }) => name);
+  const wanted = depth === 0 ? /\.(jsonl?|ndjson|zip)$/i : /\.(jsonl?|ndjson)$/i;
+  const inOrder = packed.toSorted((a, b) => a.name.localeCompare(b.name, "en", { numeric: true }));
+  for (const { unpack } of inOrder.filter(({ name }) => wanted.test(name))) {
+    const content = unpack();
+    if (content) for (const { items } of listsIn(content, depth + 1)) yield { items, files };
   }
 }
 
 /** The chats of an export from another product; nothing when there are none in it. */
 export function readChatExport(bytes: Uint8Array): ChatExport | undefined {
-  const archive = isZip(bytes) ? readZip(bytes) : undefined;
-  const names = [...(archive?.keys() ?? [])];
-  const sources = archive
-    ? names
-        .filter((name) => /(conversations|MyActivity|chat.*|messages)\.jsonl?$/i.test(name))
-        .map((name) => archive.get(name)!)
-    : [() => bytes];
-  for (const source of sources) {
-    try {
-      const found = recognise(parse(new TextDecoder().decode(source())), names);
-      const chats = found?.chats.filter(({ messages }) => messages.length > 0) ?? [];
-      if (found && chats.length > 0) return { ...found, chats };
-    } catch {
-      // Not this one.
-    }
+  const found = PRODUCTS.map(({ name }) => ({ provider: name, chats: [] as ExportedChat[] }));
+  for (const { items, files } of listsIn(bytes)) {
+    const makers = items.map((item) => PRODUCTS.findIndex(({ made }) => made(item)));
+    PRODUCTS.forEach(({ read }, product) => {
+      for (const chat of read(
+        items.filter((_, place) => makers[place] === product),
+        files,
+      )) {
+        const messages = chat.messages.flatMap(({ text, ...message }) =>
+          text.trim() ? [{ ...message, text: text.trim() }] : [],
+        );
+        if (messages.length > 0) found[product]!.chats.push({ ...chat, messages });
+      }
+    });
   }
-  return undefined;
+  const [first, ...others] = found.filter(({ chats }) => chats.length > 0);
+  const products = others.filter(({ provider }) => provider !== "generic");
+  return first && products.length > 0
+    ? { provider: "generic", chats: [first, ...products].flatMap(({ chats }) => chats) }
+    : first;
 }

@@ -15,7 +15,7 @@ const drafts = keptWith(
   (_account: Account) => new Map<string, { readyAt: number; persona: ReturnType<typeof readPersona> }>(),
 );
 
-const lastAt = ({ messages }: ExportedChat) => Math.max(0, ...messages.map(({ at }) => at));
+const lastAt = ({ messages }: ExportedChat) => messages.reduce((last, { at }) => Math.max(last, at), 0);
 const titleOf = ({ title, messages }: ExportedChat) => title || [...(messages[0]?.text ?? "")].slice(0, 24).join("");
 
 /** Who speaks, when the export doesn't say who of them is the user. */

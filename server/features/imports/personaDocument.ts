@@ -1,16 +1,15 @@
 import { inflateSync } from "node:zlib";
-import { isZip, readZip } from "./zip";
+import { filesIn, isZip, textIn } from "./files";
+import { markdownOf, withoutEntities } from "./markup";
 
 const MOST_CHARACTERS = 20_000;
 
-const withoutTags = (markup: string) =>
-  markup
-    .replace(/<(script|style)[\s\S]*?<\/\1>/gi, "")
-    .replace(/<\/(w:p|p|div|li|h\d|tr)>|<br[^>]*>/gi, "\n")
-    .replace(/<[^>]+>/g, "")
-    .replace(/&lt;/g, "<")
-    .replace(/&gt;/g, ">")
-    .replace(/&amp;/g, "&");
+/** The paragraphs of a document from a word processor. */
+function wordText(archive: Uint8Array): string {
+  const document = filesIn(archive).find(({ name }) => name === "word/document.xml");
+  const markup = textIn(document?.unpack() ?? new Uint8Array());
+  return withoutEntities(markup.replace(/<\/w:p>|<w:br[^>]*>/g, "\n").replace(/<[^>]+>/g, ""));
+}
 
 /** Reads PDFs whose texts are stored as plain strings. */
 function pdfText(bytes: Buffer): string {
@@ -32,11 +31,9 @@ function pdfText(bytes: Buffer): string {
 }
 
 function documentText(fileName: string, content: Uint8Array): string {
-  const bytes = Buffer.from(content);
-  if (/\.pdf$/i.test(fileName)) return pdfText(bytes);
-  if (isZip(content)) return withoutTags(readZip(content).get("word/document.xml")?.().toString("utf8") ?? "");
-  const text = bytes.toString("utf8").replace(/^\uFEFF/, "");
-  return /\.html?$/i.test(fileName) ? withoutTags(text) : text;
+  if (/\.pdf$/i.test(fileName)) return pdfText(Buffer.from(content));
+  if (isZip(content)) return wordText(content);
+  return /\.html?$/i.test(fileName) ? markdownOf(textIn(content)) : textIn(content);
 }
 
 const NAMED = /^[\s#*\->]*(?:name|名字|姓名|角色)\s*[:：]\s*(.+)$/im;
