@@ -72,6 +72,12 @@ export default tseslint.config(
       "no-restricted-properties": [
         "error",
         { object: "router", property: "push", message: "A double tap on a busy phone opens two pages: use navigate." },
+        ...[
+          { object: "Intl", property: "DateTimeFormat" },
+          { property: "toLocaleString" },
+          { property: "toLocaleDateString" },
+          { property: "toLocaleTimeString" },
+        ].map((way) => ({ ...way, message: "Android would take the phone's language: ask core/shared/zonedDates." })),
       ],
       "@typescript-eslint/no-require-imports": ["error", { allow: ["\\.(png|webp)$"] }],
       "@typescript-eslint/consistent-type-imports": ["error", { disallowTypeAnnotations: false }],
@@ -102,7 +108,11 @@ export default tseslint.config(
   { files: ["**/*.js"], rules: { "@typescript-eslint/no-require-imports": "off" } },
   {
     files: ["**/*.{test,testing,bench}.{ts,tsx}"],
-    rules: { "import-x/no-restricted-paths": "off", "no-restricted-imports": "off" },
+    rules: {
+      "import-x/no-restricted-paths": "off",
+      "no-restricted-imports": "off",
+      "no-restricted-properties": "off",
+    },
   },
   ...builtin,
 );

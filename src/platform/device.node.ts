@@ -15,6 +15,7 @@ export const device: Device & { setLocales(next: DeviceLocale[]): void } = {
     listeners.add(listener);
     return () => listeners.delete(listener);
   },
+  // eslint-disable-next-line no-restricted-properties -- Tests don't run on a phone.
   timeZone: () => Intl.DateTimeFormat().resolvedOptions().timeZone,
   buildConfig: { ostrel: { otaVersion: 1, clientEdition: "international" } },
   setLocales(next) {

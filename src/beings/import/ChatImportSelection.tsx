@@ -1,6 +1,7 @@
 import { View } from "react-native";
-import { currentLocale, useTranslation } from "@/core/i18n";
+import { useTranslation } from "@/core/i18n";
 import type { ChatImportConversation } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { localDay } from "@/core/shared/zonedDates";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { ProductOption, ProductText } from "@/ui/kit";
@@ -38,7 +39,7 @@ export function ChatImportSelection({ conversations, selected, onChange, disable
       {conversations.map((conversation) => {
         const { index, title, lastMessageAt, messageCount, legacyChatId } = conversation;
         const isChosen = selected.has(index);
-        const date = lastMessageAt > 0n ? new Date(Number(lastMessageAt)).toLocaleDateString(currentLocale()) : "";
+        const date = lastMessageAt > 0n ? localDay(lastMessageAt) : "";
         return (
           <Choice
             key={index}

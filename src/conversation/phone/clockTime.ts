@@ -1,9 +1,11 @@
 import { currentLocale } from "@/core/i18n";
+import { dateFormatter } from "@/core/shared/zonedDates";
+import { device } from "@/platform/device";
 
 /** Hours and minutes as people write them where the locale is at home. */
 export function clockFormat(locale: string): (time: number) => string {
-  const { hour12 } = new Intl.DateTimeFormat(locale, { hour: "2-digit" }).resolvedOptions();
-  const format = new Intl.DateTimeFormat(locale, {
+  const { hour12 } = dateFormatter(locale, { hour: "2-digit" }).resolvedOptions();
+  const format = dateFormatter(locale, {
     hour: "2-digit",
     minute: "2-digit",
     // Without this cycle some phones call midnight 24:00.
@@ -14,7 +16,7 @@ export function clockFormat(locale: string): (time: number) => string {
 
 /** The device's own form of the app's language: English has the clocks of London and of New York. */
 export function clockLocale(): string {
-  const device = new Intl.DateTimeFormat().resolvedOptions().locale;
+  const [own] = device.locales();
   const language = currentLocale();
-  return device.split("-")[0] === language.split("-")[0] ? device : language;
+  return own && language.startsWith(own.languageCode ?? "-") ? own.languageTag : language;
 }

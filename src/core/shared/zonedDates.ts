@@ -1,11 +1,15 @@
 import { systemClock } from "@/platform/clock";
+import { device } from "@/platform/device";
+import { currentLocale } from "../i18n";
 
 /*
- * Dates and clock times in the zone of the user's profile.
+ * All dates and clock times are written here.
  *
  *   formatInZone(time, me.timeZone, currentLocale(), { month: "long", day: "numeric", hour: "2-digit", minute: "2-digit" })
+ *   localDay(time), localMoment(time): in the device's own zone
  *
- * A zone that this phone doesn't know counts as UTC, and midnight reads 00:00 on every phone.
+ * Name the fields: with a `dateStyle` Chinese dates read 2026/1/5 on some phones. A zone that this phone doesn't know
+ * counts as UTC, and midnight reads 00:00 on every phone.
  */
 
 type ZonedParts = {
@@ -23,23 +27,25 @@ type ZonedParts = {
 
 const DAY_MS = 86_400_000;
 
-/** A formatter is costly to make and every row wants one. Only those of the latest zone and language are kept. */
-const formatters = { owner: "", byOptions: new Map<string, Intl.DateTimeFormat>() };
+/** A formatter is costly to make, and every row wants one at each drawing. */
+const formatters = new Map<string, Intl.DateTimeFormat>();
+const MOST_FORMATTERS = 50;
 
-function formatterFor(timeZone: string, locale: string, options: Intl.DateTimeFormatOptions) {
-  const owner = `${locale} ${timeZone}`;
-  if (formatters.owner !== owner) {
-    formatters.owner = owner;
-    formatters.byOptions.clear();
-  }
-  const key = JSON.stringify(options);
-  const known = formatters.byOptions.get(key);
+export function dateFormatter(locale: string | undefined, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
+  const key = JSON.stringify([locale, options]);
+  const known = formatters.get(key);
   if (known) return known;
-  // Without this cycle some phones call midnight 24:00.
-  const formatter = new Intl.DateTimeFormat(locale, { hourCycle: "h23", ...options, timeZone });
-  formatters.byOptions.set(key, formatter);
+  // Android knows no dates for "zh-CN", and would take the phone's language.
+  // eslint-disable-next-line no-restricted-properties -- Here is the one place.
+  const formatter = new Intl.DateTimeFormat(locale === "zh-CN" ? "zh-Hans-CN" : locale, options);
+  if (formatters.size >= MOST_FORMATTERS) formatters.clear();
+  formatters.set(key, formatter);
   return formatter;
 }
+
+// Without this cycle some phones call midnight 24:00.
+const formatterFor = (timeZone: string, locale: string, options: Intl.DateTimeFormatOptions) =>
+  dateFormatter(locale, { hourCycle: "h23", ...options, timeZone });
 
 /** The calendar and the clock of a zone; null where the platform doesn't know the zone. */
 export function zonedTimeParts(time: number, timeZone: string, locale: string): ZonedParts | null {
@@ -92,3 +98,15 @@ export function formatInZone(
 ): string {
   return time ? formatterFor(usableZone(timeZone, locale), locale, options).format(Number(time)) : "";
 }
+
+/** The moment as the device's own clock shows it, wherever it has travelled. */
+export const formatHere = (time: number | bigint, options: Intl.DateTimeFormatOptions) =>
+  formatInZone(time, device.timeZone(), currentLocale(), options);
+
+const day = { year: "numeric", month: "short", day: "numeric" } as const;
+
+/** 2026年1月5日, Jan 5, 2026 */
+export const localDay = (time: number | bigint) => formatHere(time, day);
+
+/** 2026年1月5日 13:37, Jan 5, 2026, 13:37 */
+export const localMoment = (time: number | bigint) => formatHere(time, { ...day, hour: "2-digit", minute: "2-digit" });

@@ -61,7 +61,7 @@ test("signs in with the whole number, and keeps what was typed on the way to reg
   expect(screen.getByLabelText("Password").props).toMatchObject({ value: "secret", secureTextEntry: true });
   await type("Phone number", "(090) 1234 5678");
   await press("Sign in");
-  expect(login.mock.calls).toEqual([["+8109012345678", "secret"]]);
+  expect(login.mock.calls).toEqual([["+819012345678", "secret"]]);
 
   await act(async () => useAppStore.setState({ authenticating: true }));
   await fireEvent(screen.getByLabelText("Password"), "submitEditing");

@@ -1,8 +1,9 @@
 import { useRouter } from "expo-router";
 import type { ReactNode } from "react";
 import { Pressable, View } from "react-native";
-import { currentLocale, useTranslation } from "@/core/i18n";
+import { useTranslation } from "@/core/i18n";
 import type { SocialComment, SocialPost } from "@/core/rpc/gen/companion/v1/social_pb";
+import { localMoment } from "@/core/shared/zonedDates";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { IconButton, ProductSurface, ProductText } from "@/ui/kit";
@@ -84,7 +85,7 @@ function Author({ item: { author, createdAt }, onDelete }: Pick<SocialContentPro
   const { t } = useTranslation();
   const router = useRouter();
   const openProfile = author && (() => router.navigate({ pathname: "/phone/profile", params: { id: author.id } }));
-  const time = new Date(Number(createdAt)).toLocaleString(currentLocale(), { dateStyle: "medium", timeStyle: "short" });
+  const time = localMoment(createdAt);
   return (
     <View className="flex-row items-center gap-3">
       <SocialAvatar actor={author} size={40} onPress={openProfile} />

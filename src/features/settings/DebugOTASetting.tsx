@@ -4,6 +4,7 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { t as translate, useTranslation } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { localMoment } from "@/core/shared/zonedDates";
 import {
   getDebugOTAVersion,
   isDebugOTAChannelSupported,
@@ -260,7 +261,7 @@ function VersionChoice({ label, publishedAt, selected, disabled, onPress }: Vers
       <ProductText>{selected ? `${label} · ${t("settings.debugOTASelected")}` : label}</ProductText>
       {publishedAt > 0 && (
         <ProductText role="caption" tone="secondary">
-          {new Date(publishedAt).toLocaleString()}
+          {localMoment(publishedAt)}
         </ProductText>
       )}
     </Pressable>

@@ -1,5 +1,6 @@
-import { currentLocale, t } from "@/core/i18n";
+import { t } from "@/core/i18n";
 import { getConnectionMetadata, getNativeVersionInfo } from "@/core/settings/clientIdentity";
+import { formatHere } from "@/core/shared/zonedDates";
 
 /** What support asks for: text keys and the values beside them. */
 export function buildDetails(): [label: string, value: string][] {
@@ -19,16 +20,15 @@ export function buildDetails(): [label: string, value: string][] {
 }
 
 function momentText(iso: string): string | undefined {
-  const moment = new Date(iso);
-  if (Number.isNaN(moment.getTime())) return undefined;
-  return new Intl.DateTimeFormat(currentLocale(), {
+  const moment = Date.parse(iso);
+  if (Number.isNaN(moment)) return undefined;
+  return formatHere(moment, {
     year: "numeric",
     month: "2-digit",
     day: "2-digit",
     hour: "2-digit",
     minute: "2-digit",
     second: "2-digit",
-    hourCycle: "h23",
     timeZoneName: "short",
-  }).format(moment);
+  });
 }

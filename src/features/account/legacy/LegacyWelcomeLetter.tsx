@@ -4,6 +4,7 @@ import { currentLocale, useTranslation } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorReason } from "@/core/rpc/failureTexts";
 import { formatInteger } from "@/core/shared/modelLabels";
+import { formatHere } from "@/core/shared/zonedDates";
 import { useAppStore } from "@/session/store";
 import { PresentationIcon } from "@/slots/seam";
 import { OstrelLogo, useTheme } from "@/slots/theme";
@@ -66,7 +67,7 @@ export function LegacyWelcomeLetter({ preferredName, onContinue }: { preferredNa
   }
 
   const name = preferredName.trim() || t("onboarding.defaultPreferredName");
-  const registeredDate = new Intl.DateTimeFormat(currentLocale(), { dateStyle: "long" }).format(data.registeredAt);
+  const registeredDate = formatHere(data.registeredAt, { year: "numeric", month: "long", day: "numeric" });
   const messageCount = formatInteger(data.messageCount, currentLocale());
   return (
     <OnboardingLetterPage

@@ -16,12 +16,15 @@ export const e164PhonePattern = /^\+[1-9][0-9]{7,14}$/;
 
 /**
  * People write numbers with spaces, dashes and brackets, and phones fill them in with the calling code, with or without
- * its plus. No number within these countries begins as its own calling code does.
+ * its plus. No number within these countries begins as its own calling code does. The 0 before a number is for calls
+ * within the country.
  */
 export function buildE164Phone(callingCode: string, number: string): string {
   const digits = number.replace(/[^0-9]/g, "");
-  if (number.includes("+") || `+${digits}`.startsWith(callingCode)) return `+${digits}`;
-  return digits.startsWith("00") ? `+${digits.slice(2)}` : callingCode + digits;
+  const isWhole = number.includes("+") || `+${digits}`.startsWith(callingCode);
+  const full = isWhole ? `+${digits}` : digits.startsWith("00") ? `+${digits.slice(2)}` : callingCode + digits;
+  const region = phoneRegionOptions.find((one) => full.startsWith(one.callingCode));
+  return region ? region.callingCode + full.slice(region.callingCode.length).replace(/^0+/, "") : full;
 }
 
 const utf8ByteLength = (text: string) => new TextEncoder().encode(text).length;

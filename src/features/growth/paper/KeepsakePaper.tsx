@@ -1,6 +1,7 @@
 import { StyleSheet, View, type ViewStyle } from "react-native";
-import { currentLocale, useTranslation } from "@/core/i18n";
+import { useTranslation } from "@/core/i18n";
 import type { ChatKeepsake, KeepsakeMaterial } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { localDay } from "@/core/shared/zonedDates";
 import { useTheme } from "@/slots/theme";
 import { growthBackground } from "@/ui/growth/pictures";
 import { BeingAvatar, Text, UserAvatar } from "@/ui/kit";
@@ -153,7 +154,7 @@ function BlockHead({ part: { annotation, material }, work, paint, beingAvatarRef
   }
   const isUser = material?.role === "user";
   const speaker = names ? (material?.actorName ?? "") : t(isUser ? "growth.me" : "common.being");
-  const date = dates && material ? new Date(Number(material.createdAt)).toLocaleDateString(currentLocale()) : "";
+  const date = dates && material ? localDay(material.createdAt) : "";
   return (
     <View className="flex-row items-center gap-2">
       {avatars &&

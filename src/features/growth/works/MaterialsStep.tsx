@@ -1,7 +1,8 @@
 import { useState } from "react";
 import { ActivityIndicator, Pressable, View } from "react-native";
-import { currentLocale, useTranslation } from "@/core/i18n";
+import { useTranslation } from "@/core/i18n";
 import type { KeepsakeMaterial } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { localMoment } from "@/core/shared/zonedDates";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { ProductButton, ProductText } from "@/ui/kit";
@@ -124,10 +125,7 @@ type MaterialRowProps = { material: KeepsakeMaterial; checked: boolean; disabled
 
 function MaterialRow({ material, checked, disabled, onPress }: MaterialRowProps) {
   const { colors } = useTheme();
-  const time = new Date(Number(material.createdAt)).toLocaleString(currentLocale(), {
-    dateStyle: "medium",
-    timeStyle: "short",
-  });
+  const time = localMoment(material.createdAt);
   return (
     <Pressable
       accessibilityRole="checkbox"

@@ -1,11 +1,12 @@
 import { ActivityIndicator, FlatList, Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { OstrelBridgeConnection } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { localMoment } from "@/core/shared/zonedDates";
 import { useTheme } from "@/slots/theme";
 import { ProductButton, ProductText } from "@/ui/kit";
 import { usePagedData } from "@/ui/page";
 import { BridgeFailure } from "./BridgeLog";
-import { localTime, terminalName, type Terminal } from "./terminal";
+import { terminalName, type Terminal } from "./terminal";
 
 const PAGE_SIZE = 50;
 
@@ -40,7 +41,7 @@ export function BridgeHistory({ beingId, onChoose }: BridgeHistoryProps) {
         >
           <ProductText role="label">{terminalName(item)}</ProductText>
           <ProductText role="caption" tone="muted">
-            {`${localTime(item.createdAt)} · ${t(item.closedAt > 0n ? "phone.bridge.closed" : "phone.bridge.current")}`}
+            {`${localMoment(item.createdAt)} · ${t(item.closedAt > 0n ? "phone.bridge.closed" : "phone.bridge.current")}`}
           </ProductText>
         </Pressable>
       )}

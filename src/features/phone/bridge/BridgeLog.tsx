@@ -3,9 +3,9 @@ import { MessageViewport } from "@/conversation/viewport";
 import { useTranslation } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import type { OstrelBridgeMessage } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { localMoment } from "@/core/shared/zonedDates";
 import { ProductText } from "@/ui/kit";
 import { usePageData } from "@/ui/page";
-import { localTime } from "./terminal";
 
 const PAGE_SIZE = 200;
 
@@ -73,7 +73,7 @@ function LogEntry({ entry: { direction, createdAt, prompt } }: { entry: OstrelBr
   return (
     <View className="gap-1 border-b border-ostrel-border py-3">
       <ProductText role="caption" tone="muted">
-        {`${from} · ${localTime(createdAt)}`}
+        {`${from} · ${localMoment(createdAt)}`}
       </ProductText>
       <ProductText selectable>{prompt}</ProductText>
     </View>

@@ -1,4 +1,3 @@
-import { currentLocale } from "@/core/i18n";
 import type { OstrelBridgeConnection } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useClientSettings } from "@/core/settings/clientSettings";
 
@@ -6,8 +5,6 @@ export type Terminal = Pick<OstrelBridgeConnection, "id" | "agentName" | "termin
 
 export const terminalName = ({ agentName, terminalLabel }: Terminal) =>
   [agentName, terminalLabel].filter(Boolean).join(" · ");
-
-export const localTime = (time: bigint) => new Date(Number(time)).toLocaleString(currentLocale());
 
 /** A server that relays prompts names both templates; only then can they be edited. */
 export const useOffersPrompts = () =>
