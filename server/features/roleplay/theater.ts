@@ -1,4 +1,3 @@
-import { setTimeout as sleep } from "node:timers/promises";
 import { Code } from "@connectrpc/connect";
 import type { Account } from "../../account";
 import type { Companion } from "../../companion";
@@ -170,11 +169,15 @@ export function titleOf({ messages, lastWords }: Chat): string {
   return letters.length > TITLE_LENGTH ? `${letters.slice(0, TITLE_LENGTH).join("").trimEnd()}…` : words;
 }
 
+/** By the global timers, which tests can move, and without keeping the process alive. */
+const sleep = (ms: number) =>
+  new Promise<void>((resolve) => void (setTimeout(resolve, ms) as unknown as NodeJS.Timeout).unref());
+
 /** Calls `write` with more and more of the text, until it is whole or no longer wanted. */
 async function grow(text: string, every: number, write: (text: string, isWhole: boolean) => boolean): Promise<void> {
   const letters = [...text];
   for (let length = PIECE_LENGTH; ; length += PIECE_LENGTH) {
-    await sleep(every, undefined, { ref: false });
+    await sleep(every);
     const isWhole = length >= letters.length;
     if (!write(letters.slice(0, length).join(""), isWhole) || isWhole) return;
   }
@@ -226,7 +229,7 @@ export async function paint(caller: Caller, chat: Chat, version: Version): Promi
   const { text } = version;
   const script = scripts(caller.account).shift();
   chat.picturesRunning += 1;
-  await sleep(script?.pace ?? pace(caller.server).picture, undefined, { ref: false });
+  await sleep(script?.pace ?? pace(caller.server).picture);
   chat.picturesRunning -= 1;
   if (!script?.failure) {
     const told = chat.messages.flatMap(({ versions }) => versions);

@@ -26,12 +26,13 @@ import { useInFront } from "@/ui/page";
 import { useBackButton } from "@/ui/page/useBackButton";
 import { ChatCanvas } from "@/ui/surface";
 import { GuardedTextSheet } from "../GuardedTextSheet";
-import { isReplyRunning, type Conversation, type ConversationState } from "./conversation";
+import type { Conversation } from "./conversation";
 import { MessageRow, UserLine, type MessageOperations } from "./MessageRow";
 import { ModelSheet } from "./ModelSheet";
 import { lineKey, openConversation } from "./openConversations";
 import type { RoleplayPending } from "./pending";
 import type { IllustrationSource } from "./RoleplayIllustration";
+import { canAsk, hasLineInDoubt, isHeldUp, isReplyRunning, type ConversationState } from "./story";
 
 type ConversationScreenProps = {
   cardId: string;
@@ -51,7 +52,7 @@ export function ConversationScreen(props: ConversationScreenProps) {
   const router = useRouter();
   const [conversation] = useState(() => openConversation(cardId, chatId));
   const state = useStore(conversation.store);
-  const { isGone, card, edited, savingEdit, awaitingRetry } = state;
+  const { isGone, card, edited, savingEdit } = state;
   const busy = state.busy || isReplyRunning(state);
   const { t } = useTranslation();
   const [isChoosingModel, setChoosingModel] = useState(false);
@@ -106,7 +107,7 @@ export function ConversationScreen(props: ConversationScreenProps) {
           title={t("roleplay.editMessage")}
           contentLabel={t("roleplay.messageText")}
           confirmLabel={t(savingEdit ? "common.saving" : "common.save")}
-          disabled={savingEdit || busy || awaitingRetry}
+          disabled={savingEdit || busy || isHeldUp(state)}
           onConfirm={conversation.saveEdit}
           onClose={() => conversation.edit(undefined)}
         />
@@ -201,11 +202,11 @@ type MessagesProps = ConversationScreenProps & {
 function Messages({ chatId, creating, onBranch, conversation, viewport, onOpenImage }: MessagesProps) {
   const { t } = useTranslation();
   const state = useStore(conversation.store);
-  const { card, messages, takenLine, hasOlder, initialReady, busy, awaitingRetry, pending, imageRunning } = state;
+  const { card, messages, takenLine, hasOlder, initialReady, busy, imageRunning } = state;
   const [chosenId, setChosenId] = useState<bigint>();
   const rows = useMemo(() => rowsOf({ messages, takenLine } as ConversationState), [messages, takenLine]);
   const characterName = card?.name ?? "";
-  const disabled = busy || awaitingRetry || pending !== undefined || isReplyRunning(state);
+  const disabled = busy || isHeldUp(state) || isReplyRunning(state);
   const latestBranch = useRef(onBranch);
   useEffect(() => {
     latestBranch.current = onBranch;
@@ -306,9 +307,8 @@ type StoryComposerProps = { conversation: Conversation; draftKey: string; onSend
 function StoryComposer({ conversation, draftKey, onSend }: StoryComposerProps) {
   const { t } = useTranslation();
   const state = useStore(conversation.store);
-  const { busy, pending, awaitingRetry, draftRunning, loadError, initialReady } = state;
+  const { busy, pending, awaitingRetry, draftRunning, loadError } = state;
   const isRunning = isReplyRunning(state);
-  const canAsk = initialReady && !busy && !isRunning && !pending;
   return (
     <View>
       <View style={conversationColumn} className="flex-row flex-wrap items-center gap-2 px-5 pt-1">
@@ -328,7 +328,7 @@ function StoryComposer({ conversation, draftKey, onSend }: StoryComposerProps) {
           <Chip
             icon="edit-3"
             label={t("roleplay.helpReply")}
-            disabled={!canAsk}
+            disabled={!canAsk(state)}
             onPress={() => void conversation.helpReply()}
           />
         )}
@@ -338,7 +338,7 @@ function StoryComposer({ conversation, draftKey, onSend }: StoryComposerProps) {
         uiEditable
         placeholder={t("roleplay.composer")}
         allowDraftEditing
-        canSend={canAsk}
+        canSend={canAsk(state) || (hasLineInDoubt(state) && !busy)}
         sendMessage={(text) => {
           onSend();
           return conversation.send(text);

@@ -1,54 +1,65 @@
-import { createClient } from "@connectrpc/connect";
-import { createConnectTransport } from "@connectrpc/connect-node";
+import { create, type DescMethodUnary } from "@bufbuild/protobuf";
+import { Code, ConnectError } from "@connectrpc/connect";
+import type { CompanionClient } from "@/core/rpc/client";
 import { CompanionService } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { seededRandom, seedFrom } from "@/core/shared/random.testing";
 import { wait } from "@/core/shared/waiting.testing";
-import { systemClock, type Clock } from "@/platform/clock";
-import { startServer, type TestServer } from "../../../../server";
+import { systemClock } from "@/platform/clock";
+import { Companion } from "../../../../server/companion";
 import { characterCard } from "../../../../server/demo";
-import { createConversation, isReplyRunning, type ConversationState } from "./conversation";
+import { roleplay } from "../../../../server/features/roleplay";
+import { addCard, pace } from "../../../../server/features/roleplay/theater";
+import { createConversation } from "./conversation";
+import { isReplyRunning, type ConversationState } from "./story";
 
-const ROUNDS = Number(process.env.OSTREL_THEATER_ROUNDS ?? 120);
+const ROUNDS = Number(process.env.OSTREL_THEATER_ROUNDS ?? 600);
 const seed = seedFrom(process.env.OSTREL_THEATER_SEED);
 const { random, below, oneOf } = seededRandom(seed);
-/** Waits of seconds pass in milliseconds. */
-const clock: Clock = { ...systemClock, setTimeout: (job, ms) => systemClock.setTimeout(job, ms / 500) };
 
-let server: TestServer;
-beforeAll(async () => {
-  server = await startServer();
-});
-afterAll(() => server.close());
+/** The server's own answers over a line that breaks by chance. Time is the test's: a seed plays the same run again. */
+function connect() {
+  const server = new Companion({});
+  Object.assign(pace(server), { piece: 300, picture: 2000 });
+  const account = server.addAccount("", { email: "" } as never);
+  const cardId = addCard({ server, account }, Buffer.from(characterCard("lighthouse"), "base64")).id;
+  let trouble = 0;
+
+  async function call({ localName, input, output }: DescMethodUnary, given: Record<string, unknown>) {
+    const answer = async () => {
+      const work = roleplay.calls![localName as keyof typeof roleplay.calls] as (...given: unknown[]) => object;
+      return create(output, (await work(create(input, given as never), { server, account })) as never);
+    };
+    await wait(below(200));
+    const fault = random() < trouble ? oneOf(["slow", "drop", "refuse", "lose answer", "repeat"]) : "";
+    if (fault === "slow") await wait(below(8000));
+    if (fault === "drop") throw new ConnectError("broken line", Code.Unavailable);
+    if (fault === "refuse")
+      throw new ConnectError("refused", oneOf([Code.Internal, Code.Aborted, Code.FailedPrecondition]));
+    if (fault === "repeat") await answer();
+    const result = await answer();
+    await wait(below(200));
+    if (fault === "lose answer") throw new ConnectError("broken line", Code.Unavailable);
+    return result;
+  }
+  const client = Object.fromEntries(
+    CompanionService.methods.map((method) => [
+      method.localName,
+      (given: Record<string, unknown>) => call(method as DescMethodUnary, given),
+    ]),
+  ) as unknown as CompanionClient;
+  return { client, cardId, setTrouble: (share: number) => void (trouble = share) };
+}
 
 async function openChat() {
-  const { control } = server;
-  control.setStoryPace({ piece: 1, picture: 4 });
-  const account = control.createAccount();
-  const cardId = control.addRoleplayCard(account.userId, characterCard("lighthouse"));
-  let accessToken = "";
-  const client = createClient(
-    CompanionService,
-    createConnectTransport({
-      baseUrl: server.url,
-      httpVersion: "1.1",
-      interceptors: [
-        (next) => (request) => {
-          if (accessToken) request.header.set("Authorization", `Bearer ${accessToken}`);
-          return next(request);
-        },
-      ],
-    }),
-  );
-  ({ accessToken } = await client.login({ identifier: account.email, password: account.password }));
+  const { client, cardId, setTrouble } = connect();
   const { id: chatId } = await client.createRoleplayChat({ cardId, requestId: cardId });
-
   let line = "";
   let requests = 0;
   const conversation = createConversation({
     cardId,
     chatId,
     client: () => client,
-    clock,
+    clock: systemClock,
     newId: () => `request-${++requests}`,
     holds: () => true,
     checkText: () => undefined,
@@ -57,6 +68,7 @@ async function openChat() {
   });
   return {
     client,
+    setTrouble,
     place: { cardId, chatId },
     conversation,
     type: (text: string) => (line += text),
@@ -69,24 +81,8 @@ async function openChat() {
   };
 }
 
-function planTrouble() {
-  if (random() < 0.5) return;
-  const at = oneOf([
-    "SendRoleplayMessage",
-    "SendRoleplayMessage",
-    "GetRoleplayMessages",
-    "GetRoleplayDraft",
-    "GenerateRoleplayDraft",
-    "SelectRoleplayReply",
-    "EditRoleplayMessage",
-    "GetRoleplayCard",
-  ]);
-  const does = oneOf(["delay", "delay", "drop", "refuse", "lose_answer", "repeat"] as const);
-  server.control.fault({ at, does, ms: below(15), code: oneOf(["unavailable", "internal", "aborted"]) });
-}
-
-test(`every line is stored once, and no version flips back (OSTREL_THEATER_SEED=${seed})`, async () => {
-  const { client, place, conversation, type, line, send } = await openChat();
+async function play() {
+  const { client, setTrouble, place, conversation, type, line, send } = await openChat();
   const { store } = conversation;
   const flips: string[] = [];
   store.subscribe((state, before) => {
@@ -105,7 +101,7 @@ test(`every line is stored once, and no version flips back (OSTREL_THEATER_SEED=
   };
 
   for (let round = 0; round < ROUNDS; round++) {
-    planTrouble();
+    setTrouble(oneOf([0, 0, 0.2, 0.7]));
     const { messages } = store.getState();
     const latest = messages.at(-1);
     const dice = random();
@@ -117,7 +113,7 @@ test(`every line is stored once, and no version flips back (OSTREL_THEATER_SEED=
       if (random() < 0.8) await sending;
     } else if (dice < 0.55) void conversation.send("", "", latest);
     else if (dice < 0.65 && latest) void conversation.selectReply(latest, below(latest.swipeCount));
-    else if (dice < 0.7) void conversation.generateImage(oneOf(messages));
+    else if (dice < 0.7 && latest) void conversation.generateImage(oneOf(messages));
     else if (dice < 0.75) void conversation.stop();
     else if (dice < 0.85 && latest?.role === "assistant") {
       conversation.edit(latest);
@@ -125,16 +121,16 @@ test(`every line is stored once, and no version flips back (OSTREL_THEATER_SEED=
     } else if (dice < 0.9) void conversation.older();
     else if (dice < 0.93) void conversation.refreshConversation();
     else void conversation.helpReply();
-    await wait(below(8));
-    if (random() < 0.6) await conversation.retryPending();
+    await wait(below(3000));
+    if (random() < 0.4) await conversation.retryPending();
   }
 
-  server.control.clearFaults();
+  setTrouble(0);
   for (let waited = 0; !isAtRest(store.getState()); waited++) {
-    if (waited > 1000)
+    if (waited > 100)
       throw new Error(`Never at rest: ${JSON.stringify(store.getState().pending, (_, v) => String(v))}`);
     await conversation.retryPending();
-    await wait(5);
+    await wait(1000);
   }
   await conversation.refreshConversation();
   hide();
@@ -145,9 +141,18 @@ test(`every line is stored once, and no version flips back (OSTREL_THEATER_SEED=
     stored.unshift(...page.messages.filter(({ role }) => role === "user").map(({ text }) => text));
     [beforeId, more] = [page.messages[0]?.id, page.hasOlder];
   }
-  const everywhere = [...stored, line()].join("");
+  return { written, flips, stored, left: line() };
+}
+
+test(`every line is said once, and no version flips back (OSTREL_THEATER_SEED=${seed})`, async () => {
+  jest.useFakeTimers();
+  let isOver = false;
+  const playing = play().finally(() => (isOver = true));
+  while (!isOver) await jest.advanceTimersByTimeAsync(100);
+  const { written, flips, stored, left } = await playing;
+  const everywhere = [...stored, left].join("");
   const counts = written.map((text) => everywhere.split(text).length - 1);
   expect(written.filter((_, place) => counts[place] !== 1)).toEqual([]);
   expect(flips).toEqual([]);
-  expect(written.length).toBeGreaterThan(ROUNDS / 10);
+  expect(stored.length).toBeGreaterThan(ROUNDS / 20);
 });

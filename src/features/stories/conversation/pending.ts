@@ -41,14 +41,14 @@ export interface RoleplayPendingDraft {
   written?: string;
 }
 
-interface RoleplayPendingSelection {
+export interface RoleplayPendingSelection {
   kind: "selection";
   messageId: bigint;
   swipeIndex: number;
   expectedSwipeRevision: bigint;
 }
 
-interface RoleplayPendingImage {
+export interface RoleplayPendingImage {
   kind: "image";
   requestId: string;
   messageId: bigint;
