@@ -67,7 +67,7 @@ test("a being changes in the user's own words, on their word, and changes back",
   await button(page, "Back").last().click();
   await goToChats(page);
   await ask(page, "Good evening");
-  await expect(page.getByText(/^Captain, /)).toBeVisible();
+  await expect(page.getByText("Good evening, Captain.")).toBeVisible();
 
   await button(page, "Open your chats").click();
   await button(page, "Choose who to talk to").click();

@@ -16,9 +16,8 @@ import { thinking } from "./features/hippocampus/state";
 import { feedbackLogsOf, writeLetter, type Letter } from "./features/mailbox";
 import { countUnseen, notify } from "./features/notifications";
 import { seenResponses } from "./features/phone";
-import type { PhoneBurst } from "./features/phone/answers";
-import { askToBeFriends, planPhoneLife, type PhoneEvent } from "./features/phone/life";
-import { phoneScripts, writeBurst } from "./features/phone/writing";
+import { askToBeFriends, planPhoneLife, welcome, type PhoneEvent } from "./features/phone/life";
+import { phoneScripts, writeBurst, type PhoneBurst } from "./features/phone/writing";
 import { publishComment, publishPost } from "./features/plaza";
 import type { ReplyScript } from "./features/replies";
 import { collectedLogs, requestLog } from "./features/reports";
@@ -208,6 +207,8 @@ export function createControl(server: Companion, sockets: Sockets) {
     writeOnPhone: (userId: string, beingId: string, burst: PhoneBurst) =>
       writeBurst(server, requireAccount(userId), beingId, burst),
     askToBeFriends: (userId: string, name: string) => askToBeFriends(server, requireAccount(userId), { name }),
+    /** From now on beings write first to whoever has taken their first steps; in seconds. */
+    welcomeNewcomers: (times?: Parameters<typeof welcome>[1]) => welcome(server, times),
     planPhoneLife: (userId: string, events: PhoneEvent[]) => planPhoneLife(requireAccount(userId), events),
     seenOnPhone: (userId: string, beingId: string) => [...(seenResponses(requireAccount(userId)).get(beingId) ?? [])],
 

@@ -7,6 +7,7 @@ async function main(): Promise<void> {
   // A device that knows an earlier run must take this one's account for another, or it would keep the old records.
   const server = await startServer({ port, firstId: Date.now(), print: console.log });
   addDemoAccount(server.control);
+  server.control.welcomeNewcomers();
   await server.control.publishPresets();
   console.log(`The local server answers at ${server.url}`);
   console.log(`Sign in with ${demoSignIn.email} and the password ${demoSignIn.password}`);

@@ -32,7 +32,7 @@ async function signIn(person = server.control.createAccount()) {
 }
 
 /** A device's websocket: `next(type)` gives the next message of that type, also when it has already arrived. */
-async function connect(accessToken: string) {
+async function connect(accessToken: string, language?: string) {
   const socket = new WebSocket(server.wsUrl);
   const arrived: Content[] = [];
   const closed = once(socket, "close").then(([code, reason]) => [code, String(reason)]);
@@ -42,7 +42,7 @@ async function connect(accessToken: string) {
   });
   await once(socket, "open");
   const send = (content: Content) => socket.send(JSON.stringify({ type: "event", content }));
-  send({ type: "hello", access_token: accessToken });
+  send({ type: "hello", access_token: accessToken, client: { language } });
 
   async function next(type: string, matches: (content: Content) => boolean = () => true): Promise<Content> {
     for (;;) {
@@ -224,6 +224,37 @@ test("a reply can be stopped, fail after the message was stored, or be refused w
   expect(control.records(userId, "messages").map((message) => message.client_message_id)).toContain("failed");
   expect(control.records(userId, "messages").map((message) => message.client_message_id)).not.toContain("refused");
   device.close();
+});
+
+test("whoever has taken their first steps is written to by name, later once more, and never against their wish", async () => {
+  const { control } = server;
+  control.welcomeNewcomers({ greeting: 0, thought: 0.2, pause: 0.1, pace: 1 });
+  const join = async (language: string, preferredName: string) => {
+    const person = await signIn(control.createAccount({ app_onboarding_completed_at: 0 }));
+    const device = await connect(person.accessToken, language);
+    await device.next("sync_ready");
+    const heard = () => control.records(person.userId, "phone_mode_messages").map(({ text }) => text);
+    const firstSteps = () => person.client.completeNewUserOnboarding({ preferredName, timeZone: "Europe/London" });
+    return { ...person, device, heard, firstSteps };
+  };
+  const ada = await join("en", "Ada");
+  const lin = await join("zh-CN", "小林");
+  const quiet = await join("en", "Max");
+  await quiet.client.updateProactiveMessageSettings({ enabled: false });
+  for (const { firstSteps } of [ada, lin, quiet]) await firstSteps();
+  // The first steps again, since their answer was lost: nobody is greeted twice.
+  await ada.firstSteps();
+
+  await ada.device.next("notification_counts", () => ada.heard().length >= 3);
+  expect(ada.heard()).toEqual(["Hi Ada, how was your day?", expect.stringContaining("I'm Lumi"), expect.any(String)]);
+  await lin.device.next("notification_counts", () => lin.heard().length >= 3);
+  expect(lin.heard()[0]).toBe("小林，今天过得怎么样？");
+  expect(quiet.heard()).toEqual([]);
+
+  const { being } = await ada.client.createBeing({ name: "Kestin", officialCharacterId: "kestin" });
+  await ada.device.next("notification_counts", () => ada.heard().some((text) => text.includes("Ada on the channel")));
+  expect(control.records(ada.userId, "phone_mode_messages").at(-1)).toMatchObject({ being_id: being!.beingId });
+  for (const { device } of [ada, lin, quiet]) device.close();
 });
 
 test("trouble can be ordered, also over HTTP, and only by pages of this machine", async () => {

@@ -39,6 +39,9 @@ export function createBeing(server: Companion, account: Account, values: Partial
 /** Which official character a being began as. */
 export const officialCharacters = keptWith((_account: Account) => new Map<string, string>());
 
+/** What else happens when somebody has chosen or made a being. */
+export const whenChosen = keptWith((_server: Companion) => ({ tell: (_account: Account, _beingId: string) => {} }));
+
 export function requireBeing(account: Account, id: string): BeingRecord {
   const being = account.ledger.find("beings", id);
   if (!being) throw refusal("being.notFound", Code.NotFound);
@@ -100,6 +103,7 @@ export const beings: Feature = {
       const source_type = request.officialCharacterId ? "official" : "custom";
       const being = createBeing(server, account, { ...identityOf(server, account, request), source_type });
       if (request.officialCharacterId) officialCharacters(account).set(being.id, request.officialCharacterId);
+      whenChosen(server).tell(account, being.id);
       return { being: savedBeing(being), requiredRevision: BigInt(account.ledger.revision) };
     },
     updateBeing(request, { server, account }) {

@@ -5,13 +5,12 @@ import { sha256, type Account } from "../account";
 import type { Companion, Content } from "../companion";
 import { keptWith, refusal, type Caller, type Feature } from "../feature";
 import type { AttachmentRecord, ChatRecord, MessageRecord } from "../records";
-import { officialCharacters, requireBeing } from "./beings";
+import { requireBeing } from "./beings";
 import { payForMessage } from "./growth";
-import { asTold } from "./hippocampus/character";
 import { chosenModel } from "./models";
-import { answerTo, type ReplyScript } from "./replies";
+import { replyTo, type ReplyScript } from "./replies";
 import { transcriptOf } from "./speech";
-import { answerAs } from "./voices";
+import type { Said } from "./talk";
 import { payForReply } from "./wallet/balance";
 import { activateInvitation } from "./wallet/invitations";
 
@@ -25,9 +24,18 @@ const running = keptWith((_account: Account) => new Map<string, { requestId: str
 
 /** What the next replies of an account's beings will be; when empty, the beings choose. */
 export const scripts = keptWith((_account: Account) => [] as ReplyScript[]);
-const nextScript = (account: Account, text: string, beingId: string) =>
-  scripts(account).shift() ??
-  asTold(account, beingId, text, answerAs(officialCharacters(account).get(beingId), text) ?? answerTo(text));
+const nextScript = (account: Account, beingId: string, chatId: string, said: Said, again?: boolean) =>
+  scripts(account).shift() ?? replyTo(account, beingId, chatId, said, again);
+
+/** What a message says, or what came in place of words. */
+function saidIn(text: string, attachments: Pick<AttachmentRecord, "duration_ms" | "mime_type">[] = []): Said {
+  const [first] = attachments;
+  const kind = first && (first.duration_ms ? "voice" : first.mime_type.startsWith("image/") ? "picture" : "file");
+  return { text, kind };
+}
+
+const saidBefore = ({ text, attachments_json = "[]" }: MessageRecord) =>
+  saidIn(text, JSON.parse(attachments_json) as AttachmentRecord[]);
 
 interface UserMessage extends Content {
   id: string;
@@ -50,12 +58,13 @@ function receiveMessage(caller: Caller, request: UserMessage): void {
   const known = account.ledger.find("chats", request.chat_id ?? "");
   if (!being || (request.chat_id && !known)) throw new ConnectError("chat_not_found", Code.NotFound);
   if (known && running(account).has(known.id)) throw new ConnectError("chat_busy", Code.FailedPrecondition);
-  const script = nextScript(account, request.text, request.being_id);
+  const chatId = known?.id ?? server.newId();
+  const script = nextScript(account, being.id, chatId, saidIn(request.text, request.attachments));
   if (script.refusal) throw new ConnectError(script.refusal, Code.Aborted);
 
   const now = Date.now();
   const chat: ChatRecord = known ?? {
-    id: server.newId(),
+    id: chatId,
     being_id: request.being_id,
     title: [...request.text].slice(0, TITLE_LENGTH).join(""),
     memory_level: request.memory_level ?? "off",
@@ -274,7 +283,7 @@ export const chats: Feature = {
         write.put("messages", message);
         for (const { id } of followers) write.remove("messages", id);
       });
-      void reply(caller, message, nextScript(account, text, message.being_id));
+      void reply(caller, message, nextScript(account, message.being_id, message.chat_id, saidBefore(message)));
       return { requiredRevision };
     },
     deleteMessage({ messageId }, { account }) {
@@ -289,7 +298,7 @@ export const chats: Feature = {
         throw new ConnectError("only the latest reply can be written again", Code.FailedPrecondition);
       }
       const requiredRevision = account.change((write) => write.remove("messages", id));
-      void reply(caller, question, nextScript(account, question.text, question.being_id));
+      void reply(caller, question, nextScript(account, question.being_id, chatId, saidBefore(question), true));
       return { requiredRevision };
     },
     markChatSeen({ chatId, lastSeenMessageId }, { account }) {

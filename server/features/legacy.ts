@@ -4,6 +4,7 @@ import type { Companion } from "../companion";
 import { keptWith, refusal, type Feature } from "../feature";
 import { createBeing, identityOf, requireBeing, savedBeing } from "./beings";
 import { saveImage } from "./images";
+import { welcomeTo } from "./phone/life";
 
 const tokenOf = (account: Account) => `legacy-${account.id}`;
 
@@ -102,6 +103,7 @@ export const legacy: Feature = {
         avatar_ref: avatarRef,
         app_onboarding_completed_at: Date.now(),
       });
+      welcomeTo(server, account);
       const user = { userId: account.id, avatarRef, minorModeEnabled: account.user.minor_mode_enabled };
       return { being: being && savedBeing(being), user, requiredRevision };
     },

@@ -3,6 +3,7 @@ import type { Companion } from "../companion";
 import { keptWith, refusal, type Feature } from "../feature";
 import { createBeing } from "./beings";
 import { saveImage } from "./images";
+import { welcomeTo } from "./phone/life";
 
 const TIME_ZONE_COOLDOWN_MS = 24 * 60 * 60 * 1000;
 
@@ -21,13 +22,14 @@ function minorModeBeing(server: Companion, account: Account) {
 
 export const profile: Feature = {
   calls: {
-    completeNewUserOnboarding({ preferredName, timeZone, preferenceText }, { account }) {
+    completeNewUserOnboarding({ preferredName, timeZone, preferenceText }, { server, account }) {
       const requiredRevision = account.changeUser({
         preferred_name: preferredName,
         time_zone: timeZone,
         preference_text: preferenceText,
         app_onboarding_completed_at: Date.now(),
       });
+      welcomeTo(server, account);
       return { requiredRevision, user: { userId: account.id, minorModeEnabled: account.user.minor_mode_enabled } };
     },
     setUserTimeZone({ timeZone }, { account }) {

@@ -1,4 +1,9 @@
+import type { Account } from "../account";
 import { isChinese } from "../language";
+import { mindOf, personaOf } from "./hippocampus/state";
+import type { Said } from "./talk";
+import { answerIn, withThought } from "./talk/conversations";
+
 /** How a being answers one message. */
 export interface ReplyScript {
   /** "{model}" and "{reasoning}" stand for what the being was set to. */
@@ -17,38 +22,28 @@ export interface ReplyScript {
   truncated?: boolean;
 }
 
-const chinese: ReplyScript[] = [
-  { text: "嗯，我在听。你继续说，不用着急。", recallCount: 2 },
-  {
-    text: "我想了想，也许可以这样安排：\n\n1. **先休息十分钟**，什么都不做\n2. 把最担心的事写下来\n3. 只挑其中一件，今晚做完\n\n剩下的明天再说，好吗？",
-    thinking: "听起来有些累。先别给太多建议，给一个小而具体的开始。",
-    recallCount: 5,
-  },
-  { text: "哈哈，这个我记得！上次你也是这么说的 😄", recallCount: 1 },
-];
-
-const english: ReplyScript[] = [
-  { text: "I'm listening. Take your time.", recallCount: 2 },
-  {
-    text: "Here's the short version:\n\n| Option | Effort | How it feels |\n| --- | --- | --- |\n| Do it now | high | relieved by noon |\n| Half today | low | a good start |\n\nI'd go with the second. What would the first small step be?",
-    thinking: "They want help to decide, not a lecture. Compare two options, then ask one question.",
-    recallCount: 4,
-  },
-  {
-    text: "Something like this should do:\n\n```ts\nconst days = Math.ceil((deadline - Date.now()) / 86_400_000);\n```\n\nIt rounds up, so you never promise less time than you have.",
-  },
-];
-
 /** Asked about its model, a being names it: so a change shows in the next reply. */
 const aboutModel = {
   chinese: { text: "我现在用的是 {model}，思考强度：{reasoning}。" },
   english: { text: "I'm thinking with {model}, reasoning: {reasoning}." },
 };
 
-/** The same message gets the same answer. */
-export function answerTo(text: string): ReplyScript {
+const wantsItShort =
+  /\b(be|keep (it|them)|answers?|repl(y|ies)) (very |more )?(short|brief|concise)\b|\b(short|brief|concise) (answers|replies)\b|简短|简洁|短一点/i;
+
+/** What a being says to a message in a long chat; asked `again`, it finds other words. */
+export function replyTo(account: Account, beingId: string, chatId: string, said: Said, again?: boolean): ReplyScript {
+  const { text } = said;
   if (/模型/.test(text)) return aboutModel.chinese;
   if (/\bmodel\b/i.test(text)) return aboutModel.english;
-  const answers = isChinese(text) ? chinese : english;
-  return answers[[...text].length % answers.length]!;
+  const { entries } = mindOf(account, beingId);
+  if (entries.length > 0 && /what do you remember|你(还)?记得什么|还记得什么/i.test(text)) {
+    const known = entries.slice(0, 3).map(({ content }) => `- ${content}`);
+    const opening = isChinese(text) ? "我记得这些：" : "This is what I remember:";
+    return { text: [opening, "", ...known].join("\n"), recallCount: known.length };
+  }
+  const { thought, messages } = withThought(answerIn(account, beingId, chatId, said, again));
+  const words = messages.filter((message) => message !== "sticker");
+  const isShort = wantsItShort.test(`${personaOf(account, beingId)}\n${account.user.preference_text ?? ""}`);
+  return { text: (isShort ? words.slice(-1) : words).join("\n\n"), thinking: thought, recallCount: 1 };
 }

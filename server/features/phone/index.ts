@@ -4,14 +4,13 @@ import { sha256, type Account } from "../../account";
 import { keptWith, refusal, type Caller, type Feature } from "../../feature";
 import { isChinese } from "../../language";
 import type { PhoneMessageRecord } from "../../records";
-import { officialCharacters, requireBeing } from "../beings";
+import { requireBeing } from "../beings";
 import { payForMessage } from "../growth";
-import { answerAs } from "../voices";
+import { answerIn, greetingOf } from "../talk/conversations";
 import { activateInvitation } from "../wallet/invitations";
-import { phoneAnswerTo } from "./answers";
 import { beginPhoneLife } from "./life";
 import { payloadOf, phoneMessagesOf, replyIdOf, requirePhoneMessage, withPayload } from "./records";
-import { phoneScripts, stopWriting, writeBurst } from "./writing";
+import { burstOf, phoneScripts, stopWriting, writeBurst } from "./writing";
 
 const WITHDRAWABLE_MS = 10 * 60 * 1000;
 
@@ -22,12 +21,16 @@ export const seenResponses = keptWith((_account: Account) => new Map<string, Set
 const talkWith = (account: Account, beingId: string) =>
   phoneMessagesOf(account, beingId).findLast(({ text }) => text)?.text ?? requireBeing(account, beingId).name;
 
-function answer({ server, account }: Caller, beingId: string, text: string): void {
-  const voice = answerAs(officialCharacters(account).get(beingId), text);
-  const burst =
-    phoneScripts(account).shift() ??
-    (voice ? { bubbles: voice.text.split("\n\n") } : phoneAnswerTo(text, text || talkWith(account, beingId)));
-  void writeBurst(server, account, beingId, burst);
+const kinds = { image_message: "picture", voice_message: "voice", sticker_message: "sticker" } as const;
+
+/** Nothing was said yet: the being begins. Asked `again`, it finds other words. */
+function answer({ server, account }: Caller, beingId: string, message?: PhoneMessageRecord, again = false): void {
+  const say = () => {
+    if (!message) return greetingOf(account, beingId);
+    const kind = kinds[message.kind as keyof typeof kinds];
+    return answerIn(account, beingId, beingId, { text: message.text, kind }, again);
+  };
+  void writeBurst(server, account, beingId, phoneScripts(account).shift() ?? burstOf(say()));
 }
 
 function saveUpload(account: Account, beingId: string, kind: "image" | "voice", given: PhoneUpload) {
@@ -84,7 +87,7 @@ function store(caller: Caller, request: SendPhoneMessageRequest): void {
   account.change((write) => write.put("phone_mode_messages", message));
   payForMessage(server, account);
   activateInvitation(server, account);
-  answer(caller, beingId, text);
+  answer(caller, beingId, message);
 }
 
 /** The latest reply, as long as the user hasn't gone on from it. */
@@ -134,7 +137,7 @@ export const phone: Feature = {
           for (const { id } of reply) write.remove("phone_mode_messages", id);
         });
         const question = phoneMessagesOf(account, beingId).findLast(({ role }) => role === "user");
-        answer(caller, beingId, `${question?.text ?? ""}.`);
+        answer(caller, beingId, question, true);
         return { requiredRevision };
       });
     },
@@ -144,7 +147,7 @@ export const phone: Feature = {
       const requiredRevision = account.change((write) =>
         write.put("beings", { ...being, phone_friend_status: "friend", updated_at: Date.now() }),
       );
-      if (being.phone_friend_status === "pending") answer(caller, beingId, being.description ?? "");
+      if (being.phone_friend_status === "pending") answer(caller, beingId);
       return { requiredRevision };
     },
     acknowledgePhoneResponses({ beingId, responseIds }, { account }) {

@@ -2,10 +2,12 @@ import { setTimeout as sleep } from "node:timers/promises";
 import type { Account } from "../../account";
 import type { Companion } from "../../companion";
 import { keptWith } from "../../feature";
-import { createBeing } from "../beings";
+import type { BeingRecord } from "../../records";
+import { createBeing, whenChosen } from "../beings";
 import { countOneMore } from "../notifications";
-import type { PhoneBurst } from "./answers";
-import { writeBurst } from "./writing";
+import { greetingOf, thoughtOf } from "../talk/conversations";
+import { phoneMessagesOf } from "./records";
+import { burstOf, isWriting, writeBurst, type PhoneBurst } from "./writing";
 
 /** Something that happens by itself, so many seconds after the account was first opened. */
 export type PhoneEvent = { afterSeconds: number } & (
@@ -16,17 +18,81 @@ const plans = keptWith((_account: Account) => ({ events: [] as PhoneEvent[], beg
 
 export const planPhoneLife = (account: Account, events: PhoneEvent[]) => void plans(account).events.push(...events);
 
+/** What happens by itself, so many seconds from now; never to those who don't wish it. */
+function later(account: Account, seconds: number, happen: () => unknown): void {
+  void sleep(seconds * 1000, undefined, { ref: false }).then(() => {
+    if (!account.isDeleted && !account.user.proactive_messages_disabled) return happen();
+  });
+}
+
 /** The beings don't wait for someone to write first, but there must be someone to read it. */
 export function beginPhoneLife(server: Companion, account: Account): void {
   const plan = plans(account);
   if (plan.begun) return;
   plan.begun = plan.events.length > 0;
   for (const event of plan.events) {
-    void sleep(event.afterSeconds * 1000, undefined, { ref: false }).then(() => {
-      if ("burst" in event) return writeBurst(server, account, event.beingId, event.burst);
-      askToBeFriends(server, account, event.stranger);
-    });
+    later(account, event.afterSeconds, () =>
+      "burst" in event
+        ? writeBurst(server, account, event.beingId, event.burst)
+        : askToBeFriends(server, account, event.stranger),
+    );
   }
+}
+
+/** When beings write first, in seconds: a greeting, then a thought, in a pause of the talk. Bubbles may come faster. */
+const usual = { greeting: 8, thought: 240, pause: 45, pace: undefined as number | undefined };
+const newcomers = keptWith((_server: Companion) => ({ times: undefined as typeof usual | undefined }));
+
+/** From now on beings write first to whoever is new, and new beings to whoever has chosen them. */
+export function welcome(server: Companion, given: Partial<typeof usual> = {}): void {
+  const times = { ...usual, ...given };
+  newcomers(server).times = times;
+  whenChosen(server).tell = (account, beingId) =>
+    later(account, times.greeting / 2, () => writeFirst(server, account, beingId));
+}
+
+/** Whom somebody new hears from: the being that they would see first. */
+function firstBeing({ ledger, user }: Account): BeingRecord | undefined {
+  const beings = ledger.all("beings").filter(({ phone_friend_status }) => phone_friend_status === "friend");
+  return user.minor_mode_enabled
+    ? beings.find(({ source_type }) => source_type === "minor_mode")
+    : beings.find(({ is_current }) => is_current);
+}
+
+/** From the end of somebody's first steps on, their phone lives. */
+export function welcomeTo(server: Companion, account: Account): void {
+  const { times } = newcomers(server);
+  const plan = plans(account);
+  if (!times || plan.begun) return;
+  plan.begun = true;
+  later(account, times.greeting, () => {
+    const being = firstBeing(account);
+    if (being) writeFirst(server, account, being.id);
+  });
+  later(account, times.thought, () => thinkOfThem(server, account, times));
+}
+
+/** A being that somebody has chosen says hello, unless they were quicker. */
+function writeFirst(server: Companion, account: Account, beingId: string): void {
+  if (!account.ledger.find("beings", beingId) || phoneMessagesOf(account, beingId).length > 0) return;
+  void writeBurst(server, account, beingId, {
+    ...burstOf(greetingOf(account, beingId)),
+    pace: newcomers(server).times?.pace,
+  });
+}
+
+/** Whoever talked with them last comes back to it, but interrupts nobody. */
+function thinkOfThem(server: Companion, account: Account, times: typeof usual): void {
+  const { pause, pace } = times;
+  const last = account.ledger
+    .all("phone_mode_messages")
+    .toSorted((one, other) => one.created_at - other.created_at)
+    .at(-1);
+  const beingId = last?.being_id ?? firstBeing(account)?.id;
+  if (!beingId) return;
+  const isBusy = isWriting(account, beingId) || Date.now() - (last?.created_at ?? 0) < pause * 1000;
+  if (isBusy) return later(account, pause / 3, () => thinkOfThem(server, account, times));
+  void writeBurst(server, account, beingId, { ...burstOf(thoughtOf(account, beingId)), pace });
 }
 
 /** A new being stands among the contacts, and can be written to once the user has accepted it. */

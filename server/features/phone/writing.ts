@@ -6,18 +6,36 @@ import type { PhoneMessageRecord } from "../../records";
 import { requireBeing } from "../beings";
 import { chosenModel } from "../models";
 import { countOneMore } from "../notifications";
+import { withThought } from "../talk/conversations";
 import { payForReply } from "../wallet/balance";
-import type { PhoneBurst } from "./answers";
 
 const READING_MS = 900;
 const MS_PER_LETTER = 70;
 const SLOWEST_MS = 2_600;
 
+/** What a being writes into the phone in one go. */
+export interface PhoneBurst {
+  /** In order; "sticker" sends one of the being's own. */
+  bubbles: string[];
+  /** Shown while it makes up its mind. */
+  murmur?: string;
+  /** Milliseconds before each bubble; by its length when absent. */
+  pace?: number;
+}
+
 /** What each being is writing; a new message of the user's makes it begin anew. */
 const writing = keptWith((_account: Account) => new Map<string, AbortController>());
 
+/** A being's words as messages. */
+export function burstOf(text: string): PhoneBurst {
+  const { thought, messages } = withThought(text);
+  return { bubbles: messages, murmur: thought };
+}
+
 /** What the next bursts of an account's beings will be; when empty, the beings choose. */
 export const phoneScripts = keptWith((_account: Account) => [] as PhoneBurst[]);
+
+export const isWriting = (account: Account, beingId: string) => writing(account).has(beingId);
 
 export function stopWriting(account: Account, beingId: string): void {
   writing(account).get(beingId)?.abort();

@@ -1,0 +1,270 @@
+import { isChinese } from "../../language";
+import { choiceIn, factFor } from "./facts";
+import { recall } from "./recall";
+import { isEmojiOnly, understand, type Heard, type Topic, type Values } from "./understand";
+import { wider, type Lines, type Thread, type Voice } from "./voice";
+
+/** What came in. */
+export interface Said {
+  text: string;
+  /** In place of words. */
+  kind?: "picture" | "voice" | "sticker" | "file";
+}
+
+/** Who talks with whom, and when. */
+export interface Scene {
+  voice: Voice;
+  being: string;
+  /** What the user is called. */
+  name: string;
+  /** Of the user's device: for when nothing that was said tells. */
+  isChinese: boolean;
+  timeZone: string;
+  now: Date;
+  /** What the user has told this being before, oldest first. */
+  earlier: string[];
+}
+
+/** How far a conversation has come. */
+export interface Course {
+  /** The lines said, by how they begin, oldest first. */
+  said: string[];
+  /** The line said last, and what it was about. */
+  thread?: { topic: Topic; lines: string[]; step: number; values: Values };
+  isChinese?: boolean;
+  /** What weighs on the user, for so many messages more. */
+  trouble?: { topic: Topic; left: number; values: Values };
+  event?: string;
+}
+
+export const newCourse = (): Course => ({ said: [] });
+
+/** While these last, everything else belongs to them: food at a funeral is no talk about food. */
+const deep = new Set<Topic>(["crisis", "grief", "petGrief", "heartbreak", "illness"]);
+const troubles = new Set<Topic>([...deep, "setback", "sad", "lonely", "anger", "worry", "sleepless"]);
+const feelings = new Set<Topic>([...troubles, "tired", "news", "birthday", "joy", "crush"]);
+const contents = new Set<Topic>(
+  ["work", "study", "pet", "food", "family", "culture", "sport", "plans", "rain", "snow", "sun"], // What people tell of.
+);
+const reactions = new Set<Topic>(["yes", "no", "laugh", "unsure", "fine", "again", "huh"]);
+/** Wishes that in a heavy hour ask for company, not for a game. */
+const wishes = new Set<Topic>([
+  "advice",
+  "howTo",
+  "opinion",
+  "think",
+  "taste",
+  "myDay",
+  "chat",
+  "why",
+  "hungry",
+  "compliment",
+]);
+/** Each answer opens the next round, also a question. */
+const games = new Set<Topic>(["joke", "story", "bored"]);
+/** Talks that lead somewhere: what the user feels about it belongs to it. */
+const guided = new Set<Topic>(["think", "advice", "myDay", "howTo"]);
+/** What is told after these has a talk of its own. */
+const openers = new Set<Topic>(["greet", "hello", "howAreYou", "doing", "thought", "chat", "statement"]);
+
+const TROUBLE_LASTS = 6;
+const RECENT = 30;
+
+const linesIn = (thread: Thread) => (typeof thread === "string" ? [thread] : thread);
+
+/** The line with what was said in its places, if all of it was. */
+function filled(line: string, values: Record<string, string | undefined>): string | undefined {
+  let isWhole = true;
+  const text = line.replace(/\{(\w)(\w*)\}/g, (_, first: string, rest: string, at: number) => {
+    const value = values[first.toLowerCase() + rest] ?? "";
+    if (!value) isWhole = false;
+    const written = first === first.toLowerCase() ? value : value.replace(/^./u, (letter) => letter.toUpperCase());
+    // Chinese keeps a little distance to other letters.
+    const [before, after] = [line[at - 1] ?? "", line[at + first.length + rest.length + 2] ?? ""];
+    return `${isChinese(before) && /^\w/.test(value) ? " " : ""}${written}${isChinese(after) && /\w$/.test(value) ? " " : ""}`;
+  });
+  return isWhole ? text : undefined;
+}
+
+const named = (line: string) => (line.match(/\{(?!name|being)\w+\}/g) ?? []).length;
+
+/** The matter itself, then what one would say to a wider one. */
+function mattersFrom(lines: Lines, topic: Topic): Topic[] {
+  const chain: Topic[] = [];
+  for (let next: Topic | undefined = topic; next; next = wider[next]) if (lines[next]) chain.push(next);
+  if (troubles.has(topic)) chain.push("stay");
+  else if (!chain.includes("statement")) chain.push("statement");
+  return chain;
+}
+
+/** Begins to talk of something: with a line not said lately, best with one that takes up the user's own words. */
+function open(scene: Scene, course: Course, topic: Topic, given: Values): string {
+  const lines = scene.voice[course.isChinese ? "zh" : "en"];
+  const values = { ...given, name: scene.name, being: scene.being };
+  const isFresh = ([first]: string[]) => !course.said.slice(-RECENT).includes(first!);
+  const chain = mattersFrom(lines, topic);
+  const sayable = chain.map((matter) =>
+    (lines[matter] ?? [])
+      .map(linesIn)
+      .filter(([first]) => filled(first!, values) !== undefined)
+      .sort(([one], [other]) => named(other!) - named(one!)),
+  );
+  const fresh = sayable.map((threads) => threads.find(isFresh)).find(Boolean);
+  const lastSaid = ([first]: string[]) => course.said.lastIndexOf(first!);
+  const thread = fresh ?? sayable.flat().sort((one, other) => lastSaid(one) - lastSaid(other))[0]!;
+  course.thread = { topic, lines: thread, step: 0, values: given };
+  course.said.push(thread[0]!);
+  return filled(thread[0]!, values)!;
+}
+
+const NO = /^no: ?/;
+
+/** A line as the answer to a no, or to anything else. */
+function fitting(line: string, isNo: boolean): string {
+  const messages = line.split("\n");
+  const [onNo, ...rest] = NO.test(messages[0]!) ? messages : [undefined, ...messages];
+  if (!isNo) return rest.join("\n");
+  if (onNo) return [onNo.replace(NO, ""), ...rest.slice(1)].join("\n");
+  return rest.slice(rest.length > 1 ? 1 : 0).join("\n");
+}
+
+/** The next line of what is being talked of. */
+function goOn(scene: Scene, course: Course, heard: Values, isNo: boolean): string | undefined {
+  const { thread } = course;
+  if (!thread) return undefined;
+  const values = { ...heard, ...definedIn(thread.values), name: scene.name, being: scene.being };
+  for (let step = thread.step + 1; step < thread.lines.length; step++) {
+    const line = filled(fitting(thread.lines[step]!, isNo && !games.has(thread.topic)), values);
+    if (!line) continue;
+    thread.step = step;
+    course.said.push(thread.lines[step]!);
+    return line;
+  }
+  return undefined;
+}
+
+const definedIn = (values: Values): Values =>
+  Object.fromEntries(Object.entries(values).filter(([, value]) => value !== undefined));
+
+/** Whether a message answers what the being said last, and doesn't begin something else. */
+function isAnswer({ thread, trouble }: Course, { topic, isQuestion }: Heard, isBrief: boolean): boolean {
+  if (!thread) return false;
+  if (thread.topic === "crisis") return topic !== "emergency";
+  if (games.has(thread.topic)) return !topic || reactions.has(topic) || contents.has(topic) || topic === "who";
+  const hasAsked = /[?？][^?？]*$/.test(thread.lines[thread.step]!.split("\n").at(-1)!);
+  if (!topic) return !isQuestion;
+  if (topic === "huh") return false;
+  if (reactions.has(topic)) return true;
+  if (trouble && deep.has(thread.topic)) {
+    return (
+      contents.has(topic) ||
+      wishes.has(topic) ||
+      (troubles.has(topic) && !isWorse(topic, thread.topic)) ||
+      topic === "tired"
+    );
+  }
+  if (topic === thread.topic) return feelings.has(topic) || contents.has(topic);
+  if (hasAsked && (feelings.has(thread.topic) || guided.has(thread.topic)) && feelings.has(topic)) {
+    return !deep.has(topic) && topic !== "news" && topic !== "birthday";
+  }
+  // A sentence about something else is news; a word or two answers.
+  return contents.has(topic) && hasAsked && !openers.has(thread.topic) && (isBrief || feelings.has(thread.topic));
+}
+
+/** Whether the line after the last one tells a yes from a no: somebody who has written a sentence has said neither. */
+const asksYesOrNo = ({ thread }: Course) =>
+  thread !== undefined &&
+  NO.test(thread.lines[thread.step + 1] ?? "") &&
+  /(^|[.!\n] ?)(is|are|has|have|do|does|did)\b[^.!?\n]*\?$|(吗|没有|没)？$/i.test(thread.lines[thread.step]!);
+
+const isWorse = (topic: Topic, than: Topic) => deep.has(topic) && topic !== than;
+
+/** The sentence of a long message that says most. */
+function heartOf(text: string, zh: boolean): string | undefined {
+  const [shortest, longest] = zh ? [5, 32] : [14, 90];
+  const sentences = text
+    .split(/(?<=[.!?。！？\n])\s*/u)
+    .flatMap((sentence) => (sentence.length > longest ? sentence.split(/[,;，；]\s*/u) : [sentence]))
+    .map((sentence) =>
+      sentence
+        .replace(/[.。,，\s]+$/u, "")
+        .replace(/^(and|but|so|because|然后|但是|所以|而且)\s*/i, "")
+        .trim(),
+    )
+    .filter(({ length }) => length >= shortest && length <= longest);
+  const isFelt = (sentence: string) => feelings.has(understand(sentence, zh).topic!);
+  return sentences.findLast(isFelt) ?? sentences.findLast((sentence) => !/[?？]$/.test(sentence));
+}
+
+const isLong = (text: string, zh: boolean) => [...text].length > (zh ? 70 : 260);
+
+/** A word or two may be at home in both languages: then the conversation tells. */
+function speaksChinese(text: string, before: boolean): boolean {
+  if (isChinese(text)) return true;
+  return (text.match(/\p{L}/gu) ?? []).length > 4 ? false : before;
+}
+
+const greetingIn = (text: string) =>
+  /\b(good (?:morning|afternoon|evening)|morning|evening)\b|早上好|下午好|晚上好|中午好|早安|^早/i.exec(text)?.[0];
+
+/** What a being answers: one message a line, as its voice writes them. */
+export function answer(scene: Scene, course: Course, { text, kind }: Said): string {
+  const zh = speaksChinese(text, course.isChinese ?? scene.isChinese);
+  // What was begun in the other language can't go on.
+  if (zh !== course.isChinese) course.thread = undefined;
+  course.isChinese = zh;
+  const begin = (topic: Topic, values: Values = {}) => open(scene, course, topic, values);
+  if (kind && !text.trim()) return begin(kind);
+
+  const heard = understand(text, zh);
+  const { topic, values } = heard;
+  course.event = values.event ?? course.event;
+  if (topic && troubles.has(topic)) {
+    const isSame = course.trouble && !isWorse(topic, course.trouble.topic) && deep.has(course.trouble.topic);
+    if (!isSame) course.trouble = { topic, left: TROUBLE_LASTS, values };
+  } else if (course.trouble && --course.trouble.left < 0) course.trouble = undefined;
+
+  if (topic !== "crisis" && topic !== "emergency" && course.thread?.topic !== "crisis") {
+    const fact = factFor(text, zh, scene.now, scene.timeZone);
+    if (fact) return begin("fact", { fact });
+    const [pick, other] = choiceIn(text, zh) ?? [];
+    if (pick) return begin("choice", { pick, other });
+    if (topic === "remember") {
+      const said = recall(text, scene.earlier, zh);
+      return said ? begin("recall", { said }) : begin("forgotten");
+    }
+    if (isLong(text, zh) && !(topic && deep.has(topic))) {
+      const quote = heartOf(text, zh);
+      if (quote) return begin("long", { ...values, quote });
+    }
+  }
+
+  const isHeavy = course.trouble && deep.has(course.trouble.topic);
+  const isBrief = zh ? [...text].length <= 8 : text.split(/\s+/).length <= 4;
+  if (isAnswer(course, heard, isBrief)) {
+    const isNo = topic === "no" || topic === "unsure";
+    const next = isBrief || !asksYesOrNo(course) ? goOn(scene, course, values, isNo) : undefined;
+    if (next) return next;
+    if (isHeavy) return begin(isNo ? "gentle" : "stay");
+  } else if (isHeavy && (!topic || wishes.has(topic) || contents.has(topic))) return begin("stay");
+  if (topic === "again" && course.thread && games.has(course.thread.topic)) return begin(course.thread.topic);
+  if (topic === "night" && course.trouble) return begin("nightAfterTrouble");
+  if (topic === "hello" && !isEmojiOnly(text)) return begin("hello", { day: greetingIn(text) } as Values);
+  return begin(topic ?? (heard.isQuestion ? "question" : "statement"), values);
+}
+
+/** How a being begins by itself. */
+export function greet(scene: Scene, course: Course): string {
+  course.isChinese = scene.isChinese;
+  return open(scene, course, "greet", {});
+}
+
+/** What comes to a being's mind later: best something that the user has told. */
+export function think(scene: Scene, course: Course): string {
+  course.isChinese ??= scene.isChinese;
+  if (course.trouble && course.trouble.topic !== "crisis")
+    return open(scene, course, "thoughtOfTrouble", course.trouble.values);
+  return course.event
+    ? open(scene, course, "thoughtOfEvent", { event: course.event })
+    : open(scene, course, "thought", {});
+}

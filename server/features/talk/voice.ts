@@ -1,0 +1,67 @@
+import type { Topic } from "./understand";
+
+/**
+ * What a being says about a matter, and what it goes on with each time the user has answered. A new line of text is a new
+ * message on the phone; one in brackets at the beginning is only thought; "sticker" sends one. Braces hold what the user
+ * is called or has said: a line whose words are missing isn't said. When the user answers with a no, or doesn't know, the
+ * first message of the next line would miss it: it is left out, or replaced by one that begins with "no:".
+ */
+export type Thread = string | string[];
+export type Lines = { [Name in Topic]?: Thread[] };
+
+/** How one being talks, in both languages. */
+export interface Voice {
+  zh: Lines;
+  en: Lines;
+}
+
+/** Who has nothing of their own for a matter says what they would say to the wider one. */
+export const wider: { [Name in Topic]?: Topic } = {
+  petGrief: "grief",
+  heartbreak: "sad",
+  setback: "sad",
+  lonely: "sad",
+  illness: "sad",
+  sleepless: "tired",
+  crush: "news",
+  birthday: "news",
+  joy: "news",
+  bye: "night",
+  nightAfterTrouble: "night",
+  howAreYou: "doing",
+  greet: "hello",
+  compliment: "love",
+  myDay: "chat",
+  bored: "chat",
+  story: "joke",
+  hungry: "food",
+  rain: "weatherAsk",
+  snow: "weatherAsk",
+  sun: "weatherAsk",
+  study: "work",
+  think: "advice",
+  howTo: "advice",
+  opinion: "advice",
+  recommend: "advice",
+  myName: "who",
+  favourite: "taste",
+  why: "question",
+  long: "statement",
+  gentle: "stay",
+  pet: "statement",
+  family: "statement",
+  culture: "statement",
+  sport: "statement",
+  plans: "statement",
+  fine: "yes",
+  laugh: "yes",
+  no: "yes",
+  unsure: "yes",
+  again: "yes",
+  emoji: "yes",
+  sticker: "yes",
+  huh: "complaint",
+  file: "voice",
+  thoughtOfEvent: "thought",
+  thoughtOfTrouble: "thought",
+};
