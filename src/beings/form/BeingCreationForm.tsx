@@ -6,8 +6,9 @@ import { BeingIdentityEditor } from "./BeingIdentityEditor";
 
 type BeingCreationFormProps = Omit<ComponentProps<typeof BeingIdentityEditor>, "being" | "disabled"> & {
   submitting: boolean;
-  error: string;
-  onDismissError: () => void;
+  /** For forms that don't tell their failures themselves. */
+  error?: string;
+  onDismissError?: () => void;
   submitLabel: string;
   /** A further condition of the caller. */
   canSubmit?: boolean;
@@ -22,8 +23,8 @@ type BeingCreationFormProps = Omit<ComponentProps<typeof BeingIdentityEditor>, "
 export function BeingCreationForm(props: BeingCreationFormProps) {
   const {
     submitting,
-    error,
-    onDismissError,
+    error = "",
+    onDismissError = () => undefined,
     submitLabel,
     canSubmit = true,
     showHeader = true,

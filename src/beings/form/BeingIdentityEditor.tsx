@@ -24,7 +24,7 @@ type BeingIdentityEditorProps = {
   /** The being as the server has it; none while creating one. */
   being?: BeingIdentity;
   draft: IdentityDraft;
-  onChange: (change: Partial<IdentityDraft>) => void;
+  onChange: (change: Omit<BeingEdits, "context">) => void;
   recovery: ImageRecovery;
   disabled?: boolean;
   showProactiveFrequency?: boolean;
@@ -84,14 +84,14 @@ export function BeingIdentityEditor(props: BeingIdentityEditorProps) {
           disabled={disabled}
           onNameChange={(name) => onChange({ name })}
           onDescriptionChange={(description) => onChange({ description })}
-          onInstructionChange={(instruction) => onChange({ instruction })}
+          onInstructionChange={(instruction) => onChange({ instruction, frequency: undefined })}
         />
       </View>
       {showProactiveFrequency && !isAssistant(being) && (
         <ProactiveFrequencyChoice
           instruction={draft.instruction}
           disabled={disabled}
-          onChange={(instruction) => onChange({ instruction })}
+          onChange={(frequency) => onChange({ frequency })}
         />
       )}
       <BackgroundEntry

@@ -74,7 +74,7 @@ export function BeingIdentityFields(props: BeingIdentityFieldsProps) {
     title: label,
     onClose: close,
     onConfirm(text: string) {
-      onChange(text);
+      if (text !== value) onChange(text);
       close();
     },
   };

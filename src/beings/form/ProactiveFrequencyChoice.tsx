@@ -1,12 +1,12 @@
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { ProductOption, ProductSurface, ProductText } from "@/ui/kit";
-import { proactiveFrequencies, readProactiveFrequency, writeProactiveFrequency } from "./proactiveFrequency";
+import { proactiveFrequencies, readProactiveFrequency, type ProactiveFrequency } from "./proactiveFrequency";
 
 type ProactiveFrequencyChoiceProps = {
   instruction: string;
   disabled: boolean;
-  onChange: (instruction: string) => void;
+  onChange: (frequency: ProactiveFrequency) => void;
 };
 
 /** How often a being writes first. The choice is a line of its instruction, and is saved with it. */
@@ -17,20 +17,16 @@ export function ProactiveFrequencyChoice({ instruction, disabled, onChange }: Pr
     <ProductSurface className="gap-3 p-4">
       <ProductText role="label">{t("being.proactiveFrequencyTitle")}</ProductText>
       <View role="radiogroup" aria-label={t("being.proactiveFrequencyTitle")} className="flex-row gap-2">
-        {proactiveFrequencies.map((frequency) => {
-          const label = t(`being.proactiveFrequency.${frequency}`);
-          const line = t("being.proactiveFrequencyInstruction", { frequency: label });
-          return (
-            <ProductOption
-              key={frequency}
-              variant="segment"
-              label={label}
-              selected={frequency === chosen}
-              style={{ flex: 1 }}
-              action={{ disabled, onPress: () => onChange(writeProactiveFrequency(instruction, line)) }}
-            />
-          );
-        })}
+        {proactiveFrequencies.map((frequency) => (
+          <ProductOption
+            key={frequency}
+            variant="segment"
+            label={t(`being.proactiveFrequency.${frequency}`)}
+            selected={frequency === chosen}
+            style={{ flex: 1 }}
+            action={{ disabled, onPress: () => onChange(frequency) }}
+          />
+        ))}
       </View>
       <ProductText role="caption" tone="muted">
         {t("being.proactiveFrequencyHint")}

@@ -1,5 +1,6 @@
 import type { AssistantContext } from "@/core/rpc/gen/companion/v1/companion_pb";
 import type { ChatBackgroundDraft, ImageEdit } from "@/session/imageEdits";
+import { withFrequency, type ProactiveFrequency } from "./proactiveFrequency";
 
 /** How much the product's assistant keeps in mind, in the order of its fields. */
 export const contextFields = [
@@ -23,6 +24,8 @@ export interface BeingTexts {
  * they have emptied is "" and stays so.
  */
 export interface BeingEdits extends Partial<BeingTexts> {
+  /** Apart from the instruction, which may change elsewhere before the being is saved. */
+  frequency?: ProactiveFrequency;
   avatar?: ImageEdit;
   chatBackground?: ImageEdit<ChatBackgroundDraft>;
   /** Only of the product's assistant. */
@@ -31,13 +34,18 @@ export interface BeingEdits extends Partial<BeingTexts> {
 
 type StoredBeing = BeingTexts & { context?: ContextTexts };
 
+/** The being as it will be saved. */
+export function withEdits(stored: StoredBeing, { frequency, ...edits }: BeingEdits) {
+  const draft = { ...stored, ...edits };
+  return frequency ? { ...draft, instruction: withFrequency(draft.instruction, frequency) } : draft;
+}
+
 export function hasChanges(stored: StoredBeing, edits: BeingEdits): boolean {
   if (edits.avatar || edits.chatBackground) return true;
-  const { context } = edits;
+  const draft = withEdits(stored, edits);
   return (
-    (["name", "description", "instruction"] as const).some(
-      (field) => (edits[field] ?? stored[field]) !== stored[field],
-    ) || contextFields.some((field) => context && context[field] !== stored.context?.[field])
+    (["name", "description", "instruction"] as const).some((field) => draft[field] !== stored[field]) ||
+    contextFields.some((field) => draft.context?.[field] !== stored.context?.[field])
   );
 }
 

@@ -1,5 +1,7 @@
+import { t } from "@/core/i18n";
+
 export const proactiveFrequencies = ["occasional", "balanced", "frequent"] as const;
-type ProactiveFrequency = (typeof proactiveFrequencies)[number];
+export type ProactiveFrequency = (typeof proactiveFrequencies)[number];
 
 const words: Record<string, ProactiveFrequency> = {
   偶尔: "occasional",
@@ -19,6 +21,12 @@ export function readProactiveFrequency(instruction: string): ProactiveFrequency 
   const said = instruction.split("\n").flatMap((line) => frequencyLine.exec(line)?.[1] ?? []);
   return words[said.at(-1)?.toLowerCase() ?? ""] ?? "balanced";
 }
+
+export const withFrequency = (instruction: string, frequency: ProactiveFrequency): string =>
+  writeProactiveFrequency(
+    instruction,
+    t("being.proactiveFrequencyInstruction", { frequency: t(`being.proactiveFrequency.${frequency}`) }),
+  );
 
 /** Puts the line where the first such line stood, or at the end, and leaves every other word as it is. */
 export function writeProactiveFrequency(instruction: string, newLine: string): string {

@@ -1,16 +1,13 @@
 import { usePreventRemove } from "expo-router";
 import { useState } from "react";
 
-/**
- * Holds back whatever would take a screen with unsaved changes away, until the user has decided. In the middle of a save,
- * whose end decides what there is to ask, it does so without a question.
- */
-export function useLeaveGuard(hasChanges: boolean, isSaving = false) {
+/** Holds back whatever would take a screen away that has something to lose, until the user has decided. */
+export function useLeaveGuard(hasChanges: boolean) {
   const [isLeaving, setLeaving] = useState(false);
   const [held, setHeld] = useState<{ repeat(): void } | null>(null);
-  const release = usePreventRemove(hasChanges && !isLeaving, (attempt) => {
-    if (!isSaving) setHeld(attempt);
-  });
+  // Whoever stays after all is asked about the next changes, too.
+  if (isLeaving && !hasChanges) setLeaving(false);
+  const release = usePreventRemove(hasChanges && !isLeaving, setHeld);
   return {
     /** The user was about to leave: ask what becomes of the changes. */
     isAsking: held !== null,
@@ -22,6 +19,11 @@ export function useLeaveGuard(hasChanges: boolean, isSaving = false) {
       if (held) return held.repeat();
       release();
       goBack();
+    },
+    /** For ways that leave the changes but not the screen, as another tab: goes on, or asks first. */
+    ask(goOn: () => void) {
+      if (hasChanges) setHeld({ repeat: goOn });
+      else goOn();
     },
   };
 }

@@ -1,11 +1,16 @@
 import { useLocalSearchParams } from "expo-router";
-import { useState } from "react";
 import { BeingCreationForm } from "@/beings/form/BeingCreationForm";
-import type { BeingEdits } from "@/beings/form/beingEdits";
+import { hasChanges, withEdits, type BeingEdits } from "@/beings/form/beingEdits";
 import { useImageRecovery } from "@/beings/form/imageRecovery";
 import { useTranslation } from "@/core/i18n";
-import { useBeingCreation } from "@/session/newBeing";
+import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
+import { useLandWithBeing } from "@/session/newBeing";
+import { useAppStore } from "@/session/store";
 import { ProductPage, useGoBack } from "@/ui/kit";
+import { useForm } from "@/ui/page";
+import { UnsavedDialog } from "@/ui/sheets";
+
+const nobody = { name: "", description: "", instruction: "" };
 
 export const NewBeingPage = () => (
   <ProductPage>
@@ -26,24 +31,41 @@ export function NewBeingContent({ embedded = false, source: given }: NewBeingCon
   const params = useLocalSearchParams<{ source?: string }>();
   const source = given ?? params.source;
   const goBack = useGoBack({ pathname: "/beings", params: { source } });
-  const [edits, setEdits] = useState<BeingEdits>({});
-  const change = (more: BeingEdits) => setEdits((current) => ({ ...current, ...more }));
-  const recovery = useImageRecovery({ beingId: "", source, edits, onRestore: change });
-  const creation = useBeingCreation(source);
-  const draft = { name: "", description: "", instruction: "", ...edits };
-  const { name, description, instruction: customInstruction, avatar, chatBackground } = draft;
+  const land = useLandWithBeing(source);
+  const form = useForm<BeingEdits>({
+    about: ["new being"],
+    stored: nobody,
+    hasChanges: (edits) => hasChanges(nobody, edits),
+    goBack,
+  });
+  const recovery = useImageRecovery({ beingId: "", source, edits: form.edits, onRestore: form.change });
+  const draft = withEdits(nobody, form.edits);
+
+  function create() {
+    const { name, description, instruction: customInstruction, avatar, chatBackground } = draft;
+    const { createBeing, takeBeingError } = useAppStore.getState();
+    let beingId: string | null = null;
+    const run = async () => {
+      beingId = await createBeing({ name, description, customInstruction, avatar, chatBackground });
+      return { ok: beingId !== null, reason: takeBeingError() };
+    };
+    const onSaved = () => void (beingId !== null && land(beingId));
+    void form.save(run, "errors.operations.createBeingFailed", { patienceMs: LONG_PATIENCE_MS, onSaved });
+  }
+
   return (
-    <BeingCreationForm
-      draft={draft}
-      onChange={change}
-      recovery={recovery}
-      submitting={creation.isCreating}
-      error={creation.error}
-      onDismissError={creation.dismissError}
-      submitLabel={t("being.start.detail.start")}
-      showHeader={!embedded}
-      onBack={goBack}
-      onSubmit={() => void creation.create({ name, description, customInstruction, avatar, chatBackground })}
-    />
+    <>
+      <BeingCreationForm
+        draft={draft}
+        onChange={form.change}
+        recovery={recovery}
+        submitting={form.isSaving}
+        submitLabel={t("being.start.detail.start")}
+        showHeader={!embedded}
+        onBack={goBack}
+        onSubmit={create}
+      />
+      <UnsavedDialog {...form.question} />
+    </>
   );
 }

@@ -1,8 +1,7 @@
 import { useEffect, type ReactNode } from "react";
 import { View } from "react-native";
-import { useTranslation } from "@/core/i18n";
 import { useGrowthStore } from "@/session/growth";
-import { PageFooter, PrimaryButton, ProductHeader, ProductPage, ProductText, ScrollArea } from "@/ui/kit";
+import { LoadFailure, PageFooter, ProductHeader, ProductPage, ProductText, ScrollArea } from "@/ui/kit";
 import { useOnReconnect } from "@/ui/media/useOnReconnect";
 
 type KeepsakeShellProps = {
@@ -43,7 +42,6 @@ export function KeepsakeShell(props: KeepsakeShellProps) {
 
 /** A broken line fails both at once: that is said once, and tried again with one press. */
 function Failure({ text, onRetry }: { text: string; onRetry?: () => void }) {
-  const { t } = useTranslation();
   const error = useGrowthStore((store) => store.error);
   const refresh = useGrowthStore((store) => store.refresh);
   const retry = () => {
@@ -51,13 +49,10 @@ function Failure({ text, onRetry }: { text: string; onRetry?: () => void }) {
     if (text) onRetry?.();
   };
   useOnReconnect(Boolean(text || error), retry);
-  if (!text && !error) return null;
-  return (
-    <View className="gap-2">
-      <ProductText tone="danger" aria-live="polite">
-        {text || error}
-      </ProductText>
-      {(error || onRetry) && <PrimaryButton label={t("growth.retry")} onPress={retry} />}
-    </View>
-  );
+  if (error || onRetry) return <LoadFailure inline text={text || error} onRetry={retry} />;
+  return text ? (
+    <ProductText tone="danger" aria-live="polite">
+      {text}
+    </ProductText>
+  ) : null;
 }

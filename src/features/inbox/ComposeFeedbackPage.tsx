@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { installSessionLogs } from "@/core/logs/sessionLogs";
@@ -24,7 +24,7 @@ import {
   ScrollArea,
   useGoBack,
 } from "@/ui/kit";
-import { useSaveAndLeave } from "@/ui/page";
+import { useForm } from "@/ui/page";
 
 const SUBJECT_LIMIT = 100;
 const BODY_LIMIT = 500;
@@ -78,8 +78,10 @@ export function ComposeFeedbackPage() {
   const sender = useAppStore(({ me }) => me?.preferredName) || t("inbox.me");
   const subject = useLetterText("subject", SUBJECT_LIMIT);
   const body = useLetterText("body", BODY_LIMIT);
-  const [attachesLog, setAttachesLog] = useState(false);
-  const { isSaving, save } = useSaveAndLeave(goBack);
+  // Its texts are kept on the device: leaving loses nothing.
+  const form = useForm({ about: ["letter"], stored: { attachesLog: false }, hasChanges: () => false, goBack });
+  const { isSaving } = form;
+  const { attachesLog } = form.draft;
   const canSend = !isSaving && subject.text.trim() !== "" && body.text.trim() !== "";
 
   function send() {
@@ -89,7 +91,7 @@ export function ComposeFeedbackPage() {
       body: body.text.trim(),
       logAttachment: attachesLog ? takeLog() : undefined,
     };
-    void save(async (client) => {
+    void form.save(async (client) => {
       await sendOnce({
         content: [userId, letter.title, letter.body],
         send: () => client.sendUserFeedback(letter),
@@ -144,7 +146,7 @@ export function ComposeFeedbackPage() {
             accessibilityLabel={t("inbox.attachLogs")}
             aria-checked={attachesLog}
             disabled={isSaving}
-            onPress={() => setAttachesLog(!attachesLog)}
+            onPress={() => form.change({ attachesLog: !attachesLog })}
             className="min-h-11 flex-row items-center gap-3 active:opacity-65"
           >
             <View

@@ -7,7 +7,7 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import { Presentation, PresentationScope, type PhoneListItem } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { AppFeedback } from "@/ui/feedback";
-import { ProductButton, ProductHeader, ProductPage, ScrollArea, useGoBack } from "@/ui/kit";
+import { LoadFailure, ProductButton, ProductHeader, ProductPage, ScrollArea, useGoBack } from "@/ui/kit";
 import { SocialAvatar } from "@/ui/media/SocialImages";
 import { socialName } from "@/ui/media/socialName";
 import { usePageData } from "@/ui/page";
@@ -89,7 +89,7 @@ function SocialFriendsContent() {
         {data && groups.length === 0 && showsPlaza && !failure
           ? linkTo(t("social.emptyFriends"), () => router.navigate("/phone/plaza"))
           : null}
-        {failure ? linkTo(t("social.retry"), reload) : null}
+        <LoadFailure text={failure} onRetry={reload} />
       </ScrollArea>
       <AppFeedback {...toast} />
     </ProductPage>

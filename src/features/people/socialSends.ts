@@ -1,6 +1,5 @@
 import { create, type MessageInitShape } from "@bufbuild/protobuf";
-import { showFeedback } from "@/core/feedback/feedback";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { tellFailure } from "@/core/feedback/tellFailure";
 import { SocialMessageSchema, type SendSocialMessageRequestSchema } from "@/core/rpc/gen/companion/v1/social_pb";
 import { currentSession } from "@/core/sessionGuard";
 import { uploadOf } from "@/data/drafts/attachmentDraft";
@@ -50,7 +49,7 @@ export async function syncPeople(requiredRevision = 0n): Promise<boolean> {
     await syncSocial(session().accessToken ?? "", false, requiredRevision);
     return true;
   } catch (failure) {
-    if (guard.holds()) showFeedback({ kind: "error", text: companionRPCErrorMessage(failure, "social.failed") });
+    if (guard.holds()) tellFailure(failure, "social.failed");
     return false;
   }
 }

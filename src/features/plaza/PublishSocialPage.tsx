@@ -4,82 +4,89 @@ import { Pressable, View } from "react-native";
 import { draftImage } from "@/conversation/attachments/compressChatImage";
 import { pickFailureText } from "@/conversation/phone/useImagePreview";
 import { useTranslation } from "@/core/i18n";
-import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import { useParameter } from "@/core/navigation/useParameter";
 import type { CompanionClient } from "@/core/rpc/client";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { createRequestIds } from "@/core/shared/requestIds";
-import { useIsMounted } from "@/core/shared/useIsMounted";
 import { uploadOf, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
-import { askServer } from "@/session/askServer";
+import { useAppStore } from "@/session/store";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { AppFeedback } from "@/ui/feedback";
 import { TextEditBottomSheet } from "@/ui/input";
 import { ProductButton, ProductHeader, ProductPage, ProductSurface, ProductText, useGoBack } from "@/ui/kit";
 import { useDisplayUri } from "@/ui/media/displayUri";
+import { useForm } from "@/ui/page";
 import { DEFAULT_CHAT_IMAGE_COUNT, useRecoverableImagePicker } from "@/ui/pickers";
-import { ConfirmDialog } from "@/ui/sheets";
+import { UnsavedDialog } from "@/ui/sheets";
 import { noteOwnPost } from "./plazaNews";
 
 /** Pictures over a slow line take their time. */
 const PUBLISH_DEADLINE_MS = 65_000;
+
+type Post = { text: string; images: ChatAttachmentDraft[] };
+const emptyPost: Post = { text: "", images: [] };
+
+/** By the post that is answered: whoever comes back and tries again mustn't post twice. */
+const requestIds: Record<string, ReturnType<typeof createRequestIds>> = {};
 
 /** Writes a post, or a comment to one. */
 export function PublishSocialPage() {
   const postId = useParameter("post_id");
   const { t } = useTranslation();
   const goBack = useGoBack(postId ? { pathname: "/phone/post", params: { id: postId } } : "/phone/plaza");
-  const [text, setText] = useState("");
-  const [images, setImages] = useState<ChatAttachmentDraft[]>([]);
+  const userId = useAppStore((state) => state.userId);
+  const form = useForm<Post>({
+    about: ["post", postId],
+    stored: emptyPost,
+    hasChanges: ({ text = "", images = [] }) => text.trim() !== "" || images.length > 0,
+    goBack,
+  });
+  const { text, images } = form.draft;
   const [sheet, setSheet] = useState({ opening: 0, visible: true });
   const typed = useRef("");
-  const [state, setState] = useState({ busy: false, error: "" });
-  const fail = (error: string) => setState({ busy: false, error });
+  const [isPicking, setPicking] = useState(false);
+  const [error, setError] = useState("");
+  const isBusy = isPicking || form.isSaving;
   const limit = useClientSettings(({ values }) => values.upload.maxImageCount) || DEFAULT_CHAT_IMAGE_COUNT;
-  const hasContent = text.trim() !== "" || images.length > 0;
-  const guard = useLeaveGuard(hasContent, state.busy);
-  const isMounted = useIsMounted();
+  const hasContent = form.isChanged;
 
   const pick = useRecoverableImagePicker({
     place: `post:${postId}`,
     visible: !sheet.visible,
-    onBeforeChoose: () => setState({ busy: true, error: "" }),
-    onPickerSettled: () => setState((now) => ({ ...now, busy: false })),
-    async onPicked(image) {
-      if (images.length >= limit) return fail(t("chat.imageUploadCountLimit", { max: limit }));
-      const draft = await draftImage(image);
-      setImages((now) => [...now, draft]);
+    onBeforeChoose() {
+      setPicking(true);
+      setError("");
     },
-    onError: (failure) => fail(pickFailureText(failure)),
+    onPickerSettled: () => setPicking(false),
+    async onPicked(image) {
+      if (images.length >= limit) return setError(t("chat.imageUploadCountLimit", { max: limit }));
+      form.change({ images: [...images, await draftImage(image)] });
+    },
+    onError: (failure) => setError(pickFailureText(failure)),
   });
 
-  const [requests] = useState(createRequestIds);
-  const running = useRef(false);
   async function publish(): Promise<void> {
-    if (running.current || state.busy || !hasContent) return;
-    running.current = true;
-    setState({ busy: true, error: "" });
-    const content = [text, images.map((image) => image.clientAttachmentId)];
+    if (isBusy || !hasContent) return;
+    setError("");
+    const requests = (requestIds[postId] ??= createRequestIds());
+    const content = [userId, text, images.map((image) => image.clientAttachmentId)];
     const [id = "", ...imageIds] = requests.idsFor(content, 1 + images.length);
-    const answer = await askServer(async (client: CompanionClient) => {
+    const send = async (client: CompanionClient) => {
       const uploads = await Promise.all(
         images.map(async (image, place) => ({ id: imageIds[place]!, ...(await uploadOf(image)) })),
       );
       const request = { id, postId, text, images: uploads };
-      return postId ? client.publishSocialComment(request) : client.publishSocialPost(request);
-    }, PUBLISH_DEADLINE_MS);
-    running.current = false;
-    if (answer.kind === "answered" && !postId) noteOwnPost();
-    if (!isMounted()) return;
-    if (answer.kind === "failed") return fail(companionRPCErrorMessage(answer.failure, "social.failed"));
-    setState({ busy: false, error: "" });
-    if (answer.kind === "answered") guard.leave(goBack);
+      await (postId ? client.publishSocialComment(request) : client.publishSocialPost(request));
+      requests.succeeded();
+      if (!postId) noteOwnPost();
+      return {};
+    };
+    await form.save(send, "social.failed", { patienceMs: PUBLISH_DEADLINE_MS });
   }
 
   const prompt = t(postId ? "social.commentPlaceholder" : "social.placeholder");
-  const publishLabel = t(state.busy ? "social.saving" : "social.publish");
+  const publishLabel = t(form.isSaving ? "social.saving" : "social.publish");
   const closeSheet = () => setSheet((now) => ({ ...now, visible: false }));
   return (
     <ProductPage scroll contentClassName="pb-10">
@@ -90,11 +97,11 @@ export function PublishSocialPage() {
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={publishLabel}
-            disabled={state.busy || !hasContent}
+            disabled={isBusy || !hasContent}
             onPress={() => void publish()}
             className="min-h-11 min-w-11 items-end justify-center px-3 active:opacity-65"
           >
-            <ProductText role="label" tone={state.busy || !hasContent ? "muted" : "accent"}>
+            <ProductText role="label" tone={isBusy || !hasContent ? "muted" : "accent"}>
               {publishLabel}
             </ProductText>
           </Pressable>
@@ -104,7 +111,7 @@ export function PublishSocialPage() {
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={t("social.content")}
-          disabled={state.busy}
+          disabled={isBusy}
           onPress={() => setSheet(({ opening }) => ({ opening: opening + 1, visible: true }))}
           className="active:opacity-65"
         >
@@ -119,15 +126,15 @@ export function PublishSocialPage() {
             <PickedImage
               key={image.clientAttachmentId}
               uri={image.uri}
-              disabled={state.busy}
-              onRemove={() => setImages(images.filter((one) => one !== image))}
+              disabled={isBusy}
+              onRemove={() => form.change({ images: images.filter((one) => one !== image) })}
             />
           ))}
         </View>
         {images.length < limit && (
           <View className="flex-row gap-3">
-            <AddButton label={t("social.addImage")} disabled={state.busy} onPress={() => void pick("library")} />
-            <AddButton label={t("social.camera")} disabled={state.busy} onPress={() => void pick("camera")} />
+            <AddButton label={t("social.addImage")} disabled={isBusy} onPress={() => void pick("library")} />
+            <AddButton label={t("social.camera")} disabled={isBusy} onPress={() => void pick("camera")} />
           </View>
         )}
       </View>
@@ -139,28 +146,20 @@ export function PublishSocialPage() {
         contentLabel={prompt}
         confirmLabel={t("common.confirm")}
         allowEmpty
-        disabled={state.busy}
+        disabled={isBusy}
         onDraftChange={(draft) => void (typed.current = draft)}
         onConfirm={(draft) => {
-          setText(draft);
+          form.change({ text: draft });
           closeSheet();
         }}
         onClose={() => {
           // A touch beside the sheet mustn't cost the first words of a post.
-          if (!text) setText(typed.current);
+          if (!text) form.change({ text: typed.current });
           closeSheet();
         }}
       />
-      <ConfirmDialog
-        visible={guard.isAsking}
-        variant="destructive"
-        title={t("social.unsavedTitle")}
-        message={t("social.unsavedMessage")}
-        confirmLabel={t("social.discard")}
-        onCancel={guard.stay}
-        onConfirm={() => guard.leave(goBack)}
-      />
-      <AppFeedback message={state.error} onDismiss={() => setState((now) => ({ ...now, error: "" }))} />
+      <UnsavedDialog {...form.question} />
+      <AppFeedback message={error} onDismiss={() => setError("")} />
     </ProductPage>
   );
 }

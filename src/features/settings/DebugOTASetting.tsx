@@ -1,6 +1,7 @@
 import { useContext, useEffect, useRef, useState } from "react";
 import { Pressable, View } from "react-native";
 import { showFeedback } from "@/core/feedback/feedback";
+import { tellFailure } from "@/core/feedback/tellFailure";
 import { t as translate, useTranslation } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
@@ -95,8 +96,7 @@ export function DebugOTASetting({ active = true }: { active?: boolean }) {
         };
       },
       (failure) => {
-        const text = companionRPCErrorMessage(failure, "errors.operations.verifyDebugOTAFailed");
-        showFeedback({ kind: "error", text });
+        tellFailure(failure, "errors.operations.verifyDebugOTAFailed");
         return {};
       },
     );

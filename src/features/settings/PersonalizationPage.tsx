@@ -2,14 +2,13 @@ import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
+import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import { featuredTimeZoneLabel } from "@/core/timeZones/timeZoneLabels";
 import { chosenImage } from "@/session/imageEdits";
 import { useAppStore } from "@/session/store";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { BeingAvatarEditor } from "@/ui/crop/BeingAvatarEditor";
-import { AppFeedback } from "@/ui/feedback";
 import {
   LongTextEditor,
   PrimaryButton,
@@ -19,7 +18,7 @@ import {
   ProductTextField,
   useGoBack,
 } from "@/ui/kit";
-import { ConfirmDialog } from "@/ui/sheets";
+import { UnsavedDialog } from "@/ui/sheets";
 import { ProfileAvatarCard } from "./ProfileAvatarCard";
 import { SettingsFrame } from "./SettingsFrame";
 import { TimeZoneSettingModal, type TimeZoneRateLimit } from "./TimeZoneSettingModal";
@@ -37,19 +36,19 @@ function ProfileForm({ userId }: { userId: string }) {
   const { source } = useLocalSearchParams<{ source?: string }>();
   const inMinorMode = useAppStore((state) => state.me?.minorModeEnabled ?? false);
   const avatarRef = useAppStore((state) => state.me?.avatarRef ?? "");
-  const saving = useAppStore((state) => state.personalizationSaving);
-  const error = useAppStore((state) => state.personalizationError);
-  const profile = useProfileDraft(userId, source === "phone" ? "phone" : "chat");
-  const { draft, change, isDirty, isEditingAvatar, setEditingAvatar } = profile;
-  const guard = useLeaveGuard(isDirty);
-  const canSave = isDirty && profile.isValid && !saving;
+  const profile = useProfileDraft(userId, source === "phone" ? "phone" : "chat", goBack);
+  const { form, isEditingAvatar, setEditingAvatar } = profile;
+  const { draft, change, isSaving, isChanged: isDirty } = form;
   const image = chosenImage(draft.avatar);
   const removed = Boolean(draft.avatar) && !image;
 
-  async function saveAndLeave() {
+  function saveAndLeave() {
     const { preferredName, preferenceText, avatar: userAvatar } = draft;
-    const { updateUserPersonalization } = useAppStore.getState();
-    if (await updateUserPersonalization({ preferredName, preferenceText, userAvatar })) guard.leave(goBack);
+    const run = async () => {
+      const ok = await useAppStore.getState().updateUserPersonalization({ preferredName, preferenceText, userAvatar });
+      return { ok, reason: useAppStore.getState().personalizationError };
+    };
+    void form.save(run, "errors.operations.savePersonalizationFailed", { patienceMs: LONG_PATIENCE_MS });
   }
 
   return (
@@ -62,9 +61,9 @@ function ProfileForm({ userId }: { userId: string }) {
             <PrimaryButton
               pill
               label={t("benefits.saveProfile")}
-              busy={saving}
-              disabled={!canSave}
-              onPress={() => void saveAndLeave()}
+              busy={isSaving}
+              disabled={!isDirty || !profile.isValid || isSaving}
+              onPress={saveAndLeave}
             />
           )
         }
@@ -122,19 +121,7 @@ function ProfileForm({ userId }: { userId: string }) {
           profile.dropRecovery();
         }}
       />
-      <ConfirmDialog
-        visible={guard.isAsking}
-        title={t("settings.saveChangesTitle")}
-        message={t("settings.unsavedChanges")}
-        confirmLabel={t("settings.saveAndExit")}
-        confirmDisabled={!canSave}
-        secondaryLabel={t("settings.discardAndExit")}
-        onSecondary={() => !saving && guard.leave(goBack)}
-        cancelDisabled={saving}
-        onCancel={guard.stay}
-        onConfirm={() => void saveAndLeave()}
-      />
-      <AppFeedback message={error} onDismiss={() => useAppStore.setState({ personalizationError: "" })} />
+      <UnsavedDialog {...form.question} canSave={profile.isValid} onSave={saveAndLeave} />
     </>
   );
 }

@@ -1,9 +1,8 @@
 import { router } from "expo-router";
-import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { useSettingsArrival } from "@/core/settings/useSettingsArrival";
-import { ProductButton } from "@/ui/kit";
+import { LoadFailure } from "@/ui/kit";
 import { AgreementPage } from "./AgreementPage";
 
 /** The server publishes this text, so that it can change without an update of the app. */
@@ -12,14 +11,10 @@ export function PrivacyStatementPage() {
   const statement = useClientSettings(({ values }) => values.privacyStatement);
   const { isReady, hasFailed, retry } = useSettingsArrival();
   const text = language === "zh-CN" ? statement.zh : statement.en;
-  const standIn = t(isReady || hasFailed ? "settings.privacyStatementUnavailable" : "common.loading");
+  const standIn = isReady ? t("settings.privacyStatementUnavailable") : hasFailed ? "" : t("common.loading");
   return (
     <AgreementPage content={text || standIn} onLinkPress={openInApp}>
-      {hasFailed && (
-        <View className="items-start">
-          <ProductButton label={t("common.retry")} variant="secondary" compact action={{ onPress: retry }} />
-        </View>
-      )}
+      {hasFailed && <LoadFailure inline text={t("settings.privacyStatementUnavailable")} onRetry={retry} />}
     </AgreementPage>
   );
 }

@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
-import { View } from "react-native";
-import { ProductHeader, ProductPage, ScrollArea } from "@/ui/kit";
+import { PageFooter, ProductHeader, ProductPage, ScrollArea } from "@/ui/kit";
 
 type SettingsFrameProps = {
   title: string;
@@ -18,7 +17,11 @@ export function SettingsFrame({ title, onBack, children, footer }: SettingsFrame
       <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[520px] gap-6 self-center px-5 pb-10 pt-2">
         {children}
       </ScrollArea>
-      {footer && <View className="w-full max-w-[520px] self-center px-5 pb-6 pt-3">{footer}</View>}
+      {footer && (
+        <PageFooter plain className="w-full max-w-[520px] self-center px-5 pb-6 pt-3">
+          {footer}
+        </PageFooter>
+      )}
     </ProductPage>
   );
 }

@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import {
   clearUserAvatarPickerRecoveryDraft,
   loadUserAvatarPickerRecoveryDraft,
@@ -8,45 +8,51 @@ import {
 import { files } from "@/platform/files";
 import { chosenImage, type ImageDraft, type ImageEdit } from "@/session/imageEdits";
 import { useAppStore } from "@/session/store";
+import { useForm } from "@/ui/page";
 
 export const MAX_NAME_LENGTH = 24;
 
-type ProfileDraft = { preferredName: string; preferenceText: string; avatar: ImageEdit };
+export interface ProfileDraft {
+  preferredName: string;
+  preferenceText: string;
+  avatar?: ImageEdit;
+}
 
 /** The user's profile while they edit it: nothing counts before it is saved. */
-export function useProfileDraft(userId: string, source: RecoverySource) {
-  const [saved] = useState(() => {
-    const { preferredName = "", preferenceText = "" } = useAppStore.getState().me ?? {};
-    return { preferredName, preferenceText };
+export function useProfileDraft(userId: string, source: RecoverySource, goBack: () => void) {
+  const preferredName = useAppStore(({ me }) => me?.preferredName ?? "");
+  const preferenceText = useAppStore(({ me }) => me?.preferenceText ?? "");
+  const form = useForm<ProfileDraft>({
+    about: ["profile"],
+    stored: { preferredName, preferenceText },
+    hasChanges: ({ preferredName: name = preferredName, preferenceText: text = preferenceText, avatar }) =>
+      name.trim() !== preferredName || text.trim() !== preferenceText || Boolean(avatar),
+    goBack,
   });
-  const [draft, setDraft] = useState<ProfileDraft>({ ...saved, avatar: null });
+  const { draft, change } = form;
   const [isEditingAvatar, setEditingAvatar] = useState(false);
-  const name = draft.preferredName.trim();
-  const nameLength = [...name].length;
+  const nameLength = [...draft.preferredName.trim()].length;
 
+  const resume = useEffectEvent(async (isShown: () => boolean) => {
+    const interrupted = userId && (await loadUserAvatarPickerRecoveryDraft(userId));
+    if (!interrupted || interrupted.page !== "personalization") return;
+    const { preferredName, preferenceText, avatarUri } = interrupted;
+    const avatar = avatarUri ? await readImage(avatarUri) : null;
+    if (!isShown()) return;
+    change({ preferredName, preferenceText, avatar });
+    setEditingAvatar(true);
+  });
   useEffect(() => {
     let shown = true;
-    async function resume() {
-      const interrupted = userId && (await loadUserAvatarPickerRecoveryDraft(userId));
-      if (!interrupted || interrupted.page !== "personalization") return;
-      const { preferredName, preferenceText, avatarUri } = interrupted;
-      const avatar = avatarUri ? await readImage(avatarUri) : null;
-      if (!shown) return;
-      setDraft({ preferredName, preferenceText, avatar });
-      setEditingAvatar(true);
-    }
     // A draft that can't be read costs the user a few words, not the page.
-    resume().catch(() => undefined);
+    resume(() => shown).catch(() => undefined);
     return () => {
       shown = false;
     };
   }, [userId]);
 
   return {
-    draft,
-    change: (part: Partial<ProfileDraft>) => setDraft((current) => ({ ...current, ...part })),
-    isDirty:
-      name !== saved.preferredName || draft.preferenceText.trim() !== saved.preferenceText || Boolean(draft.avatar),
+    form,
     isValid: nameLength > 0 && nameLength <= MAX_NAME_LENGTH,
     isEditingAvatar,
     setEditingAvatar,

@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { useTranslation } from "@/core/i18n";
+import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import { TextEditBottomSheet } from "@/ui/input";
-import { ConfirmDialogContent } from "@/ui/sheets";
+import { UnsavedQuestion } from "@/ui/sheets";
 
 type GuardedTextSheetProps = {
   value: string;
@@ -16,31 +16,20 @@ type GuardedTextSheetProps = {
 
 /** Edits a text, and asks before a changed one is given up. */
 export function GuardedTextSheet({ value, onClose, ...sheet }: GuardedTextSheetProps) {
-  const { t } = useTranslation();
   const [draft, setDraft] = useState(value);
-  const [isAsking, setAsking] = useState(false);
+  const guard = useLeaveGuard(draft !== value);
+  const leave = () => {
+    onClose();
+    guard.leave(() => undefined);
+  };
   return (
     <TextEditBottomSheet
       {...sheet}
       visible
       value={value}
       onDraftChange={setDraft}
-      onClose={() => {
-        if (isAsking) setAsking(false);
-        else if (draft !== value) setAsking(true);
-        else onClose();
-      }}
-      overlay={
-        isAsking && (
-          <ConfirmDialogContent
-            title={t("settings.unsavedTitle")}
-            message={t("roleplay.unsavedText")}
-            confirmLabel={t("beingSkills.discard")}
-            onCancel={() => setAsking(false)}
-            onConfirm={onClose}
-          />
-        )
-      }
+      onClose={() => (guard.isAsking ? guard.stay() : guard.ask(onClose))}
+      overlay={guard.isAsking && <UnsavedQuestion onStay={guard.stay} onLeave={leave} />}
     />
   );
 }

@@ -8,10 +8,10 @@ import { useGrowthStore } from "@/session/growth";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { useGrowthKeptFresh } from "@/ui/growth";
-import { ProductButton, ProductSurface, ProductText } from "@/ui/kit";
+import { LoadFailure, ProductButton, ProductSurface, ProductText } from "@/ui/kit";
 import { BeingChoice } from "@/ui/pickers/BeingChoice";
 import { ProductBottomSheet, SheetHead } from "@/ui/sheets";
-import { FailureNote, WalletFrame } from "./parts";
+import { WalletFrame } from "./parts";
 
 const statusTexts: Record<string, string> = {
   available: "benefits.ticketAvailable",
@@ -38,7 +38,7 @@ export function FreeBenefitsPage() {
   }
   return (
     <WalletFrame title={t("benefits.freeTitle")}>
-      <FailureNote text={error} onRetry={() => void refresh()} />
+      <LoadFailure inline text={error} onRetry={() => void refresh()} />
       {!state && !error && <ProductText>{t("benefits.loading")}</ProductText>}
       {state && !loading && !error && tickets.length === 0 && (
         <ProductSurface variant="card" className="gap-1 p-5">

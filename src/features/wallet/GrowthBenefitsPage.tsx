@@ -6,8 +6,8 @@ import { useGrowthStore } from "@/session/growth";
 import { GrowthDailyFeedback, useGrowthKeptFresh } from "@/ui/growth";
 import { GrowthProgress } from "@/ui/growth/GrowthProgress";
 import { getGrowthRoute } from "@/ui/growth/progress";
-import { SettingRow, ProductSurface, ProductText } from "@/ui/kit";
-import { FailureNote, Section, TextLink, WalletFrame } from "./parts";
+import { LoadFailure, SettingRow, ProductSurface, ProductText } from "@/ui/kit";
+import { Section, TextLink, WalletFrame } from "./parts";
 
 /** What chatting has brought so far. */
 export function GrowthBenefitsPage() {
@@ -63,7 +63,7 @@ function ProfileBenefitsSummary() {
           </View>
         )}
       </ProductSurface>
-      <FailureNote text={error} onRetry={() => void refresh()} />
+      <LoadFailure inline text={error} onRetry={() => void refresh()} />
       <Section title={t("benefits.ownedBenefits")}>
         <ProductSurface variant="card" className="px-4">
           <SettingRow

@@ -16,7 +16,7 @@ import {
   ProductText,
 } from "@/ui/kit";
 import { usePagedData } from "@/ui/page";
-import { FailureNote, Section, TextLink, WalletFrame } from "./parts";
+import { Section, TextLink, WalletFrame } from "./parts";
 
 const CALL = { timeoutMs: 15_000 };
 
@@ -86,7 +86,11 @@ export function InvitesPage() {
           )}
         </Section>
         {(failure || moreFailure || hidesEarnings) && (
-          <FailureNote text={failure || moreFailure || t("account.invitations.earningsUnavailable")} onRetry={reload} />
+          <LoadFailure
+            inline
+            text={failure || moreFailure || t("account.invitations.earningsUnavailable")}
+            onRetry={reload}
+          />
         )}
       </>
     );

@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { Pressable, View } from "react-native";
-import { useTranslation } from "@/core/i18n";
 import { formatInZone } from "@/core/shared/zonedDates";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
@@ -20,20 +19,6 @@ export function WalletFrame({ title, children }: { title: string; children: Reac
         <View className="w-full max-w-[600px] grow gap-5">{children}</View>
       </ScrollArea>
     </ProductPage>
-  );
-}
-
-/** What went wrong, above what is still shown. */
-export function FailureNote({ text, onRetry }: { text: string; onRetry: () => void }) {
-  const { t } = useTranslation();
-  if (!text) return null;
-  return (
-    <View role="alert" className="flex-row items-center gap-3 rounded-2xl bg-ostrel-danger-soft px-4 py-2">
-      <ProductText tone="danger" className="flex-1">
-        {text}
-      </ProductText>
-      <TextLink label={t("common.retry")} onPress={onRetry} />
-    </View>
   );
 }
 

@@ -22,15 +22,24 @@ export function Loading({ text }: { text?: string }) {
 
 type LoadFailureProps = { text: string; inline?: boolean; onRetry: () => void };
 
-/** In place of what couldn't be loaded, or `inline` above what is left of it. */
-export function LoadFailure({ text, inline, onRetry }: LoadFailureProps) {
+/** In place of what couldn't be loaded, or `inline` beside what is left of it. Without a text nothing has failed. */
+export function LoadFailure({ text, inline = false, onRetry }: LoadFailureProps) {
   const { t } = useTranslation();
-  return (
-    <View role="alert" className={`items-center gap-4 px-8 ${inline ? "py-6" : "grow justify-center py-16"}`}>
+  const label = t("common.retry");
+  if (!text) return null;
+  return inline ? (
+    <View role="alert" className="flex-row items-center gap-2 rounded-2xl bg-ostrel-danger-soft py-1 pl-4 pr-1">
+      <ProductText tone="danger" className="flex-1">
+        {text}
+      </ProductText>
+      <ProductButton compact accent variant="ghost" label={label} action={{ onPress: onRetry }} />
+    </View>
+  ) : (
+    <View role="alert" className="grow items-center justify-center gap-4 px-8 py-16">
       <ProductText tone="secondary" className="text-center">
         {text}
       </ProductText>
-      <ProductButton compact pill variant="secondary" label={t("common.retry")} action={{ onPress: onRetry }} />
+      <ProductButton compact pill variant="secondary" label={label} action={{ onPress: onRetry }} />
     </View>
   );
 }

@@ -6,3 +6,4 @@ export { BOTTOM_SHEET_HANDLE_HEIGHT, KeyboardAwareBottomSheet } from "./Keyboard
 export { NoticeContext, useHasOpenWindow } from "./openWindows";
 export { ProductBottomSheet, sheetPanel } from "./ProductBottomSheet";
 export { SheetHead } from "./SheetHead";
+export { UnsavedDialog, UnsavedQuestion } from "./UnsavedDialog";

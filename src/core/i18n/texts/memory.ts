@@ -10,6 +10,4 @@ export const memory = {
   content: ["记忆内容", "What to remember"],
   contentPlaceholder: ["想让 {{name}} 记住什么？", "What should {{name}} remember?"],
   editableHint: ["你随时可以修改或删除。", "You can change or delete it at any time."],
-  unsavedText: ["现在离开，写下的内容会丢失。", "If you leave now, what you've written is lost."],
-  discard: ["放弃并离开", "Leave without saving"],
 };

@@ -183,7 +183,6 @@ export const roleplay = {
     "The reply may not have been switched. Tap to try again",
   ],
   title: ["剧场", "Theater"],
-  unsavedText: ["你的修改还没有保存。", "Your changes haven't been saved yet."],
   upload: ["导入角色卡", "Import card"],
   viewImage: ["查看插图", "View illustration"],
   working: ["处理中…", "Working…"],

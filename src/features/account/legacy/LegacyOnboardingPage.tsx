@@ -9,7 +9,7 @@ import { chosenImage } from "@/session/imageEdits";
 import { useAppStore } from "@/session/store";
 import { useTheme } from "@/slots/theme";
 import { BeingAvatarEditor } from "@/ui/crop/BeingAvatarEditor";
-import { ProductButton, ProductPage, ProductText } from "@/ui/kit";
+import { LoadFailure, ProductPage, ProductText } from "@/ui/kit";
 import { TimeZoneSheet } from "../firstRun/TimeZoneSheet";
 import type { LegacyStep } from "./legacyDraft";
 import { LegacyImportStep } from "./LegacyImportStep";
@@ -124,15 +124,7 @@ export function LegacyOnboardingPage() {
             onSubmit={() => void complete()}
           >
             {!importHistory ? null : website.error ? (
-              <View className="items-center gap-3">
-                <ProductText tone="danger" accessibilityRole="alert" className="text-center">
-                  {website.error}
-                </ProductText>
-                <ProductButton
-                  label={t("common.retry")}
-                  action={{ accessibilityLabel: t("common.retry"), onPress: website.retry }}
-                />
-              </View>
+              <LoadFailure inline text={website.error} onRetry={website.retry} />
             ) : !website.preview ? (
               <View className="items-center gap-2">
                 <ActivityIndicator color={colors.accent} />

@@ -1,19 +1,18 @@
 import { useLocalSearchParams, useNavigation, useRouter } from "expo-router";
-import { useState } from "react";
-import { contextOfTexts, hasChanges, textsOfContext, type BeingEdits } from "@/beings/form/beingEdits";
+import { contextOfTexts, hasChanges, textsOfContext, withEdits, type BeingEdits } from "@/beings/form/beingEdits";
 import { BeingIdentityEditor } from "@/beings/form/BeingIdentityEditor";
 import { useImageRecovery } from "@/beings/form/imageRecovery";
 import { isAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
 import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
-import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import { useClientSettings } from "@/core/settings/clientSettings";
+import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { useAppStore } from "@/session/store";
-import { AppFeedback } from "@/ui/feedback";
 import { ProductButton, ProductHeader, ProductPage, ProductText, ScrollArea, useGoBack } from "@/ui/kit";
 import { beingNameOf } from "@/ui/kit/IdentityAvatar";
-import { ConfirmDialog } from "@/ui/sheets";
+import { useForm } from "@/ui/page";
+import { UnsavedDialog } from "@/ui/sheets";
 import { AssistantSettings } from "./AssistantSettings";
 import { BeingPlaces } from "./BeingPlaces";
 import { DeleteBeing } from "./DeleteBeing";
@@ -34,13 +33,7 @@ export function BeingForm({ being, isGone }: BeingFormProps) {
   const goBack = useGoBack({ pathname: "/beings", params: { source } });
   const { beingId } = being;
   const minorMode = useAppStore((state) => state.me?.minorModeEnabled ?? false);
-  const isSaving = useAppStore((state) => state.beingSaving);
   const assistantContext = useClientSettings(({ values }) => values.assistantContext);
-
-  const [edits, setEdits] = useState<BeingEdits>({});
-  const [error, setError] = useState("");
-  const change = (more: BeingEdits) => setEdits((current) => ({ ...current, ...more }));
-  const recovery = useImageRecovery({ beingId, source, edits, onRestore: change });
 
   const stored = {
     name: beingNameOf(being),
@@ -48,30 +41,33 @@ export function BeingForm({ being, isGone }: BeingFormProps) {
     instruction: being.customInstruction,
     context: isAssistant(being) ? textsOfContext(assistantContext) : undefined,
   };
-  const draft = { ...stored, ...edits };
+  const form = useForm<BeingEdits>({
+    about: ["being", beingId],
+    stored,
+    hasChanges: (edits) => !isGone && hasChanges(stored, edits),
+    goBack,
+  });
+  const { edits, change, isSaving, isChanged: isDirty } = form;
+  const recovery = useImageRecovery({ beingId, source, edits, onRestore: change });
+  const draft = withEdits(stored, edits);
   const context = draft.context && contextOfTexts(draft.context);
-  const isDirty = !isGone && hasChanges(stored, edits);
   const isValid = draft.name.trim() !== "" && (!isAssistant(being) || context !== undefined);
   const canSave = isDirty && isValid && !isSaving && !minorMode;
-  const guard = useLeaveGuard(isDirty);
-  // What is typed while the old text is on its way would be lost with the page.
-  const isLocked = isSaving || isGone || minorMode;
+  const isLocked = isGone || minorMode;
 
-  async function saveAndLeave() {
-    setError("");
+  function saveAndLeave() {
     const { name, description, instruction: customInstruction, avatar, chatBackground } = draft;
     const input = { name, description, customInstruction, avatar, chatBackground, assistantContext: context };
     const { updateBeing, takeBeingError } = useAppStore.getState();
-    if (!(await updateBeing(beingId, input))) return setError(takeBeingError());
-    if (page.isFocused()) guard.leave(goBack);
-    else setEdits({});
+    const run = async () => ({ ok: await updateBeing(beingId, input), reason: takeBeingError() });
+    void form.save(run, "errors.operations.saveBeingFailed", { patienceMs: LONG_PATIENCE_MS });
   }
 
   function leaveDeleted() {
     if (!page.isFocused()) return;
     const from = source === "phone" ? "phone" : "chat";
     const start = from === "phone" ? "phone/me" : "chat/index";
-    guard.leave(() => resetShellStack(root, [{ name: start }, { name: "beings/index", params: { source: from } }]));
+    form.leave(() => resetShellStack(root, [{ name: start }, { name: "beings/index", params: { source: from } }]));
   }
 
   const name = draft.name.trim();
@@ -90,7 +86,7 @@ export function BeingForm({ being, isGone }: BeingFormProps) {
             action={{
               accessibilityLabel: t("being.saveBeing"),
               disabled: !canSave,
-              onPress: () => void saveAndLeave(),
+              onPress: saveAndLeave,
             }}
           />
         }
@@ -114,20 +110,7 @@ export function BeingForm({ being, isGone }: BeingFormProps) {
         <BeingPlaces being={being} name={name || t("common.being")} disabled={isGone} />
         {!isAssistant(being) && !minorMode && <DeleteBeing being={being} disabled={isGone} onDeleted={leaveDeleted} />}
       </ScrollArea>
-      <ConfirmDialog
-        visible={guard.isAsking}
-        title={t("being.saveChangesTitle")}
-        message={t("being.unsavedMessage", { name: name || t("being.fallbackReference") })}
-        confirmLabel={t("being.saveAndExit")}
-        confirmDisabled={!canSave}
-        cancelLabel={t("being.keepEditing")}
-        cancelDisabled={isSaving}
-        secondaryLabel={t("being.exitWithoutSaving")}
-        onSecondary={() => !isSaving && guard.leave(goBack)}
-        onCancel={guard.stay}
-        onConfirm={() => void saveAndLeave()}
-      />
-      <AppFeedback message={error} onDismiss={() => setError("")} />
+      <UnsavedDialog {...form.question} canSave={canSave} onSave={saveAndLeave} />
     </ProductPage>
   );
 }

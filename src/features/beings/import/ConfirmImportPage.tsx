@@ -1,10 +1,10 @@
 import { useNavigation, useRouter } from "expo-router";
 import { useWebsiteChatImport } from "@/beings/import/useWebsiteChatImport";
 import { showFeedback } from "@/core/feedback/feedback";
+import { tellFailure } from "@/core/feedback/tellFailure";
 import { useTranslation } from "@/core/i18n";
 import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
 import { useParameter } from "@/core/navigation/useParameter";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
 import { useAppStore } from "@/session/store";
 import { LoadFailure, Loading, ProductHeader, ProductPage, useGoBack } from "@/ui/kit";
@@ -67,7 +67,7 @@ export function ConfirmImportPage() {
       resetShellStack(root, "beings/import/done");
     } catch (failure) {
       if (failure instanceof ImportAbandoned) return;
-      showFeedback({ kind: "error", text: companionRPCErrorMessage(failure, "import.submitFailed") });
+      tellFailure(failure, "import.submitFailed");
     } finally {
       useChatImportStore.setState({ isSubmitting: false });
     }

@@ -11,7 +11,8 @@ import { useAvailableBeings } from "@/session/available";
 import { useAppStore } from "@/session/store";
 import { Presentation } from "@/slots/seam";
 import { ChoiceChip, ProductButton, ProductPage, ProductText, ScrollArea, useGoBack } from "@/ui/kit";
-import { usePageData, useSaveAndLeave } from "@/ui/page";
+import { useForm, usePageData } from "@/ui/page";
+import { UnsavedDialog } from "@/ui/sheets";
 import { MessagePage } from "../MessagePage";
 import { ModelCardOption } from "./ModelCardOption";
 import { initialChoice, modelCards, variantFor, type ModelCard, type ModelChoice } from "./modelChoice";
@@ -48,7 +49,6 @@ function ModelPicker({ being }: { being: BeingIdentity | undefined }) {
   const hasSettings = useClientSettings(({ ready }) => ready);
   const isReady = being !== undefined && (isAssistant(being) ? hasSettings : catalog.length > 0);
   const balances = useTargetedBalances();
-  const { isSaving, save } = useSaveAndLeave(goBack);
 
   const cards = useMemo(() => {
     const other = t("model.otherFamily");
@@ -58,9 +58,15 @@ function ModelPicker({ being }: { being: BeingIdentity | undefined }) {
 
   const stored = initialChoice(catalog, isAssistant(being) || !being ? setting : being, isAssistant(being));
   // Until the user chooses, the page shows what is stored, whatever arrives meanwhile.
-  const [chosen, setChosen] = useState<ModelChoice>();
+  const form = useForm<{ choice: ModelChoice }>({
+    about: ["model", being?.beingId],
+    stored: { choice: stored },
+    goBack,
+  });
+  const { isSaving } = form;
+  const { choice } = form.draft;
+  const setChosen = (choice: ModelChoice) => form.change({ choice });
   const [chosenFamily, setFamily] = useState<string>();
-  const choice = chosen ?? stored;
   const selected = catalog.find(({ id }) => id === choice.modelId);
   const selectedCard = cardOf(choice.modelId);
   const reasoning = choice.reasoning ?? selected?.reasoningDefaultOption ?? "";
@@ -85,7 +91,7 @@ function ModelPicker({ being }: { being: BeingIdentity | undefined }) {
       reasoningOption,
       qualityEnabled: !isAssistant(being) && being.qualityEnabled,
     };
-    void save((client) => client.updateBeingModelOptions(options), "model.saveFailed");
+    void form.save((client) => client.updateBeingModelOptions(options), "model.saveFailed");
   }
 
   return (
@@ -99,7 +105,7 @@ function ModelPicker({ being }: { being: BeingIdentity | undefined }) {
               variant="ghost"
               compact
               label={t("common.cancel")}
-              action={{ disabled: isSaving, onPress: goBack }}
+              action={{ onPress: () => form.leave() }}
             />
           ),
           trailing: (
@@ -184,6 +190,7 @@ function ModelPicker({ being }: { being: BeingIdentity | undefined }) {
           )}
         </ScrollArea>
       </View>
+      <UnsavedDialog {...form.question} canSave={canSave} onSave={confirm} />
     </ProductPage>
   );
 }

@@ -5,23 +5,31 @@ import { TextEditBottomSheet } from "@/ui/input";
 import { ProductSurface, ProductText, ProductTextField } from "@/ui/kit";
 
 /** When the condition applies, the being follows the instruction. */
-export interface Skill {
-  /** "" for one that isn't saved yet. */
-  skillId: string;
+interface SkillTexts {
   name: string;
   condition: string;
   instruction: string;
 }
 
+export interface Skill extends SkillTexts {
+  /** "" for one that isn't saved yet. */
+  skillId: string;
+}
+
 export const newSkill: Skill = { skillId: "", name: "", condition: "", instruction: "" };
 const texts = ["name", "condition", "instruction"] as const;
-export const isSame = (one: Skill, other: Skill) => texts.every((field) => one[field] === other[field]);
-export const isComplete = (skill: Skill) => texts.every((field) => skill[field].trim() !== "");
+export const isSame = (one: SkillTexts, other: SkillTexts) => texts.every((field) => one[field] === other[field]);
+export const isComplete = (skill: SkillTexts) => texts.every((field) => skill[field].trim() !== "");
 
 type LongField = "condition" | "instruction";
-type SkillFormProps = { skill: Skill; disabled: boolean; onChange: (change: Partial<Skill>) => void };
+type SkillFormProps = {
+  skill: SkillTexts;
+  isNew: boolean;
+  disabled: boolean;
+  onChange: (change: Partial<SkillTexts>) => void;
+};
 
-export function SkillForm({ skill, disabled, onChange }: SkillFormProps) {
+export function SkillForm({ skill, isNew, disabled, onChange }: SkillFormProps) {
   const { t } = useTranslation();
   // Each opening starts from the text of that moment.
   const [sheet, setSheet] = useState<{ opening: number; visible: boolean; field: LongField }>({
@@ -43,7 +51,7 @@ export function SkillForm({ skill, disabled, onChange }: SkillFormProps) {
       />
       <LongText field="condition" text={skill.condition} lines={3} onPress={() => open("condition")} />
       <LongText field="instruction" text={skill.instruction} lines={5} onPress={() => open("instruction")} />
-      {!skill.skillId && (
+      {isNew && (
         <ProductText role="caption" tone="muted">
           {t("beingSkills.applyNote")}
         </ProductText>

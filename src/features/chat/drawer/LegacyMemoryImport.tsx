@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { Pressable } from "react-native";
 import { showFeedback } from "@/core/feedback/feedback";
+import { tellFailure } from "@/core/feedback/tellFailure";
 import { useTranslation } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { useAppStore } from "@/session/store";
@@ -61,8 +61,7 @@ export function LegacyMemoryImport({ being }: { being: BeingIdentity }) {
     } catch (failure) {
       if (!guard.holds()) return;
       setQuestion(null);
-      const message = companionRPCErrorMessage(failure, "errors.local.legacyMemoryImportFailed");
-      showFeedback({ kind: "error", text: message });
+      tellFailure(failure, "errors.local.legacyMemoryImportFailed");
     } finally {
       setImporting(false);
     }

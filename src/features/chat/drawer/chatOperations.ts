@@ -1,5 +1,6 @@
 import { exportChatAsZip } from "@/conversation/messages/export";
 import { showFeedback } from "@/core/feedback/feedback";
+import { tellFailure } from "@/core/feedback/tellFailure";
 import { t } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
@@ -24,7 +25,7 @@ async function change({ send, onAccepted, failedKey, offlineKey }: Change): Prom
   const answer = await askServer(send);
   if (answer.kind === "ended") return;
   if (answer.kind === "failed") {
-    showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, failedKey) });
+    tellFailure(answer.failure, failedKey);
     return;
   }
   onAccepted();

@@ -9,7 +9,7 @@ import type { GrowthAsset } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useAvailableBeings } from "@/session/available";
 import { useTheme } from "@/slots/theme";
 import { IconButton, ProductButton, SwitchRow, ProductText, ProductTextField, ScrollArea, useGoBack } from "@/ui/kit";
-import { ConfirmDialog, ProductBottomSheet, SheetHead } from "@/ui/sheets";
+import { ConfirmDialog, ProductBottomSheet, SheetHead, UnsavedDialog } from "@/ui/sheets";
 import { assetName, GrowthAssetPreview } from "../GrowthAssetPreview";
 import { KeepsakeShell } from "../KeepsakeShell";
 import { KeepsakePaper } from "../paper/KeepsakePaper";
@@ -30,7 +30,7 @@ export function GrowthWorkPage() {
   const [isExporting, setExporting] = useState(false);
   const [sheet, setSheet] = useState<"details" | "delete">();
   const isSending = busy === "save" || busy === "delete";
-  const guard = useLeaveGuard((page.isChanged || isSending) && !page.isDeleted, isSending);
+  const guard = useLeaveGuard(page.isChanged && !isSending && !page.isDeleted);
   const isBusy = busy !== undefined || isExporting;
   useEffect(() => {
     if (page.isDeleted) goBack();
@@ -173,15 +173,7 @@ export function GrowthWorkPage() {
         onCancel={() => setSheet("details")}
         onConfirm={() => void page.remove()}
       />
-      <ConfirmDialog
-        visible={guard.isAsking}
-        title={t("growth.leaveTitle")}
-        message={t("growth.leaveHint")}
-        confirmLabel={t("growth.discard")}
-        cancelLabel={t("growth.keepEditing")}
-        onCancel={guard.stay}
-        onConfirm={() => guard.leave(goBack)}
-      />
+      <UnsavedDialog visible={guard.isAsking} onStay={guard.stay} onLeave={() => guard.leave(goBack)} />
     </KeepsakeShell>
   );
 }

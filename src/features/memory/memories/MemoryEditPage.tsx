@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import { useParameter } from "@/core/navigation/useParameter";
 import { codePointCount } from "@/core/shared/text";
 import { useKeyboardVisible } from "@/platform/keyboard";
@@ -17,8 +16,8 @@ import {
   TextInput,
   useGoBack,
 } from "@/ui/kit";
-import { usePageData, useSaveAndLeave } from "@/ui/page";
-import { ConfirmDialog } from "@/ui/sheets";
+import { useForm, usePageData } from "@/ui/page";
+import { UnsavedDialog } from "@/ui/sheets";
 import { useHippocampusPalette, useTitleFont } from "../frame/palette";
 import { Loading, useBeingName } from "../frame/parts";
 import { saveMemory } from "./saveMemory";
@@ -43,19 +42,18 @@ export function MemoryEditPage() {
   });
   // The text is the user's from here on, whatever becomes of the memory.
   const [stored, setStored] = useState(memoryId ? undefined : "");
-  const [draft, setDraft] = useState<string>();
   const [isGone, setGone] = useState(false);
   if (stored === undefined && memory.data) setStored(memory.data.content);
-  const text = draft ?? stored ?? "";
-  const { isSaving, failure, save } = useSaveAndLeave(() => guard.leave(goBack));
-  const guard = useLeaveGuard(stored !== undefined && text !== stored, isSaving);
+  const form = useForm({ about: ["memory", beingId, memoryId], stored: { text: stored ?? "" }, goBack });
+  const { isSaving, failure } = form;
+  const { text } = form.draft;
   const content = text.trim();
   const titleFont = useTitleFont();
   // Small phones need the room for the words.
   const isTyping = useKeyboardVisible();
 
   const store = () =>
-    save(
+    form.save(
       (client) =>
         saveMemory(client, { beingId, content, memoryId: isGone ? undefined : memoryId }, () => setGone(true)),
       "errors.operations.saveMemoryFailed",
@@ -93,7 +91,7 @@ export function MemoryEditPage() {
               cursorColor={colors.accent}
               editable={!isSaving}
               value={text}
-              onChangeText={setDraft}
+              onChangeText={(text) => form.change({ text })}
               textAlignVertical="top"
               style={{ flex: 1, color: colors.ink, fontFamily: "Geist_400Regular", fontSize: 17, lineHeight: 28 }}
             />
@@ -121,15 +119,7 @@ export function MemoryEditPage() {
           </PageFooter>
         </View>
       )}
-      <ConfirmDialog
-        visible={guard.isAsking}
-        variant="destructive"
-        title={t("settings.unsavedTitle")}
-        message={t("memory.unsavedText")}
-        confirmLabel={t("memory.discard")}
-        onCancel={guard.stay}
-        onConfirm={() => guard.leave(goBack)}
-      />
+      <UnsavedDialog {...form.question} canSave={content !== ""} onSave={() => void store()} />
     </ProductPage>
   );
 }

@@ -1,11 +1,11 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
-import { showFeedback } from "@/core/feedback/feedback";
+import { tellFailure } from "@/core/feedback/tellFailure";
 import { useTranslation } from "@/core/i18n";
 import { useParameter } from "@/core/navigation/useParameter";
 import type { CompanionClient } from "@/core/rpc/client";
-import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts";
+import { isUnanswered } from "@/core/rpc/failureTexts";
 import type { OstrelBridgeMutationResponse } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { parseRecord, textOf } from "@/core/shared/json";
@@ -191,7 +191,7 @@ function useConnectionChange(beingId: string, onDone: () => void) {
       // The answer alone may have got lost: then the being's record tells.
       if (isUnanswered(answer.failure)) await syncCompanion(session().accessToken ?? "").catch(() => undefined);
       if ((await storedConnectionId(beingId)) !== before) onDone();
-      else showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, "phone.bridge.failed") });
+      else tellFailure(answer.failure, "phone.bridge.failed");
     }
   }
   return { busy, change: (change: Change) => run(() => send(change)) };

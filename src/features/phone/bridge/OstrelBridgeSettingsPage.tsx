@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { useSettingsArrival } from "@/core/settings/useSettingsArrival";
 import { useAppStore } from "@/session/store";
@@ -16,8 +15,8 @@ import {
   SettingRow,
   useGoBack,
 } from "@/ui/kit";
-import { useSaveAndLeave } from "@/ui/page";
-import { ConfirmDialog } from "@/ui/sheets";
+import { useForm } from "@/ui/page";
+import { UnsavedDialog } from "@/ui/sheets";
 import { useOffersPrompts } from "./terminal";
 
 const TEMPLATES = ["codex", "mcp"] as const;
@@ -38,17 +37,13 @@ function BridgePromptEditor() {
   const arrival = useSettingsArrival();
   const stored = useClientSettings(({ values }) => values.ostrelBridgePrompts);
   const isAvailable = useOffersPrompts() && arrival.isReady;
-  /** Only what the user has changed: whatever arrives meanwhile shows in the rest. */
-  const [edits, setEdits] = useState<Partial<Prompts>>({});
   const [edited, setEdited] = useState<Template>();
-  const draftOf = (name: Template) => edits[name] ?? stored?.[name] ?? "";
-  const hasChanges = isAvailable && TEMPLATES.some((name) => draftOf(name) !== stored?.[name]);
-  const { isSaving, save } = useSaveAndLeave(() => guard.leave(goBack));
-  const guard = useLeaveGuard(hasChanges, isSaving);
-  const prompts = { codex: draftOf("codex"), mcp: draftOf("mcp") };
+  const { codex = "", mcp = "" } = stored ?? {};
+  const form = useForm<Prompts>({ about: ["terminal prompts"], stored: { codex, mcp }, goBack });
+  const { draft, isSaving } = form;
   const publish = () =>
-    void save(async (client) => {
-      await client.setOstrelBridgePrompts(prompts);
+    void form.save(async (client) => {
+      await client.setOstrelBridgePrompts(draft);
       return {};
     }, "phone.bridge.promptsSaveFailed");
   return (
@@ -56,7 +51,7 @@ function BridgePromptEditor() {
       <ProductHeader
         title={t("phone.bridge.settingsTitle")}
         onBack={goBack}
-        right={isAvailable && <SaveButton isDirty={hasChanges} isSaving={isSaving} onPress={publish} />}
+        right={isAvailable && <SaveButton isDirty={form.isChanged} isSaving={isSaving} onPress={publish} />}
       />
       <View className="gap-4 px-5 pt-3">
         {arrival.hasFailed ? (
@@ -75,9 +70,9 @@ function BridgePromptEditor() {
                 content: (
                   <SettingRow
                     title={t(TITLES[name])}
-                    description={draftOf(name) || t("phone.bridge.defaultPrompt")}
+                    description={draft[name] || t("phone.bridge.defaultPrompt")}
                     descriptionLines={2}
-                    label={`${t(TITLES[name])}: ${draftOf(name) || t("phone.bridge.defaultPrompt")}`}
+                    label={`${t(TITLES[name])}: ${draft[name] || t("phone.bridge.defaultPrompt")}`}
                     disabled={isSaving}
                     onPress={() => setEdited(name)}
                   />
@@ -91,28 +86,20 @@ function BridgePromptEditor() {
         <TextEditBottomSheet
           key={edited}
           visible
-          value={draftOf(edited)}
+          value={draft[edited]}
           title={t(TITLES[edited])}
           contentLabel={t(TITLES[edited])}
           confirmLabel={t("common.done")}
           allowEmpty
           disabled={isSaving}
           onConfirm={(text) => {
-            setEdits({ ...edits, [edited]: text });
+            form.change({ [edited]: text });
             setEdited(undefined);
           }}
           onClose={() => setEdited(undefined)}
         />
       )}
-      <ConfirmDialog
-        visible={guard.isAsking}
-        variant="destructive"
-        title={t("beingSkills.discardTitle")}
-        message={t("beingSkills.discardMessage")}
-        confirmLabel={t("beingSkills.discard")}
-        onCancel={guard.stay}
-        onConfirm={() => guard.leave(goBack)}
-      />
+      <UnsavedDialog {...form.question} onSave={publish} />
     </ProductPage>
   );
 }

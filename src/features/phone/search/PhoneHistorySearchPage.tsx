@@ -12,6 +12,7 @@ import { useAppStore } from "@/session/store";
 import { useTimeZone } from "@/session/useTimeZone";
 import { useTheme } from "@/slots/theme";
 import {
+  LoadFailure,
   BeingAvatar,
   ChoiceChip,
   IconBadge,
@@ -176,14 +177,7 @@ function ResultsEnd({ loading, error, hasMore, loadMore, submit }: ResultsProps[
   const { t } = useTranslation();
   const { colors } = useTheme();
   if (loading) return <ActivityIndicator color={colors.accent} className="py-6" />;
-  if (error) {
-    return (
-      <View className="items-center gap-3 py-6">
-        <ProductText tone="secondary">{t("phone.search.failed")}</ProductText>
-        <ProductButton label={t("common.retry")} variant="secondary" compact action={{ onPress: submit }} />
-      </View>
-    );
-  }
+  if (error) return <LoadFailure inline text={t("phone.search.failed")} onRetry={submit} />;
   if (!hasMore) return null;
   return (
     <View className="items-center py-6">

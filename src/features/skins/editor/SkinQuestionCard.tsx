@@ -1,8 +1,7 @@
 import { useState } from "react";
 import { Pressable, View } from "react-native";
-import { showFeedback } from "@/core/feedback/feedback";
+import { tellFailure } from "@/core/feedback/tellFailure";
 import { useTranslation } from "@/core/i18n";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import type { SkinAnswer, SkinQuestion, SkinQuestionGroup } from "@/skins/designer/conversation.types";
 import { PresentationIcon } from "@/slots/seam";
@@ -63,7 +62,7 @@ export function SkinQuestionCard({ group, draft, onChange, onSubmit, canSubmit }
     try {
       await onSubmit(draft.answers);
     } catch (failure) {
-      showFeedback({ kind: "error", text: companionRPCErrorMessage(failure, "skinStudio.failed") });
+      tellFailure(failure, "skinStudio.failed");
     } finally {
       if (isMounted()) setBusy(false);
     }

@@ -1,6 +1,5 @@
 import { useRef, useState } from "react";
-import { showFeedback } from "@/core/feedback/feedback";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { tellFailure } from "@/core/feedback/tellFailure";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { randomUUID } from "@/platform/crypto";
 import { askServer } from "@/session/askServer";
@@ -39,7 +38,7 @@ export function useChatCreation(cardId: string, onCreated: (chatId: string) => v
     if (!isKept) pending.current = undefined;
     setAwaitingRetry(isKept);
     if (answer.kind === "failed") {
-      showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, "roleplay.createFailed") });
+      tellFailure(answer.failure, "roleplay.createFailed");
     } else if (answer.kind === "answered") {
       setDraft(undefined);
       onCreated(answer.data.id);

@@ -1,5 +1,9 @@
 import { ProductTextField } from "@/ui/kit";
 
+/** A whole number as people type it: digits and nothing else. */
+export const isWholeNumber = (text: string, from: number, to: number) =>
+  /^\d+$/.test(text) && Number(text) >= from && Number(text) <= to;
+
 type NumberFieldProps = {
   label: string;
   hint?: string;

@@ -14,11 +14,10 @@ import {
   useGoBack,
   SwitchRow,
 } from "@/ui/kit";
-import { useSaveAndLeave } from "@/ui/page";
+import { useForm } from "@/ui/page";
+import { UnsavedDialog } from "@/ui/sheets";
 import { theaterPage } from "../theaterPage";
-import { DiscardDialog } from "./DiscardDialog";
-import { NumberField } from "./NumberField";
-import { isWholeNumber, useForm } from "./useForm";
+import { isWholeNumber, NumberField } from "./NumberField";
 
 export const WorldbookSettingsPage = theaterPage([], WorldbookEditor, { opensEarly: true });
 
@@ -42,19 +41,18 @@ function WorldbookEditor() {
   const arrival = useSettingsArrival();
   const settings = useClientSettings(({ values }) => values.roleplayWorldbook);
   const isAvailable = arrival.isReady && settings.budgetPercent > 0;
-  const { isSaving, save } = useSaveAndLeave(() => form.guard.leave(goBack));
-  const form = useForm(isAvailable ? settings : undefined, fieldsOf, { isBusy: isSaving });
-  const { draft, isDirty, change } = form;
+  const form = useForm({ about: ["worldbook"], stored: fieldsOf(settings), goBack });
+  const { draft, isChanged, isSaving, change } = form;
 
   async function submit(): Promise<void> {
-    if (!draft || !isDirty || isSaving) return;
+    if (!isAvailable || !isChanged || isSaving) return;
     if (!isValid(draft)) return void showFeedback({ kind: "error", text: t("roleplay.invalidWorldbookSettings") });
     const numbers = {
       scanDepth: Number(draft.scanDepth),
       budgetPercent: Number(draft.budgetPercent),
       budgetCap: Number(draft.budgetCap),
     };
-    const isSaved = await save(async (client) => {
+    const isSaved = await form.save(async (client) => {
       await client.setRoleplayWorldbookSettings({ ...draft, ...numbers });
       return {};
     }, "roleplay.saveFailed");
@@ -65,7 +63,7 @@ function WorldbookEditor() {
     <NumberField
       label={t(`roleplay.${name}`)}
       hint={hint}
-      value={draft![name]}
+      value={draft[name]}
       disabled={isSaving}
       onChange={(value) => change({ [name]: value })}
     />
@@ -74,7 +72,7 @@ function WorldbookEditor() {
     <SwitchRow
       label={t(`roleplay.${name}`)}
       hint={hint}
-      value={draft![name]}
+      value={draft[name]}
       disabled={isSaving}
       onValueChange={(value) => change({ [name]: value })}
     />
@@ -85,13 +83,13 @@ function WorldbookEditor() {
         <ProductHeader
           title={t("roleplay.worldbookTitle")}
           onBack={goBack}
-          right={<SaveButton isDirty={isDirty} isSaving={isSaving} onPress={() => void submit()} />}
+          right={<SaveButton isDirty={isAvailable && isChanged} isSaving={isSaving} onPress={() => void submit()} />}
         />
         <View className="w-full max-w-[560px] gap-3 self-center px-5">
           {arrival.hasFailed && <LoadFailure inline text={t("roleplay.loadFailed")} onRetry={arrival.retry} />}
           {!arrival.isReady && !arrival.hasFailed && <Note text={t("common.loading")} />}
           {arrival.isReady && !isAvailable && <Note text={t("roleplay.unavailable")} />}
-          {draft && (
+          {isAvailable && (
             <>
               <ProductText role="caption" tone="secondary">
                 {t("roleplay.worldbookHint")}
@@ -112,11 +110,7 @@ function WorldbookEditor() {
           )}
         </View>
       </ProductPage>
-      <DiscardDialog
-        visible={form.guard.isAsking}
-        onStay={form.guard.stay}
-        onDiscard={() => form.guard.leave(goBack)}
-      />
+      <UnsavedDialog {...form.question} canSave={isValid(draft)} onSave={() => void submit()} />
     </>
   );
 }

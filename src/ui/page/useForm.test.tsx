@@ -1,0 +1,118 @@
+import { act, fireEvent, screen } from "@testing-library/react-native";
+import { router } from "expo-router";
+import { TextInput } from "react-native";
+import { feedback } from "@/core/feedback/feedback";
+import { DOUBLE_TAP_MS } from "@/core/shared/useHasLasted";
+import { initialSessionState, setSession } from "@/session/state";
+import { ProductButton, ProductText, useGoBack } from "../kit";
+import { openPage } from "../kit/openPage.testing";
+import { UnsavedDialog } from "../sheets";
+import { useForm } from ".";
+
+type Fields = { name: string; note: string };
+
+let stored: Fields;
+let calls: { edits: Partial<Fields>; resolve(answer: object): void; reject(failure: Error): void }[];
+
+function Form() {
+  const form = useForm({ about: ["being", "7"], stored, goBack: useGoBack("/") });
+  const save = () =>
+    void form.save(
+      (_, edits) => new Promise((resolve, reject) => void calls.push({ edits, resolve, reject })),
+      "skill.saveFailed",
+    );
+  return (
+    <>
+      <TextInput aria-label="Name" value={form.draft.name} onChangeText={(name) => form.change({ name })} />
+      <ProductText>{`Note: ${form.draft.note}`}</ProductText>
+      <ProductButton label={form.isSaving ? "Saving" : "Save"} action={{ onPress: save }} />
+      <UnsavedDialog {...form.question} />
+    </>
+  );
+}
+
+const Home = () => <ProductText>Home</ProductText>;
+const name = () => screen.getByLabelText("Name").props.value as string;
+const type = (text: string) => fireEvent.changeText(screen.getByLabelText("Name"), text);
+const press = (label: string) => fireEvent.press(screen.getByText(label));
+const go = (move: () => void) => act(async () => move());
+const answer = (index: number, result: object = {}) => act(async () => calls[index]!.resolve(result));
+const fail = (index: number) => act(async () => calls[index]!.reject(new Error("offline")));
+const toast = () => feedback.getSnapshot().entry?.options;
+
+beforeEach(async () => {
+  calls = [];
+  stored = { name: "Mira", note: "old" };
+  setSession({ ...initialSessionState, authPhase: "authenticated", userId: "1", accessToken: "token" });
+  await openPage("/", { index: Home, form: Form });
+  await go(() => router.navigate("/form"));
+});
+afterEach(() => {
+  feedback.clear();
+  setSession({ userId: null });
+});
+
+test("one save at a time sends only what was changed; a failure leaves everything for the next try", async () => {
+  await type("Mirabel");
+  await press("Save");
+  await press("Saving");
+  await fail(0);
+  expect(calls.map(({ edits }) => edits)).toEqual([{ name: "Mirabel" }]);
+  expect([toast()?.kind, toast()?.actions]).toEqual(["error", undefined]);
+  stored = { name: "Mira", note: "new" };
+  await press("Save");
+  expect(toast()).toBeUndefined();
+  expect([name(), screen.queryByText("Note: new")]).toEqual(["Mirabel", expect.anything()]);
+  await answer(1);
+  expect(screen.getByText("Home")).toBeOnTheScreen();
+});
+
+test("leaving asks about what isn't on its way, and only once about the same", async () => {
+  await type("Mirabel");
+  await go(() => router.back());
+  await press("Keep editing");
+  await type("Mira");
+  await go(() => router.back());
+  expect(screen.getByText("Home")).toBeOnTheScreen();
+
+  await go(() => router.navigate("/form"));
+  await type("Mirabel");
+  await go(() => router.back());
+  await act(() => jest.advanceTimersByTimeAsync(DOUBLE_TAP_MS));
+  await press("Leave without saving");
+  expect(screen.getByText("Home")).toBeOnTheScreen();
+  await go(() => router.navigate("/form"));
+  expect(name()).toBe("Mira");
+});
+
+test("who leaves during a save is told elsewhere when it fails, and finds everything as it was", async () => {
+  await type("Mirabel");
+  await press("Save");
+  await go(() => router.back());
+  expect(screen.getByText("Home")).toBeOnTheScreen();
+  await go(() => router.navigate("/form"));
+  expect([name(), screen.getByText("Saving")]).toEqual(["Mirabel", expect.anything()]);
+  await go(() => router.back());
+  await fail(0);
+  const [way] = toast()!.actions!;
+  await act(async () => way!.onPress());
+  expect(name()).toBe("Mirabel");
+
+  await press("Save");
+  await go(() => router.back());
+  await answer(1);
+  expect(screen.getByText("Home")).toBeOnTheScreen();
+  await go(() => router.navigate("/form"));
+  expect(screen.getByText("Save")).toBeOnTheScreen();
+});
+
+test("what is typed during a save stays, and so does the page", async () => {
+  await type("Mirabel");
+  await press("Save");
+  await type("Mirabelle");
+  await answer(0);
+  expect(name()).toBe("Mirabelle");
+  await type("Mirabel");
+  await go(() => router.back());
+  expect(screen.getByText("Home")).toBeOnTheScreen();
+});

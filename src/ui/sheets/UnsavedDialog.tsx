@@ -1,0 +1,52 @@
+import { useTranslation } from "@/core/i18n";
+import { ConfirmDialog, ConfirmDialogContent } from "./ConfirmDialog";
+
+type UnsavedQuestionProps = { onStay: () => void; onLeave: () => void };
+
+type UnsavedDialogProps = UnsavedQuestionProps & {
+  visible: boolean;
+  isSaving?: boolean;
+  /** Saves and leaves, where one press can do both. */
+  onSave?: () => void;
+  canSave?: boolean;
+};
+
+/** Asks whoever leaves a form what becomes of their changes. */
+export function UnsavedDialog(props: UnsavedDialogProps) {
+  const { visible, isSaving, onStay: onCancel, onLeave, onSave, canSave = true } = props;
+  const { t } = useTranslation();
+  const texts = useQuestionTexts();
+  const leaveLabel = t(isSaving ? "common.leaveMeanwhile" : "common.leaveUnsaved");
+  if (!onSave) {
+    return <ConfirmDialog {...texts} {...{ visible, onCancel }} confirmLabel={leaveLabel} onConfirm={onLeave} />;
+  }
+  return (
+    <ConfirmDialog
+      {...texts}
+      {...{ visible, onCancel }}
+      variant="normal"
+      confirmLabel={t(isSaving ? "common.saving" : "common.saveAndLeave")}
+      confirmDisabled={isSaving || !canSave}
+      secondaryLabel={leaveLabel}
+      onConfirm={onSave}
+      onSecondary={onLeave}
+    />
+  );
+}
+
+/** The same question within a sheet or window of its own. */
+export function UnsavedQuestion({ onStay, onLeave }: UnsavedQuestionProps) {
+  const { t } = useTranslation();
+  const confirmLabel = t("common.leaveUnsaved");
+  return <ConfirmDialogContent {...useQuestionTexts()} {...{ confirmLabel }} onCancel={onStay} onConfirm={onLeave} />;
+}
+
+function useQuestionTexts() {
+  const { t } = useTranslation();
+  return {
+    variant: "destructive" as const,
+    title: t("common.unsavedTitle"),
+    message: t("common.unsavedText"),
+    cancelLabel: t("common.keepEditing"),
+  };
+}
