@@ -8,7 +8,7 @@ const target = join(root, "src/skins/project/compilerVersion.generated.ts");
 
 /** Names the compiler by everything that decides what it makes of a skin: compiled skins of another one are made anew. */
 function buildCompilerVersion(): string {
-  const patterns = ["src/skins/compiler/**/*.{ts,json}", "packages/loom-ui/src/loaderScript.ts"];
+  const patterns = ["src/skins/compiler/**/*.{ts,json}", "packages/loom-ui/src/{loaderScript,capabilities,guards}.ts"];
   const paths = globSync(patterns, { cwd: root })
     .filter((path) => !/\.(test|testing|bench)\./.test(path))
     .sort();

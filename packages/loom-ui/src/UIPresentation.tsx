@@ -1,4 +1,5 @@
 import { Component, useEffect, useLayoutEffect, useSyncExternalStore, type ComponentType, type ReactNode } from "react";
+import { textOfError } from "./textOfError";
 import type { UIRuntime } from "./types";
 import { useUIInteractionLock } from "./useUIInteractionLock";
 
@@ -31,7 +32,11 @@ export function UIPresentation(presentation: UIPresentationProps) {
   if (!skin || !Skin) return builtin;
   const { version } = skin.artifact;
   return (
-    <SkinBoundary key={version} fallback={builtin} onError={(error) => runtime.fail(surface, version, String(error))}>
+    <SkinBoundary
+      key={version}
+      fallback={builtin}
+      onError={(error) => runtime.fail(surface, version, textOfError(error))}
+    >
       <Skin {...props} />
     </SkinBoundary>
   );

@@ -1,7 +1,11 @@
 export { artifactContent, LOOM_UI_VERSION, UI_PROTOCOL_VERSION } from "./artifact";
 export type { UIArtifact, UIAssetEntry, UIDiagnostic, UIProject } from "./artifact";
+export { isClosedMember, projectModuleCapabilities } from "./capabilities";
+export { guardedGlobals, guards } from "./guards";
 export { createLoaderScript } from "./loaderScript";
 export { createUIRuntime } from "./runtime";
+export { withoutHooks } from "./skinModules";
+export { textOfError } from "./textOfError";
 export type {
   UIApplyPhase,
   UIApplyResult,

@@ -2,7 +2,7 @@ import { evaluate } from "./evaluate";
 import { createLoaderScript } from "./loaderScript";
 
 const run = (files: Record<string, string>, assets?: Record<string, unknown>) =>
-  evaluate(createLoaderScript({ files, entry: "index.tsx", withAssets: Boolean(assets) }), {}, assets ?? {});
+  evaluate(createLoaderScript({ files, entry: "index.tsx", withAssets: Boolean(assets) }), new Map(), assets ?? {});
 
 it("finds modules as the compiler does, whatever folder asks", () => {
   const exported = run({

@@ -4,27 +4,31 @@ type LoaderInput = {
   entry: string;
   /** Whether the project requires images. */
   withAssets: boolean;
+  /** Whether the compiler has written guards into the files: they call them `__skin`. */
+  isGuarded?: boolean;
 };
 
 /**
  * One script that holds a whole project. It runs with `require`, `exports` and, for a project with images, `__uiAssets`
  * in its scope, and leaves the exports of the entry file on `exports`.
  */
-export function createLoaderScript({ files, entry, withAssets }: LoaderInput): string {
+export function createLoaderScript({ files, entry, withAssets, isGuarded }: LoaderInput): string {
   const factories = Object.entries(files).map(([path, text]) => {
     const body = path.endsWith(".json") ? ` module.exports = ${JSON.stringify(JSON.parse(text))}; ` : `\n${text}\n`;
     return `${JSON.stringify(path)}: function (require, module, exports) {${body}}`;
   });
   const assetLookup = `
     if (Object.prototype.hasOwnProperty.call(__uiAssets, path)) return __uiAssets[path];`;
-  return `const factories = {
+  const guards = isGuarded ? `const __skin = require("@ostrel/loom-ui/guards");\n` : "";
+  return `"use strict";
+${guards}const factories = {
 ${factories.join(",\n")}
 };
 const cache = Object.create(null);
 function load(id) {
   if (cache[id]) return cache[id].exports;
   const module = (cache[id] = { exports: {} });
-  factories[id](function (name) {
+  (0, factories[id])(function (name) {
     if (name[0] !== ".") return require(name);
     const kept = [];
     for (const part of (id.slice(0, id.lastIndexOf("/") + 1) + name).split("/")) {

@@ -1,5 +1,7 @@
 import { artifactContent, UI_PROTOCOL_VERSION, type UIArtifact } from "./artifact";
 import { evaluate } from "./evaluate";
+import { createSkinModules } from "./skinModules";
+import { textOfError } from "./textOfError";
 import type { UIApplyPhase, UIApplyResult, UIRuntime, UIRuntimeOptions, UISkin, UISurfaceState } from "./types";
 
 type Surface = {
@@ -76,7 +78,28 @@ export function createUIRuntime(options: UIRuntimeOptions): UIRuntime {
       ]),
     );
     check();
-    return { artifact, render: { exports: evaluate(artifact.javascript, modules, Object.fromEntries(assets)) } };
+    const skinModules = createSkinModules(modules, (fault) => fail(artifact.surface, artifact.version, fault));
+    try {
+      return { artifact, render: { exports: evaluate(artifact.javascript, skinModules, Object.fromEntries(assets)) } };
+    } catch (error) {
+      // Whoever hears of it gets an error that can be read.
+      throw new Error(textOfError(error));
+    }
+  }
+
+  function fail(name: string, version: string, message: string): void {
+    const surface = surfaceOf(name);
+    const { current, pending } = surface.state ?? {};
+    // A skin that fails in ten places is taken back once.
+    if (current?.artifact.version !== version) return;
+    const { fallback } = surface;
+    surface.fallback = undefined;
+    surface.onTrial = false;
+    publish(surface, {
+      current: fallback,
+      pending,
+      result: resultOf(current.artifact, "rolled_back", fallback, message),
+    });
   }
 
   return {
@@ -101,7 +124,7 @@ export function createUIRuntime(options: UIRuntimeOptions): UIRuntime {
         check();
         publish(surface, {
           ...surface.state,
-          result: resultOf(artifact, "rejected", surface.state?.current, String(error)),
+          result: resultOf(artifact, "rejected", surface.state?.current, textOfError(error)),
         });
         throw error;
       }
@@ -120,21 +143,7 @@ export function createUIRuntime(options: UIRuntimeOptions): UIRuntime {
       }
     },
 
-    fail(name, version, message) {
-      const surface = surfaceOf(name);
-      const { current, pending } = surface.state ?? {};
-      // A skin that fails in ten places is taken back once.
-      if (current?.artifact.version !== version) return;
-      const { fallback } = surface;
-      surface.fallback = undefined;
-      surface.onTrial = false;
-      publish(surface, {
-        current: fallback,
-        pending,
-        result: resultOf(current.artifact, "rolled_back", fallback, message),
-      });
-    },
-
+    fail,
     getState: (name) => surfaces.get(name)?.state,
     subscribe(listener) {
       listeners.add(listener);

@@ -89,6 +89,9 @@ export function checkModule(file: ts.SourceFile, { ts, project, modules, needs, 
     ts.forEachChild(node, visit);
   };
 
-  if (TYPE_DIRECTIVE.test(file.text)) report("UI_TYPE_DIRECTIVE", "不能关闭展示工程的类型检查");
+  // The type checker also heeds what stands in other kinds of comments.
+  const { commentDirectives, checkJsDirective } = file as { commentDirectives?: unknown[]; checkJsDirective?: unknown };
+  if (TYPE_DIRECTIVE.test(file.text) || commentDirectives?.length || checkJsDirective)
+    report("UI_TYPE_DIRECTIVE", "不能关闭展示工程的类型检查");
   visit(file);
 }

@@ -10,6 +10,7 @@ import { PROJECT_FOLDER } from "./paths";
 import type { ProgramCache } from "./programCache";
 import { positionOf, projectPath } from "./report";
 import { bindingAnalysis } from "./rules/bindingAnalysis";
+import { closedNames } from "./rules/closedNames";
 import { nodeContractRule } from "./rules/nodeContractRule";
 import { presentationImportRule } from "./rules/presentationImportRule";
 import { viewportRule } from "./rules/viewportRule";
@@ -72,7 +73,7 @@ function createArtifact(
     surface,
     source: files[entry]!,
     project: { entry, files },
-    javascript: createLoaderScript({ files: modules.scripts, entry, withAssets: assets.size > 0 }),
+    javascript: createLoaderScript({ files: modules.scripts, entry, withAssets: assets.size > 0, isGuarded: true }),
     sourceMap: JSON.stringify(modules.sourceMaps),
     protocolVersion: UI_PROTOCOL_VERSION,
     definitionId: definition.id,
@@ -111,12 +112,12 @@ export function compileProject(
 
   const { bindings, nodes, styleExports } = project.contract;
   const entry = sourceFile(project.entry);
-  viewportRule({ ts, files, diagnostics });
+  const rule = { ts, program, files, diagnostics };
+  viewportRule(rule);
+  presentationImportRule(rule);
+  closedNames(rule);
   bindingAnalysis({ ts, program, entry, bindings, diagnostics });
-  if (nodes) {
-    nodeContractRule({ ts, program, entry, nodes, styleExports, diagnostics });
-    presentationImportRule({ ts, files, diagnostics });
-  }
+  if (nodes) nodeContractRule({ ts, program, entry, nodes, styleExports, diagnostics });
   diagnostics.push(...typeDiagnostics(ts, memory.programs, sources));
 
   const needs: ModuleNeeds = { packages: new Set(), assetPaths: new Set(), assets: new Map() };

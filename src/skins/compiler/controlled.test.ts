@@ -73,7 +73,7 @@ it("opens nothing but the public parts of the app", () => {
     ['import * as React from "react"; import type { Modal } from "react-native"; export { useState } from "react";', 0],
     ['import { Modal, Text } from "react-native"; export * from "react";', 2],
     ['import { a, b } from "somewhere";', 3],
-    ['const x = globalThis.y; const z = { process: 1 }; z["__proto__"]; (0).constructor.prototype;', 5],
+    ['const x = globalThis.y; const z = { process: 1 }; z["__proto__"]; (0).constructor.prototype;', 4],
   ];
   expect(cases.map(([text]) => closed(text))).toEqual(cases.map(([, count]) => count));
 });

@@ -49,12 +49,20 @@ it.each<[text: string, found: string[]]>([
     'import "./missing"; import type { A } from "./gone";',
     ["TS2307 index.tsx 1:44", "UI_IMPORT index.tsx", "UI_IMPORT index.tsx"],
   ],
-  ['import RN, { Text } from "react-native";', ["UI_VIEWPORT index.tsx 1:1"]],
+  ['import RN, { Text } from "react-native";', ["UI_VIEWPORT index.tsx 1:1", "UI_PRESENTATION index.tsx 1:1"]],
   [
     'import { Text, Dimensions as D } from "react-native"; export { useWindowDimensions } from "react-native";',
-    ["UI_VIEWPORT index.tsx 1:16", "UI_VIEWPORT index.tsx 1:64"],
+    [
+      "UI_VIEWPORT index.tsx 1:16",
+      "UI_VIEWPORT index.tsx 1:64",
+      "UI_PRESENTATION index.tsx 1:16",
+      "UI_PRESENTATION index.tsx 1:64",
+    ],
   ],
-  ['export * from "react-native"; import type { Dimensions } from "react-native";', ["UI_VIEWPORT index.tsx 1:1"]],
+  [
+    'export * from "react-native"; import type { Dimensions } from "react-native";',
+    ["UI_VIEWPORT index.tsx 1:1", "UI_PRESENTATION index.tsx 1:1"],
+  ],
   [
     'require("./assets/a.png").width.toFixed(); require("./assets/b.png"); require("./assets/c.png"); export {};',
     ["UI_ASSET index.tsx 1:44", "UI_ASSET index.tsx 1:71"],
@@ -64,9 +72,10 @@ it.each<[text: string, found: string[]]>([
     ["UI_IMPORT index.tsx 1:1", "UI_IMPORT index.tsx 1:19", "UI_IMPORT index.tsx 1:44"],
   ],
   ['export const load = () => import("react");', ["UI_IMPORT index.tsx"]],
-  ['import fs = require("react"); export { fs };', ["UI_IMPORT index.tsx"]],
+  ['import fs = require("react"); export { fs };', ["UI_PRESENTATION index.tsx 1:1", "UI_IMPORT index.tsx"]],
   ["// @ts-ignore\nexport const a: string = 1;", ["UI_TYPE_DIRECTIVE index.tsx"]],
-  ["/* @ts-ignore */ export const a = 1;", []],
+  ["/* @ts-ignore */ export const a = 1;", ["UI_TYPE_DIRECTIVE index.tsx"]],
+  ["export const a = '/* @ts-ignore */';", []],
 ])("names the one place that its author must change: %s", (text, found) => {
   const assets = manifest({ "assets/a.png": image }, ["assets/b.png"]);
   const { diagnostics, artifact } = compile(inputOf({ "index.tsx": text, "loom-assets.json": assets }));

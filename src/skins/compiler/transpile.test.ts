@@ -1,3 +1,4 @@
+import { guards } from "@ostrel/loom-ui";
 import { loadTypeScript } from "./loadTypeScript";
 import { readOnPhone } from "./phoneEngine.testing";
 import { transpile } from "./transpile";
@@ -8,7 +9,7 @@ const { ts } = loadTypeScript();
 async function runOnPhone(text: string): Promise<unknown> {
   const { script } = transpile(ts, "index.ts", text);
   const exports: { result?: unknown } = {};
-  new Function("exports", script.replace(/\b(let|const)\b/g, "var"))(exports);
+  new Function("exports", "__skin", script.replace(/\b(let|const)\b/g, "var"))(exports, guards);
   return exports.result;
 }
 

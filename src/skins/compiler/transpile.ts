@@ -1,5 +1,6 @@
 import type ts from "typescript";
 import { closuresInLoops } from "./closuresInLoops";
+import { guardMembers } from "./guardMembers";
 import { compilerOptions } from "./programCache";
 import type { TypeScript } from "./types";
 
@@ -21,7 +22,7 @@ export function transpile(ts: TypeScript, path: string, text: string): Transpile
   const { outputText, sourceMapText = "{}" } = ts.transpileModule(text, {
     compilerOptions: options,
     fileName: path,
-    transformers: { before: [closuresInLoops(ts)] },
+    transformers: { before: [guardMembers(ts), closuresInLoops(ts)] },
   });
   // The map travels beside the script; a comment that names a file would send developer tools looking for it.
   return { script: outputText.replace(/\n?\/\/# sourceMappingURL=.*\s*$/, ""), sourceMap: sourceMapText };

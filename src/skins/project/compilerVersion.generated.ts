@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "079169241153ac7e03280a44ab85c8e98ba051612680bd98e484d0a0c841ca32";
+export const skinCompilerVersion = "a0208d3ee4b83d7c14b989dd4932a7f5b3165dcd7e3dbdc88fd87157bb47d20f";

@@ -5,6 +5,7 @@ import * as svg from "react-native-svg";
 import { sha256 } from "@/platform/crypto";
 import { device } from "@/platform/device";
 import { updates } from "@/platform/updates";
+import { useTheme } from "../theme";
 import { Text } from "../theme/Text";
 import { canCaptureScreen, canRenderPreview, captureScreen } from "./capture";
 import { chatDefinition } from "./chatDefinition";
@@ -13,12 +14,16 @@ import { PresentationImage } from "./PresentationImage";
 import { resolveSkinAsset } from "./skinAssets";
 import { styleProperties } from "./styleProperties";
 
+/** The user's own choice need not be the system's. */
+const useAppColorScheme = () => useTheme().resolvedTheme;
+
 // Inherited, not copied or imported as a whole: reading the toolkit's members loads them, and that is hundreds of files.
 // eslint-disable-next-line @typescript-eslint/no-require-imports
 const reactNative: object = Object.create(require("react-native") as object, {
   Image: { value: PresentationImage, enumerable: true },
   // Else the system's largest fonts would burst a skin's fixed shapes.
   Text: { value: Text, enumerable: true },
+  useColorScheme: { value: useAppColorScheme, enumerable: true },
 });
 
 const modules = { "react-native": reactNative, "react-native-svg": svg, "expo-blur": blur };

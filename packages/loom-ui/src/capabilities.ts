@@ -1,0 +1,43 @@
+type Role = "container" | "decoration" | "utility" | "node";
+
+const members = (role: Role, names: string) => Object.fromEntries(names.split(" ").map((name) => [name, role]));
+
+/**
+ * What a skin may import, and what each part is for. "default" is a module's default export. The compiler refuses the
+ * rest, and a running skin doesn't find it.
+ */
+export const projectModuleCapabilities: Record<string, Record<string, Role>> = {
+  react: {
+    ...members("container", "Fragment"),
+    ...members(
+      "utility",
+      "default useState useReducer useMemo useCallback useRef useEffect useLayoutEffect useContext useId",
+    ),
+    ...members("utility", "createContext createElement cloneElement isValidElement memo forwardRef Children"),
+  },
+  "react-native": {
+    ...members("container", "View Text Pressable ScrollView TouchableOpacity TouchableHighlight"),
+    ...members("decoration", "Image ActivityIndicator"),
+    ...members("utility", "StyleSheet Animated Easing PanResponder"),
+    ...members("utility", "Platform PixelRatio processColor useColorScheme"),
+  },
+  "@ostrel/loom-ui/nodes": members("node", "UINode"),
+  "react-native-svg": {
+    ...members("decoration", "default Svg Path Circle Rect Ellipse Line Polyline Polygon G Defs LinearGradient"),
+    ...members("decoration", "RadialGradient Stop ClipPath Mask Text TSpan Pattern"),
+  },
+  "expo-blur": members("container", "BlurView"),
+};
+
+/**
+ * Members through which a value leads to the engine, to React's own records or, in the browser, to the page. No skin
+ * reads or writes them, however it spells them.
+ */
+const CLOSED_MEMBER = new RegExp(
+  `^(_.*|constructor|prototype|caller|callee|arguments|\\$\\$typeof|${[
+    "ownerDocument|defaultView|getRootNode|composedPath|parentNode|parentElement|contentWindow|contentDocument",
+    "innerHTML|outerHTML|insertAdjacentHTML|srcdoc|setAttribute|setAttributeNS|attachShadow",
+  ].join("|")})$`,
+);
+
+export const isClosedMember = (name: string): boolean => CLOSED_MEMBER.test(name);

@@ -1,0 +1,77 @@
+import { isClosedMember } from "./capabilities";
+
+// A skin runs in the app's own engine, among the objects that everything else uses. What can be told from its source the
+// compiler refuses; where that depends on the moment, it writes one of these guards into the skin.
+
+const refuse = (what: string): never => {
+  throw new TypeError(`UI_PRESENTATION: ${what}`);
+};
+
+const isComponent = (value: unknown): boolean =>
+  typeof value === "function" || (typeof value === "object" && value !== null && "$$typeof" in value);
+
+/** The key of `value[key]`. It is read once: an object could name itself differently the second time. */
+function key(value: unknown): unknown {
+  if (typeof value === "number" || typeof value === "symbol") return value;
+  const name = String(value);
+  return isClosedMember(name) ? refuse(`${name} is closed to skins`) : name;
+}
+
+/** What a member is written to. Functions and components are shared with the whole app. */
+const own = (target: unknown): unknown =>
+  isComponent(target) ? refuse("functions and components can't be changed") : target;
+
+/** What is copied into a new object. A copied element could pretend to be another one. */
+const plain = (source: unknown): unknown =>
+  typeof source === "object" && isComponent(source) ? refuse("elements can't be copied") : source;
+
+/** The same members, and nobody can change them. */
+const readOnly = <Value extends object>(value: Value): Value => Object.freeze(Object.create(value) as Value);
+
+const open = <Entry>(entries: [string, Entry][]): [string, Entry][] =>
+  entries.filter(([name]) => !isClosedMember(name));
+
+const SkinObject = Object.freeze({
+  keys: Object.keys,
+  values: (value: object) => open(Object.entries(value)).map(([, member]: [string, unknown]) => member),
+  entries: (value: object) => open(Object.entries(value)),
+  fromEntries: (entries: Iterable<[string, unknown]>) => Object.fromEntries([...entries].map(([n, v]) => [key(n), v])),
+  assign: (target: object, ...sources: unknown[]) => Object.assign(own(target) as object, ...sources.map(plain)),
+  freeze: (value: object) => Object.freeze(own(value)),
+  is: Object.is,
+  hasOwn: Object.hasOwn,
+});
+
+type Replacer = (this: unknown, name: string, value: unknown) => unknown;
+
+const SkinJSON = Object.freeze({
+  parse: JSON.parse,
+  stringify(value: unknown, replacer?: Replacer | string[], space?: string | number) {
+    const visible: Replacer = function (name, member) {
+      if (isClosedMember(name)) return undefined;
+      return typeof replacer === "function" ? replacer.call(this, name, member) : member;
+    };
+    return JSON.stringify(value, Array.isArray(replacer) ? replacer : (visible as never), space);
+  },
+});
+
+// eslint-disable-next-line no-restricted-properties -- Nothing here formats a date.
+const { NumberFormat, DateTimeFormat, Collator } = Intl;
+
+/** What the phone's engine has of it. */
+const SkinIntl = Object.freeze({ NumberFormat, DateTimeFormat, Collator });
+
+/** What compiled skins find under the name `__skin`. */
+export const guards = Object.freeze({
+  key,
+  own,
+  plain,
+  Object: SkinObject,
+  JSON: SkinJSON,
+  Math: readOnly(Math),
+  Intl: SkinIntl,
+  console: readOnly(console),
+});
+
+/** The globals that a skin gets through `guards`, in place of the engine's own. */
+export const guardedGlobals = ["Object", "JSON", "Math", "Intl", "console"];

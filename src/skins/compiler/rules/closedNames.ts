@@ -1,0 +1,99 @@
+import { guardedGlobals, guards, isClosedMember } from "@ostrel/loom-ui";
+import type ts from "typescript";
+import { PROJECT_FOLDER } from "../paths";
+import { closedFinding, type RuleInput } from "./rule";
+
+/** Beside those that skins get a guarded copy of. */
+const openGlobals = new Set([
+  ..."undefined NaN Infinity Array String Number Boolean BigInt Date Map Set WeakMap WeakSet Promise RegExp".split(" "),
+  ..."Error TypeError RangeError parseInt parseFloat isNaN isFinite encodeURIComponent decodeURIComponent".split(" "),
+  ...guardedGlobals,
+  "__DEV__",
+  // What is required is checked where modules are.
+  "require",
+]);
+
+/** Keeps a skin to what the host hands it: no other global, and no way from a value to the engine behind it. */
+export function closedNames({ ts, files, diagnostics, program }: RuleInput): void {
+  const checker = program.getTypeChecker();
+  const report = (node: ts.Node, name: string) => diagnostics.push(closedFinding(node, name));
+  const [first] = files;
+  const globals = new Set(first && checker.getSymbolsInScope(first, ts.SymbolFlags.Value).map(({ name }) => name));
+
+  const isOwn = (node: ts.Identifier): boolean => {
+    const symbol = ts.isShorthandPropertyAssignment(node.parent)
+      ? checker.getShorthandAssignmentValueSymbol(node.parent)
+      : checker.getSymbolAtLocation(node);
+    // What nobody declares is reported as such.
+    return !symbol?.declarations?.length
+      ? !globals.has(node.text)
+      : symbol.declarations.some((one) => one.getSourceFile().fileName.startsWith(PROJECT_FOLDER));
+  };
+
+  const checkGlobal = (node: ts.Identifier): void => {
+    const { text, parent } = node;
+    const isGuarded = guardedGlobals.includes(text);
+    if (isGuarded && ts.isPropertyAccessExpression(parent) && parent.expression === node) {
+      const member = parent.name.text;
+      if (!(member in (guards[text as keyof typeof guards] as object))) report(parent, `${text}.${member}`);
+    }
+    const isReserved = text.startsWith("__") && text !== "__DEV__";
+    if (isReserved || (!openGlobals.has(text) && globals.has(text) && !isOwn(node))) report(node, text);
+  };
+
+  /** A text that can be told without running anything. */
+  function textOf(node: ts.Expression): string | undefined {
+    if (ts.isStringLiteralLike(node)) return node.text;
+    if (ts.isParenthesizedExpression(node) || ts.isAsExpression(node)) return textOf(node.expression);
+    if (ts.isTemplateExpression(node)) {
+      const parts = node.templateSpans.map(({ expression, literal }) => [textOf(expression), literal.text]).flat();
+      return parts.includes(undefined) ? undefined : node.head.text + parts.join("");
+    }
+    if (!ts.isBinaryExpression(node) || node.operatorToken.kind !== ts.SyntaxKind.PlusToken) return undefined;
+    const [left, right] = [textOf(node.left), textOf(node.right)];
+    return left === undefined || right === undefined ? undefined : left + right;
+  }
+
+  const checkMember = (node: ts.Node, name: string | undefined): void => {
+    if (name !== undefined && isClosedMember(name)) report(node, name);
+  };
+
+  const isDeclared = (node: ts.Node): boolean =>
+    ts.canHaveModifiers(node) &&
+    !ts.isPropertyDeclaration(node) &&
+    Boolean(ts.getModifiers(node)?.some(({ kind }) => kind === ts.SyntaxKind.DeclareKeyword));
+
+  const visit = (node: ts.Node): void => {
+    if (ts.isTypeNode(node) && !ts.isExpressionWithTypeArguments(node)) return;
+    if (ts.isInterfaceDeclaration(node) || ts.isTypeAliasDeclaration(node)) return;
+    // The engine would look for it among its own.
+    if (isDeclared(node)) return void report(node, "declare");
+    if (ts.isMetaProperty(node) && node.keywordToken === ts.SyntaxKind.ImportKeyword) report(node, "import.meta");
+    if (ts.isElementAccessExpression(node)) checkMember(node, textOf(node.argumentExpression));
+    if (ts.isComputedPropertyName(node)) checkMember(node, textOf(node.expression));
+    if (ts.isIdentifier(node) || ts.isStringLiteral(node)) checkName(node);
+    ts.forEachChild(node, visit);
+  };
+
+  /** An identifier names a member, a thing of the skin's own, or something that is there for all. */
+  function checkName(node: ts.Identifier | ts.StringLiteral): void {
+    const { parent } = node;
+    const { name, propertyName } = parent as unknown as Record<string, unknown>;
+    const isMember =
+      (ts.isPropertyAccessExpression(parent) && name === node) ||
+      ts.isShorthandPropertyAssignment(parent) ||
+      (ts.isBindingElement(parent) && ts.isObjectBindingPattern(parent.parent) && (propertyName ?? name) === node) ||
+      ((ts.isPropertyAssignment(parent) || ts.isClassElement(parent) || ts.isMethodDeclaration(parent)) &&
+        name === node);
+    if (isMember) checkMember(node, node.text);
+    if (ts.isStringLiteral(node)) return;
+    const isImport = ts.isImportSpecifier(parent) || ts.isExportSpecifier(parent) || ts.isImportClause(parent);
+    const isLabel = ts.isLabeledStatement(parent) || ts.isBreakOrContinueStatement(parent);
+    if (name !== node && propertyName !== node && !isImport && !isLabel) return checkGlobal(node);
+    if (ts.isShorthandPropertyAssignment(parent)) return checkGlobal(node);
+    const declares = name === node && !isMember && !ts.isJsxAttribute(parent) && !ts.isEnumMember(parent);
+    if (declares && (node.text.startsWith("__") || guardedGlobals.includes(node.text))) report(node, node.text);
+  }
+
+  files.forEach(visit);
+}
