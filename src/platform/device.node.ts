@@ -16,7 +16,7 @@ export const device: Device & { setLocales(next: DeviceLocale[]): void } = {
     return () => listeners.delete(listener);
   },
   // eslint-disable-next-line no-restricted-properties -- Tests don't run on a phone.
-  timeZone: () => Intl.DateTimeFormat().resolvedOptions().timeZone,
+  timeZone: () => new Intl.DateTimeFormat().resolvedOptions().timeZone,
   buildConfig: { ostrel: { otaVersion: 1, clientEdition: "international" } },
   setLocales(next) {
     locales = next;

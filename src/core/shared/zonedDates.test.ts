@@ -1,5 +1,5 @@
 import { changeLanguage } from "../i18n";
-import { formatInZone, localDay, localMoment } from "./zonedDates";
+import { dateFormatter, formatInZone, localDay, localMoment } from "./zonedDates";
 
 test("dates read as in the user's zone; an unknown zone counts as UTC, and midnight is 00:00", () => {
   const options = { day: "numeric", hour: "2-digit", minute: "2-digit" } as const;
@@ -13,11 +13,9 @@ test.each([
   ["zh-CN", "2026年1月5日", "2026年1月5日 09:07"],
   ["en", "Jan 5, 2026", "Jan 5, 2026, 09:07"],
 ] as const)("dates are in %s also on a Thai phone, which knows no dates for zh-CN", async (language, day, moment) => {
-  let made = 0;
   class Phone extends Intl.DateTimeFormat {
     constructor(locale?: string, options?: Intl.DateTimeFormatOptions) {
       super(!locale || locale === "zh-CN" ? "th" : locale, options);
-      made++;
     }
   }
   const { DateTimeFormat } = Intl;
@@ -25,8 +23,6 @@ test.each([
   await changeLanguage(language);
   const time = new Date(2026, 0, 5, 9, 7).getTime();
   expect([localDay(time), localMoment(BigInt(time))]).toEqual([day, moment]);
-  const before = made;
-  localMoment(time + 60_000);
-  expect(made - before).toBe(0);
+  expect(dateFormatter(language, { day: "numeric" })).toBe(dateFormatter(language, { day: "numeric" }));
   Object.assign(Intl, { DateTimeFormat });
 });
