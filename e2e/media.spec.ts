@@ -71,6 +71,48 @@ async function aPhoto(page: Page, width: number, height: number, quality: number
   return Buffer.from(content, "base64");
 }
 
+/** Dark writing on nothing, as long as the screenshot of a whole conversation. */
+const aLongSketch = (page: Page, width: number, height: number) =>
+  page.evaluate(
+    async ([w, h]) => {
+      const canvas = new OffscreenCanvas(w, h);
+      const surface = canvas.getContext("2d")!;
+      surface.font = "30px sans-serif";
+      for (let y = 60; y < h; y += 44)
+        surface.fillText(`Line ${y}: ${Math.sin(y) * 1e15} ${Math.cos(y) * 1e15}`, 40, y);
+      const bytes = new Uint8Array(await (await canvas.convertToBlob({ type: "image/png" })).arrayBuffer());
+      return Array.from(bytes, (byte) => String.fromCharCode(byte)).join("");
+    },
+    [width, height] as const,
+  );
+
+test("a long screenshot stays readable, clear areas stay clear, and a text that is called a photo is refused", async ({
+  page,
+}) => {
+  await open(page, "attachments");
+  await choose(page, "Add photos", [{ name: "notes.jpg", mimeType: "image/jpeg", buffer: Buffer.from("Dear diary") }]);
+  await expect(page.getByRole("alert")).toContainText("This image couldn't be read. Try another one.");
+
+  const buffer = Buffer.from(await aLongSketch(page, 1080, 20_000), "latin1");
+  expect(buffer.length).toBeGreaterThan(256 * 1024);
+  await choose(page, "Add photos", [{ name: "talk.png", mimeType: "image/png", buffer }]);
+  await page.getByRole("button", { name: "Send" }).click();
+  await expect(page.getByTestId("sent")).toHaveText(["talk.webp image/webp"]);
+  const sent = await page
+    .getByTestId("sent-image")
+    .locator("img")
+    .evaluate(async (image: HTMLImageElement) => {
+      await image.decode();
+      const { naturalWidth: width, naturalHeight: height } = image;
+      const surface = new OffscreenCanvas(width, 200).getContext("2d")!;
+      surface.drawImage(image, 0, 0);
+      return { width, height, corner: [...surface.getImageData(0, 0, 1, 1).data] };
+    });
+  expect(sent.width).toBeGreaterThanOrEqual(540);
+  expect(sent.height / sent.width).toBeCloseTo(20_000 / 1080, 1);
+  expect(sent.corner[3]).toBe(0);
+});
+
 test("a large photo goes out small in the fewest passes, a GIF and a small PNG as they are", async ({ page }) => {
   const encoded: number[] = [];
   page.on("console", async (message) => {

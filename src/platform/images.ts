@@ -4,26 +4,47 @@ import type { ImageEditor, ImageEncoding } from "./images.types";
 
 export type * from "./images.types";
 
-const formats = { "image/jpeg": SaveFormat.JPEG, "image/png": SaveFormat.PNG };
+const formats = { "image/jpeg": SaveFormat.JPEG, "image/png": SaveFormat.PNG, "image/webp": SaveFormat.WEBP };
 const optionsOf = ({ mimeType, quality }: ImageEncoding) => ({ format: formats[mimeType], compress: quality });
 
 /** Nothing here needs more, and some cameras take photos that wouldn't fit into the phone's memory. */
 const LARGEST_SIDE = 6144;
+/** WebP holds no longer one. */
+const LONGEST_SIDE = 16_383;
+
+/** Only an opened image tells its size. A long screenshot has few pixels, and would be unreadable within the square. */
+async function openImage(uri: string) {
+  const within = async (maxWidth: number, maxHeight: number) => {
+    const context = ImageManipulator.manipulate(uri, { maxWidth, maxHeight });
+    try {
+      return { context, bitmap: await context.renderAsync() };
+    } catch (failure) {
+      context.release();
+      throw failure;
+    }
+  };
+  const image = await within(LARGEST_SIDE, LARGEST_SIDE);
+  const { width, height } = image.bitmap;
+  const longer = Math.max(width, height);
+  if (longer < LARGEST_SIDE || longer < 2 * Math.min(width, height)) return image;
+  image.bitmap.release();
+  image.context.release();
+  const scale = LARGEST_SIDE / Math.sqrt(width * height);
+  const bound = (side: number) => Math.min(LONGEST_SIDE, Math.floor(side * scale));
+  return within(bound(width), bound(height));
+}
 
 /** Opens an image for the time of one job. A full-size photo takes much memory: it is given back however the job ends. */
 export async function editImage<Result>(source: string, job: (image: ImageEditor) => Promise<Result>): Promise<Result> {
-  const context = ImageManipulator.manipulate(await files.displayUri(source), {
-    maxWidth: LARGEST_SIDE,
-    maxHeight: LARGEST_SIDE,
-  });
-  let bitmap: ImageRef | undefined;
+  const opened = await openImage(await files.displayUri(source));
+  const { context } = opened;
+  let bitmap: ImageRef | undefined = opened.bitmap;
   const draw = async () => {
     bitmap?.release();
     bitmap = undefined;
     bitmap = await context.renderAsync();
   };
   try {
-    await draw();
     return await job({
       get width() {
         return bitmap!.width;
@@ -53,7 +74,7 @@ export async function editImage<Result>(source: string, job: (image: ImageEditor
   }
 }
 
-/** Writes a JPEG copy of an image in the given width, with its height in proportion. */
+/** Writes a WebP copy of an image in the given width, with its height in proportion. */
 export function resizeImage(
   source: string,
   target: string,
@@ -61,7 +82,7 @@ export function resizeImage(
 ): Promise<{ width: number; height: number }> {
   return editImage(source, async (image) => {
     await image.resize({ width });
-    const encoded = await image.save({ mimeType: "image/jpeg", quality });
+    const encoded = await image.save({ mimeType: "image/webp", quality });
     await files.copy(encoded, target);
     await discardImage(encoded);
     return { width: image.width, height: image.height };

@@ -1,7 +1,7 @@
 export type ImageSize = { width: number; height: number };
 export type ImageArea = ImageSize & { x: number; y: number };
-/** `quality` from 0 to 1 counts for JPEG only. */
-export type ImageEncoding = { mimeType: "image/jpeg" | "image/png"; quality?: number };
+/** JPEG paints clear areas black. `quality`, from 0 to 1, means nothing to PNG. */
+export type ImageEncoding = { mimeType: "image/jpeg" | "image/png" | "image/webp"; quality?: number };
 
 /** An opened image. Its size, in pixels, follows every step. */
 export type ImageEditor = Readonly<ImageSize> & {

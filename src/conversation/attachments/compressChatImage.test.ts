@@ -45,6 +45,18 @@ test.each([
   expect(encodings.map(({ size }) => `${size.width}x${size.height}`)).toEqual(sizes);
 });
 
+test("a PNG, which may have clear areas, goes out as WebP", async () => {
+  const upload = await compressChatImage(anImage(900 * KB, { name: "sketch.png", mimeType: "image/png" }), "id");
+  expect(upload).toMatchObject({ fileName: "sketch.webp", mimeType: "image/webp" });
+  expect(scriptedImages.steps).toMatchObject([{ encode: { mimeType: "image/webp", quality: 0.9 } }]);
+});
+
+test("a long screenshot gets no narrower than can be read", async () => {
+  Object.assign(scriptedImages, { size: { width: 884, height: 16_383 }, encoded: [2000 * KB, 1500 * KB] });
+  await compressChatImage(anImage(9000 * KB, { mimeType: "image/png" }), "id");
+  expect(scriptedImages.steps.at(-1)).toMatchObject({ size: { width: 589 } });
+});
+
 test("small images and other formats stay as they are, and a broken one fails with its code", async () => {
   expect(await compressChatImage(anImage(256 * KB), "id")).toBeUndefined();
   expect(await compressChatImage(anImage(3000 * KB, { mimeType: "image/gif" }), "id")).toBeUndefined();

@@ -8,40 +8,47 @@ export const IMAGE_COMPRESSION_FAILED = "image_compression_failed";
 const SMALL_IMAGE_BYTES = 256 * 1024;
 const WANTED_BYTES = 1024 * 1024;
 const MAX_ATTEMPTS = 3;
-const JPEG = { mimeType: "image/jpeg", quality: 0.9 } as const;
+const QUALITY = 0.9;
+/** Half a phone's screen: in a long screenshot nothing smaller can be read. */
+const READABLE_SIDE = 540;
 /** Others would lose what they were chosen for: a GIF its movement. */
 const compressible = ["image/jpeg", "image/png", "image/heic", "image/heif"];
 
 const smaller = (side: number) => Math.max(1, Math.round((side * 2) / 3));
 const bytesInBase64 = (content: string) => (content.length / 4) * 3 - (/=*$/.exec(content)?.[0].length ?? 0);
 
-/** The JPEG that the server gets in place of a large image; nothing when the image goes out as it is. */
+/** The smaller copy that the server gets in place of a large image; nothing when the image goes out as it is. */
 export async function compressChatImage(
-  { name, uri, mimeType, size }: FileHandle,
+  { name, uri, mimeType: original, size }: FileHandle,
   diagnosticId: string,
 ): Promise<CompressedImageUpload | undefined> {
   const log = (stage: string, details: object) => logImagePerf(stage, { diagnosticId, ...details });
-  log("compression_started", { bytes: size, mimeType });
+  log("compression_started", { bytes: size, mimeType: original });
   const isSmall = size <= SMALL_IMAGE_BYTES;
-  if (isSmall || !compressible.includes(mimeType)) {
+  if (isSmall || !compressible.includes(original)) {
     log("compression_skipped", { reason: isSmall ? "small_image" : "format" });
     return undefined;
   }
 
+  const mimeType = original === "image/png" ? "image/webp" : "image/jpeg";
   const sinceStart = startTimer();
   let sinceStep = startTimer();
   let best = { content: "", size };
   try {
     await editImage(uri, async (image) => {
       for (let attempt = 1; attempt <= MAX_ATTEMPTS; attempt++) {
-        if (attempt > 1) await image.resize({ width: smaller(image.width), height: smaller(image.height) });
+        if (attempt > 1) {
+          const [width, height] = [smaller(image.width), smaller(image.height)];
+          if (Math.min(width, height) < READABLE_SIDE) return;
+          await image.resize({ width, height });
+        }
         const { width, height } = image;
         log(attempt === 1 ? "bitmap_decoded" : "bitmap_resized", { attempt, elapsedMs: sinceStep(), width, height });
 
         sinceStep = startTimer();
-        const content = await image.encode(JPEG);
+        const content = await image.encode({ mimeType, quality: QUALITY });
         const bytes = bytesInBase64(content);
-        log("jpeg_encoded", { attempt, quality: JPEG.quality, elapsedMs: sinceStep(), bytes });
+        log("jpeg_encoded", { attempt, quality: QUALITY, elapsedMs: sinceStep(), bytes });
         if (bytes < best.size) best = { content, size: bytes };
         if (best.size <= WANTED_BYTES) return;
         sinceStep = startTimer();
@@ -53,7 +60,8 @@ export async function compressChatImage(
   }
   log("compression_ready", { elapsedMs: sinceStart(), originalBytes: size, uploadBytes: best.size });
   if (!best.content) return undefined;
-  return { fileName: `${name.replace(/\.[^.]*$/, "")}.jpg`, mimeType: JPEG.mimeType, ...best };
+  const extension = mimeType === "image/webp" ? "webp" : "jpg";
+  return { fileName: `${name.replace(/\.[^.]*$/, "")}.${extension}`, mimeType, ...best };
 }
 
 export function draftFile(file: FileHandle, clientAttachmentId = randomUUID()): ChatAttachmentDraft {

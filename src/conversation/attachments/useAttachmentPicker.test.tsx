@@ -5,6 +5,7 @@ import { startNewSession } from "@/core/sessionGuard";
 import { documentPicker } from "@/platform/documentPicker";
 import { files } from "@/platform/files";
 import { imagePicker } from "@/platform/imagePicker";
+import { pickedImage } from "@/ui/pickers/pickedImage.testing";
 import { useAttachmentPicker, type AttachmentSource } from "./useAttachmentPicker";
 
 async function select(source: AttachmentSource, imageCount?: number) {
@@ -23,9 +24,7 @@ beforeEach(() => {
 });
 
 test("the library is asked for as many images as there are places left, and for none when all are taken", async () => {
-  const choose = jest
-    .spyOn(imagePicker, "choose")
-    .mockResolvedValue(["a", "b"].map((name) => ({ uri: `file:///nowhere/${name}`, name })));
+  const choose = jest.spyOn(imagePicker, "choose").mockResolvedValue([await pickedImage("a"), await pickedImage("b")]);
   const { drafts, toast } = await select("image", 1);
   expect(choose).toHaveBeenCalledWith(2);
   expect(drafts).toMatchObject([{ fileName: "a" }, { fileName: "b" }]);

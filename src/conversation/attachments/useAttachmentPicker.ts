@@ -14,6 +14,7 @@ import {
   UPLOAD_FILE_TOO_LARGE_CODE,
   UPLOAD_FILE_TYPE_UNSUPPORTED_CODE,
   UPLOAD_IMAGE_COUNT_EXCEEDED_CODE,
+  UPLOAD_IMAGE_UNREADABLE_CODE,
   type FileHandle,
 } from "@/ui/pickers";
 import { draftFile, draftImage, IMAGE_COMPRESSION_FAILED } from "./compressChatImage";
@@ -54,6 +55,8 @@ function failureText(failure: unknown, source: AttachmentSource): string {
       return `${t("chat.uploadFailed")}\n${t("chat.imageCompressionFailed")}`;
     case UPLOAD_IMAGE_COUNT_EXCEEDED_CODE:
       return tooManyImagesText();
+    case UPLOAD_IMAGE_UNREADABLE_CODE:
+      return t("avatar.readFailed");
     case CAMERA_PERMISSION_DENIED_CODE:
       return `${t("chat.cameraPermissionTitle")}\n${t("chat.cameraPermissionDenied")}`;
     case UPLOAD_FILE_TOO_LARGE_CODE:

@@ -2,6 +2,7 @@ import { act, renderHook, waitFor } from "@testing-library/react-native";
 import { draftImage } from "@/conversation/attachments/compressChatImage";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { imagePicker } from "@/platform/imagePicker";
+import { pickedImage } from "@/ui/pickers/pickedImage.testing";
 import { useImagePreview } from "./useImagePreview";
 
 jest.mock("@/conversation/attachments/compressChatImage", () => ({ draftImage: jest.fn() }));
@@ -18,16 +19,16 @@ test("a second picture takes the place of one that is still being prepared", asy
   const options = { conversationKey: "mira", visible: true, disabled: false, onClose: jest.fn(), onSend: jest.fn() };
   const { result } = await renderHook(() => useImagePreview(options));
   const pick = async (name: string) => {
-    choose.mockResolvedValueOnce([{ uri: `file:///nowhere/${name}`, name }]);
+    choose.mockResolvedValueOnce([await pickedImage(name)]);
     await act(async () => result.current.choose("image"));
     await waitFor(() =>
-      expect(result.current).toMatchObject({ choosing: false, preview: { uri: `file:///nowhere/${name}` } }),
+      expect(result.current).toMatchObject({ choosing: false, preview: { uri: expect.stringContaining(name) } }),
     );
   };
 
   await pick("first.jpg");
   await pick("second.jpg");
-  const second = { uri: "file:///nowhere/second.jpg" };
+  const second = { uri: expect.stringContaining("second.jpg") };
   await act(async () => prepared[0]!());
   expect(result.current.preview).toMatchObject({ ...second, status: "preparing" });
   await act(async () => prepared[1]!());

@@ -11,6 +11,7 @@ import {
   logImagePerf,
   startTimer,
   UPLOAD_FILE_TOO_LARGE_CODE,
+  UPLOAD_IMAGE_UNREADABLE_CODE,
   useRecoverableImagePicker,
   type ImageFileHandle,
 } from "@/ui/pickers";
@@ -32,7 +33,8 @@ type ImagePreviewOptions = {
 const messageOf = (failure: unknown) => (failure instanceof Error ? failure.message : "");
 
 export function pickFailureText(failure: unknown): string {
-  const texts: Record<string, [string, string]> = {
+  const texts: Record<string, string[]> = {
+    [UPLOAD_IMAGE_UNREADABLE_CODE]: ["avatar.readFailed"],
     [CAMERA_PERMISSION_DENIED_CODE]: ["chat.cameraPermissionTitle", "chat.cameraPermissionDenied"],
     [UPLOAD_FILE_TOO_LARGE_CODE]: ["chat.uploadFailed", "chat.uploadTooLarge"],
   };

@@ -129,7 +129,7 @@ test("a preview is built once and deleted with its attachment", async () => {
   await expect(materializeLocalImagePreview(`${files.cache}absent.png`, anAttachment())).rejects.toThrow();
   const [one, other] = await Promise.all([1, 2].map(() => materializeLocalImagePreview(source, anAttachment())));
   expect(one).toBe(other);
-  expect(getCachedLocalImagePreview("c-7")).toEqual({ uri: `${folder}/c-7.preview.jpg`, width: 480, height: 150 });
+  expect(getCachedLocalImagePreview("c-7")).toEqual({ uri: `${folder}/c-7.preview.webp`, width: 480, height: 150 });
   await deleteLocalAttachments([anAttachment()]);
   expect(getCachedLocalImagePreview("c-7")).toBeNull();
   expect(await storedNames()).toEqual([]);

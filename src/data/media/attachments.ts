@@ -43,7 +43,7 @@ function attachmentFile(id: string, fileName: string): string {
 
 function companionFiles(id: string) {
   const safe = safeAttachmentID(id);
-  return { original: `${safe}.original.json`, preview: `${safe}.preview.jpg`, previewSize: `${safe}.preview.json` };
+  return { original: `${safe}.original.json`, preview: `${safe}.preview.webp`, previewSize: `${safe}.preview.json` };
 }
 
 function readOriginalAttachment(id: string): OriginalAttachmentMetadata | undefined {

@@ -13,7 +13,7 @@ import { useDisplayUri } from "@/ui/media/displayUri";
 import { useRecoverableImagePicker } from "@/ui/pickers";
 import { FeedbackModal } from "@/ui/sheets";
 import { StickerPageFrame } from "./StickerPageFrame";
-import { stickerMimeType, useStickerImport } from "./useStickerImport";
+import { useStickerImport } from "./useStickerImport";
 
 type StickerImportPageProps = {
   /** Fails with the text to show for that picture. */
@@ -82,7 +82,7 @@ export function StickerImportPage({ onImport, onClose }: StickerImportPageProps)
                 .filter(({ status }) => status !== "success")
                 .map(({ id, original, cropped, status, error }) => {
                   const { uri } = cropped ?? original;
-                  const isCroppable = status === "draft" && stickerMimeType(original) !== "image/gif";
+                  const isCroppable = status === "draft" && original.mimeType !== "image/gif";
                   return {
                     id,
                     uri,

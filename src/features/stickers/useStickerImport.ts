@@ -6,7 +6,7 @@ import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { randomUUID } from "@/platform/crypto";
 import { discardImage, editImage } from "@/platform/images";
 import type { ImageDraft } from "@/session/imageEdits";
-import { readBeingAvatarBytes, type ImageFileHandle } from "@/ui/pickers";
+import { mayBeClear, readBeingAvatarBytes, type ImageFileHandle } from "@/ui/pickers";
 
 type StickerImportItem = {
   /** The sticker's id, on every attempt. */
@@ -21,20 +21,15 @@ type StickerImportItem = {
 const twoAtATime = createLimit(2);
 const SENT_AS_PICKED = ["image/gif", "image/jpeg", "image/png"];
 
-/** What a picked file is; some pickers don't know a GIF by its type. */
-export const stickerMimeType = ({ name, mimeType }: Pick<ImageFileHandle, "name" | "mimeType">) =>
-  /\.gif$/i.test(name) ? "image/gif" : mimeType;
-
 /** The picture as it goes to the server: what every device can draw goes as it is. */
 async function imageOf({ cropped, original }: StickerImportItem): Promise<ImageDraft> {
   if (cropped) return cropped;
-  const mimeType = stickerMimeType(original);
-  const { uri } = original;
+  const { uri, mimeType } = original;
   if (SENT_AS_PICKED.includes(mimeType)) return { uri, mimeType, content: await readBeingAvatarBytes(uri) };
-  const jpeg = { mimeType: "image/jpeg", quality: 1 } as const;
-  const saved = await editImage(uri, (image) => image.save(jpeg));
+  const encoding = { mimeType: mayBeClear(mimeType) ? "image/png" : "image/jpeg", quality: 1 } as const;
+  const saved = await editImage(uri, (image) => image.save(encoding));
   try {
-    return { uri, mimeType: jpeg.mimeType, content: await readBeingAvatarBytes(saved) };
+    return { uri, mimeType: encoding.mimeType, content: await readBeingAvatarBytes(saved) };
   } finally {
     void discardImage(saved);
   }

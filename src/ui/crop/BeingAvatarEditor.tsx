@@ -71,9 +71,8 @@ function Editor(props: EditorProps) {
   const cache = target === "user" ? userAvatarCache : beingAvatarCache;
   const current = useImageCache(cache, initialImage || initialImageUri ? "" : initialAvatarRef);
   const source = picked ?? initialImage ?? { uri: initialImageUri || current.uri, mimeType: "image/jpeg" };
-  const { uri } = source;
-  const isGif = source.mimeType === "image/gif" || ("name" in source && /\.gif$/i.test(source.name));
-  const mimeType = isGif ? "image/gif" : source.mimeType;
+  const { uri, mimeType } = source;
+  const isGif = mimeType === "image/gif";
 
   const [whole, setWhole] = useState(false);
   const mode: CropMode = isSticker ? "free" : whole ? "fit" : "square";

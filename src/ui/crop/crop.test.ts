@@ -84,9 +84,20 @@ describe("confirming", () => {
     ["image/png", "image/png", 15, 0],
     ["image/gif", "image/gif", 15, 0],
     ["image/heic", "image/jpeg", 1, 1],
+    ["image/webp", "image/png", 1, 1],
   ])("an untouched %s sticker leaves as %s", async (from, to, bytes, encoded) => {
     const draft = await createImageCropper({ uri, mimeType: from }, compose)(request);
     expect([draft.mimeType, draft.content.length, encodings().length]).toEqual([to, bytes, encoded]);
+  });
+
+  test("an avatar with clear areas is drawn on white", async () => {
+    compose.mockResolvedValue(uri);
+    const square = { ...request, mode: "square", view: viewOf(avatar), bounds: avatar.initialBounds, color: "#000000" };
+    const draft = await createImageCropper({ uri, mimeType: "image/png" }, compose)(square as CropRequest);
+    const placement = { x: 0, y: 0, width: 1, height: 1 };
+    expect(compose).toHaveBeenCalledWith({ uri: expect.any(String), placement, color: "#FFFFFF" });
+    expect(draft.mimeType).toBe("image/jpeg");
+    expect(encodings().map(({ encode }) => encode.mimeType)).toEqual(["image/png", "image/jpeg"]);
   });
 
   test("the same cut is encoded once, another anew", async () => {

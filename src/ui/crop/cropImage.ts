@@ -1,7 +1,8 @@
-import { discardImage, editImage, type ImageArea } from "@/platform/images";
+import { discardImage, editImage, type ImageArea, type ImageEditor } from "@/platform/images";
 import type { ImageDraft } from "@/session/imageEdits";
+import { avatarBackgroundColors } from "@/slots/theme/colors";
 import { containScale, type Size } from "../media/placement";
-import { readBeingAvatarBytes } from "../pickers";
+import { mayBeClear, readBeingAvatarBytes } from "../pickers";
 import {
   resolveAvatarCrop,
   resolveAvatarPlacement,
@@ -60,11 +61,35 @@ export function createImageCropper(
         return { bitmap, draft: await read(uri, mimeType) };
       }
       await image.crop(area);
-      if (!isSticker) await image.resize({ width: AVATAR_SIDE, height: AVATAR_SIDE });
-      const stickerType = mimeType === "image/png" ? mimeType : "image/jpeg";
-      const encoding = isSticker ? ({ mimeType: stickerType, quality: 1 } as const) : AVATAR_ENCODING;
-      return { bitmap, draft: await read(await image.save(encoding), encoding.mimeType) };
+      if (isSticker) {
+        const encoding = { mimeType: mayBeClear(mimeType) ? "image/png" : "image/jpeg", quality: 1 } as const;
+        return { bitmap, draft: await read(await image.save(encoding), encoding.mimeType) };
+      }
+      await image.resize({ width: AVATAR_SIDE, height: AVATAR_SIDE });
+      if (!mayBeClear(mimeType)) return { bitmap, draft: await saveAvatar(image) };
+      const placement = { x: 0, y: 0, width: 1, height: 1 };
+      const color = avatarBackgroundColors.white;
+      return {
+        bitmap,
+        draft: await drawOnSquare({ uri: await image.save({ mimeType: "image/png" }), placement, color }),
+      };
     });
+
+  const saveAvatar = async (image: ImageEditor) => read(await image.save(AVATAR_ENCODING), AVATAR_ENCODING.mimeType);
+
+  async function drawOnSquare(composition: SquareComposition): Promise<ImageDraft> {
+    try {
+      const square = await compose(composition);
+      const draft = await editImage(square, async (image) => {
+        await image.resize({ width: AVATAR_SIDE, height: AVATAR_SIDE });
+        return saveAvatar(image);
+      });
+      await discardImage(square);
+      return draft;
+    } finally {
+      await discardImage(composition.uri);
+    }
+  }
 
   async function placeOnSquare({ view, bounds, color }: CropRequest) {
     const composition = await editImage(uri, async (image) => {
@@ -73,17 +98,7 @@ export function createImageCropper(
       if (shrink < 1) await image.resize({ width: Math.round(image.width * shrink) });
       return { uri: await image.save({ mimeType: "image/png" }), placement, color };
     });
-    try {
-      const square = await compose(composition);
-      const draft = await editImage(square, async (image) => {
-        await image.resize({ width: AVATAR_SIDE, height: AVATAR_SIDE });
-        return read(await image.save(AVATAR_ENCODING), AVATAR_ENCODING.mimeType);
-      });
-      await discardImage(square);
-      return { draft };
-    } finally {
-      await discardImage(composition.uri);
-    }
+    return { draft: await drawOnSquare(composition) };
   }
 
   return async function crop(request: CropRequest): Promise<ImageDraft> {

@@ -5,10 +5,12 @@ import { files } from "@/platform/files";
 import { imagePicker, type PickedAsset } from "@/platform/imagePicker";
 import { checkedHandle, type FileHandle } from "./fileHandle";
 import { logImagePerf } from "./imagePerf";
+import { imageTypeOf } from "./imageType";
 import {
   CAMERA_PERMISSION_DENIED_CODE,
   MAX_IMAGE_UPLOAD_FILE_BYTES,
   UPLOAD_IMAGE_COUNT_EXCEEDED_CODE,
+  UPLOAD_IMAGE_UNREADABLE_CODE,
 } from "./uploadLimits";
 
 export type ImageFileHandle = FileHandle & {
@@ -25,7 +27,10 @@ async function imageHandles(
   for (const asset of assets ?? []) {
     if (!asset.uri) continue;
     const { width, height } = asset;
-    const handle = await checkedHandle(asset, fallback, MAX_IMAGE_UPLOAD_FILE_BYTES);
+    const picked = await checkedHandle(asset, fallback, MAX_IMAGE_UPLOAD_FILE_BYTES);
+    const mimeType = await imageTypeOf(picked.uri);
+    if (!mimeType) throw new Error(UPLOAD_IMAGE_UNREADABLE_CODE);
+    const handle = { ...picked, mimeType };
     handles.push(width === undefined ? handle : { ...handle, width, height });
   }
   return handles;

@@ -1,6 +1,7 @@
 import { documentPicker } from "@/platform/documentPicker";
 import { files } from "@/platform/files";
 import { imagePicker } from "@/platform/imagePicker";
+import { pickedImage } from "./pickedImage.testing";
 import {
   isChatHistoryExportFileType,
   isPersonaDocumentFileType,
@@ -34,29 +35,43 @@ test.each([
 });
 
 test("what a picker doesn't tell gets a name and a type, and the file system knows the size", async () => {
-  await files.writeText(inCache("unnamed"), "12345");
-  jest.spyOn(imagePicker, "choose").mockResolvedValue([{ uri: inCache("unnamed"), width: 40, height: 30 }]);
-  const handle = { name: "avatar.jpg", mimeType: "image/jpeg", uri: inCache("unnamed"), size: 5 };
+  const { uri } = await pickedImage("unnamed");
+  jest.spyOn(imagePicker, "choose").mockResolvedValue([{ uri, width: 40, height: 30 }]);
+  const handle = { name: "avatar.jpg", mimeType: "image/jpeg", uri, size: 3 };
   expect(await pickImageFile()).toEqual({ ...handle, width: 40, height: 30 });
 
-  jest.spyOn(imagePicker, "takePhoto").mockResolvedValue([{ uri: inCache("unnamed") }]);
+  jest.spyOn(imagePicker, "takePhoto").mockResolvedValue([{ uri }]);
   expect((await takePhotoFile())?.name).toMatch(/^photo-\d+\.jpg$/);
-  jest.spyOn(documentPicker, "choose").mockResolvedValue([anAsset("unnamed")]);
-  expect(await pickImageFiles(1, "files")).toMatchObject([{ mimeType: "application/octet-stream" }]);
+});
+
+test.each([
+  ["cat.jpg", "\x89PNG\r\n", "image/png"],
+  ["cat.png", "RIFF\0\0\0\0WEBPVP8", "image/webp"],
+  ["CAT.GIF", "GIF89a", "image/gif"],
+  ["IMG_1", "\0\0\0\x18ftypheic", "image/heic"],
+  ["notes.jpg", "Dear diary, today", undefined],
+  ["empty.jpg", "", undefined],
+])("%s that begins with %j is %s, whatever its picker says", async (name, beginning, mimeType) => {
+  const picked = { ...(await pickedImage(name, beginning)), mimeType: "image/jpeg" };
+  jest.spyOn(documentPicker, "choose").mockResolvedValue([picked]);
+  const choice = pickImageFiles(1, "files");
+  if (mimeType) expect(await choice).toMatchObject([{ name, mimeType }]);
+  else await expect(choice).rejects.toThrow("upload_image_unreadable");
 });
 
 test("more images than asked for, too large ones and a refused camera fail with their codes", async () => {
-  const choose = jest.spyOn(imagePicker, "choose").mockResolvedValue(["a", "b", "c", "d"].map((name) => anAsset(name)));
+  const four = await Promise.all(["a", "b", "c", "d"].map((name) => pickedImage(name)));
+  const choose = jest.spyOn(imagePicker, "choose").mockResolvedValue(four);
   await expect(pickImageFiles(3)).rejects.toThrow("upload_image_count_exceeded");
   expect(await pickImageFiles()).toHaveLength(4);
-  choose.mockResolvedValue([anAsset("a"), anAsset("b", 536870913)]);
+  choose.mockResolvedValue([four[0]!, anAsset("nowhere", 536870913)]);
   await expect(pickImageFiles()).rejects.toThrow("upload_file_too_large");
   choose.mockResolvedValue(null);
   expect(await pickImageFiles(3)).toEqual([]);
 
   jest.spyOn(imagePicker, "requestCamera").mockResolvedValue(false);
   await expect(takePhotoFile()).rejects.toThrow("camera_permission_denied");
-  jest.spyOn(imagePicker, "pending").mockResolvedValue([anAsset("kept")]);
+  jest.spyOn(imagePicker, "pending").mockResolvedValue([await pickedImage("kept")]);
   expect(await recoverPickedImageFiles()).toMatchObject([{ name: "kept" }]);
 });
 

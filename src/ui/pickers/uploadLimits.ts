@@ -6,6 +6,7 @@ export const MAX_IMAGE_UPLOAD_FILE_BYTES = 512 * 1024 * 1024;
 export const UPLOAD_IMAGE_COUNT_EXCEEDED_CODE = "upload_image_count_exceeded";
 export const UPLOAD_FILE_TOO_LARGE_CODE = "upload_file_too_large";
 export const UPLOAD_FILE_TYPE_UNSUPPORTED_CODE = "upload_file_type_unsupported";
+export const UPLOAD_IMAGE_UNREADABLE_CODE = "upload_image_unreadable";
 export const CAMERA_PERMISSION_DENIED_CODE = "camera_permission_denied";
 
 export const fileUploadMaxBytes = (megabytes: number) => megabytes * 1024 * 1024;

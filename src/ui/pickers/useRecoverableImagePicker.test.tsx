@@ -1,8 +1,7 @@
 import { act, renderHook, waitFor } from "@testing-library/react-native";
 import { imagePicker, type PickedAsset } from "@/platform/imagePicker";
+import { pickedImage } from "./pickedImage.testing";
 import { useRecoverableImagePicker, type ImagePickerOptions } from "./useRecoverableImagePicker";
-
-const anAsset = (name: string): PickedAsset => ({ uri: `file:///nowhere/${name}`, name });
 
 async function aPicker(options: Partial<ImagePickerOptions> = {}) {
   const calls = { onPicked: jest.fn(), onError: jest.fn(), onPickerSettled: jest.fn(), onBeforeChoose: jest.fn() };
@@ -19,7 +18,7 @@ beforeEach(() => {
 });
 
 test("an image picked before the system ended the app arrives when its own surface shows again, and nowhere else", async () => {
-  jest.spyOn(imagePicker, "pending").mockResolvedValue([anAsset("kept.jpg")]);
+  jest.spyOn(imagePicker, "pending").mockResolvedValue([await pickedImage("kept.jpg")]);
   // The app ends behind this picker.
   jest.spyOn(imagePicker, "choose").mockReturnValue(new Promise(() => {}));
   void (await aPicker()).choose();
@@ -46,8 +45,9 @@ test("one picker at a time, and nothing reaches a surface that was hidden meanwh
   expect(picker.onBeforeChoose).toHaveBeenCalledTimes(1);
 
   await picker.show(false);
+  const late = await pickedImage("late.jpg");
   await act(async () => {
-    pick([anAsset("late.jpg")]);
+    pick([late]);
     await choosing;
   });
   expect(picker.onPicked).not.toHaveBeenCalled();
@@ -56,7 +56,7 @@ test("one picker at a time, and nothing reaches a surface that was hidden meanwh
 });
 
 test("several images come as a list, one photo too, and a failure is told", async () => {
-  jest.spyOn(imagePicker, "takePhoto").mockResolvedValue([anAsset("photo.jpg")]);
+  jest.spyOn(imagePicker, "takePhoto").mockResolvedValue([await pickedImage("photo.jpg")]);
   const picker = await aPicker({ multiple: true });
   await act(() => picker.choose("camera"));
   expect(picker.onPicked).toHaveBeenCalledWith([expect.objectContaining({ name: "photo.jpg" })]);
