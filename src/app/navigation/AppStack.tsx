@@ -4,11 +4,11 @@ import {
   useRootNavigationState,
   useTheme as useNavigationTheme,
 } from "expo-router";
-import { useMemo, type ComponentProps } from "react";
+import { useMemo, type ComponentProps, type ReactNode } from "react";
 import type { RouteIdentity } from "@/core/navigation/routeIdentities";
 import { routesWithInnerHistory } from "@/core/navigation/stackState";
 import { useTheme } from "@/slots/theme";
-import { OpenedPage } from "./OpenedPage";
+import { useGuardedChange } from "@/ui/touch/TouchGuard";
 
 type AppStackProps = Omit<ComponentProps<typeof Stack>, "children"> & { identities?: Record<string, RouteIdentity> };
 
@@ -39,4 +39,9 @@ export function AppStack({ screenOptions, screenLayout, identities = {}, ...stac
       </Stack>
     </NavigationThemeProvider>
   );
+}
+
+function OpenedPage({ children }: { children: ReactNode }) {
+  useGuardedChange();
+  return children;
 }

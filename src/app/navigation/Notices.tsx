@@ -1,20 +1,32 @@
 import { usePathname } from "expo-router";
 import { useState } from "react";
+import { StyleSheet } from "react-native";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
+import { useHeldBanner } from "@/features/banners/heldBanner";
 import { GrowthUpgradeNotice } from "@/features/growth/GrowthUpgradeNotice";
 import { MailboxDetailSheet } from "@/features/inbox/MailboxDetailSheet";
 import { SurveyHost } from "@/features/survey/SurveyHost";
 import { useKeyboardVisible } from "@/platform/keyboard";
 import { useGrowthStore } from "@/session/growth";
 import { useMailboxStore } from "@/session/mailbox";
+import { useAppStore } from "@/session/store";
+import { PresentationScope } from "@/slots/seam";
 import { NoticeContext, useHasOpenWindow } from "@/ui/sheets";
 import { useLetterAnnouncement } from "./useLetterAnnouncement";
 
 const CONVERSATION = /^\/(chat\/private|phone\/(chat|social-chat)|theater\/.)/;
 
+function useInConversation(): boolean {
+  const pathname = usePathname();
+  // A chat that begins on its being's home stays there.
+  const hasOpenChat = useAppStore(({ activeChatId, creatingChat }) => Boolean(activeChatId) || creatingChat);
+  return CONVERSATION.test(pathname) || (pathname === "/chat" && hasOpenChat);
+}
+
 /** What the app has to tell by itself: one thing at a time, and never over a conversation, a keyboard or a window. */
 export function Notices({ enabled }: { enabled: boolean }) {
   const pathname = usePathname();
+  const isInConversation = useInConversation();
   const isTyping = useKeyboardVisible();
   const hasNewLevel = useGrowthStore(({ state }) => Boolean(state?.enrolled && state.level > state.seenUpgradeLevel));
   const isReading = useMailboxStore(
@@ -23,19 +35,22 @@ export function Notices({ enabled }: { enabled: boolean }) {
   const [isSurveyShown, setSurveyShown] = useState(false);
   const isConnected = useCompanionRealtimeStore(({ connectionState }) => connectionState === "connected");
   const hasOpenWindow = useHasOpenWindow();
-  const isFree = enabled && !isTyping && !hasOpenWindow && !CONVERSATION.test(pathname);
+  const hasBanner = useHeldBanner(({ banner }) => banner !== null);
+  const isFree = enabled && !isTyping && !hasOpenWindow && !isInConversation && !hasBanner;
   const isInInbox = pathname.startsWith("/inbox");
   useLetterAnnouncement(isInInbox ? "inInbox" : isFree && !hasNewLevel && !isSurveyShown ? "free" : "busy");
   return (
     <NoticeContext value>
-      <GrowthUpgradeNotice enabled={isFree && !isReading && !isSurveyShown} />
-      <MailboxDetailSheet />
-      <SurveyHost
-        ready={enabled}
-        connected={isConnected}
-        mayInvite={isFree && !isReading && !hasNewLevel}
-        onShown={setSurveyShown}
-      />
+      <PresentationScope pageKind="product" systemBars={false} style={StyleSheet.absoluteFill} pointerEvents="box-none">
+        <GrowthUpgradeNotice enabled={isFree && !isReading && !isSurveyShown} />
+        <MailboxDetailSheet />
+        <SurveyHost
+          ready={enabled}
+          connected={isConnected}
+          mayInvite={isFree && !isReading && !hasNewLevel}
+          onShown={setSurveyShown}
+        />
+      </PresentationScope>
     </NoticeContext>
   );
 }

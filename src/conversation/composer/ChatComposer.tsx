@@ -22,6 +22,7 @@ import { useChatInputLayout } from "@/ui/input/useChatInputLayout";
 import { logKeyboardDiagnostic } from "@/ui/keyboard";
 import { Text } from "@/ui/kit";
 import { useChatSurface } from "@/ui/surface";
+import { touchCount } from "@/ui/touch/TouchGuard";
 import { isImage, uploadLimits } from "../attachments/uploadLimits";
 import { MenuBackdrop } from "../menus";
 import { conversationColumn } from "../messages";
@@ -232,12 +233,15 @@ function submitAction(
 
 /** A send turns the button into one that stops, under the finger: the second of two quick taps was meant for the first. */
 function useWithoutSecondTap() {
-  const last = useRef({ label: "", at: 0 });
+  const last = useRef({ label: "", at: 0, touches: 0 });
   return (submit: ComposerSubmit): ComposerSubmit => ({
     ...submit,
     onPress() {
-      const press = { label: submit.label, at: systemClock.now() };
-      if (press.label !== last.current.label && press.at - last.current.at < DOUBLE_TAP_MS) return;
+      const press = { label: submit.label, at: systemClock.now(), touches: touchCount() };
+      const { label, at, touches } = last.current;
+      // Whoever has pressed something else meanwhile means it.
+      const isSecondTap = press.label !== label && press.at - at < DOUBLE_TAP_MS && press.touches - touches < 2;
+      if (isSecondTap) return;
       last.current = press;
       submit.onPress?.();
     },

@@ -53,7 +53,9 @@ const SPECIAL = new Set(["add", "batch-add", "copy"]);
 export function StickerGrid(props: StickerSetProps | StickerDraftsProps) {
   const { width } = useWindowDimensions();
   const size = Math.min(84, (width - 40) / 4 - 12);
-  const [seen, setSeen] = useState<ReadonlySet<string>>(new Set());
+  // Until the list has told, which a busy page may put off, all that is drawn counts as seen.
+  const [seen, setSeen] = useState<ReadonlySet<string>>();
+  const isSeen = (id: string) => seen?.has(id) ?? true;
   const onViewableItemsChanged = useCallback(
     ({ viewableItems }: { viewableItems: ListViewToken[] }) => setSeen(new Set(viewableItems.map(({ key }) => key))),
     [],
@@ -74,9 +76,9 @@ export function StickerGrid(props: StickerSetProps | StickerDraftsProps) {
       renderItem={({ item }) => (
         <View style={{ width: "25%", aspectRatio: 1, alignItems: "center", justifyContent: "center" }}>
           {props.mode === "draft" ? (
-            <DraftCell {...props} sticker={item as DraftSticker} size={size} visible={seen.has(item.id)} />
+            <DraftCell {...props} sticker={item as DraftSticker} size={size} visible={isSeen(item.id)} />
           ) : (
-            <SetCell {...props} id={item.id} size={size} visible={seen.has(item.id)} />
+            <SetCell {...props} id={item.id} size={size} visible={isSeen(item.id)} />
           )}
         </View>
       )}

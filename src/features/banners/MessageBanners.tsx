@@ -1,6 +1,8 @@
 import { useEffect } from "react";
 import { useAppStore } from "@/session/store";
+import { usePagesCovered } from "@/ui/sheets";
 import { onBeingMessages } from "./beingMessages";
+import { coverBanner } from "./heldBanner";
 import { PhoneMessageBanner } from "./PhoneMessageBanner";
 import { SocialMessageNotifications } from "./SocialMessageNotifications";
 import { usePhoneMessageNotifications } from "./usePhoneMessageNotifications";
@@ -13,6 +15,8 @@ export function MessageBanners({ enabled }: { enabled: boolean }) {
     userId,
   });
   useEffect(() => onBeingMessages(receiveMessages), [receiveMessages]);
+  const isCovered = usePagesCovered();
+  useEffect(() => coverBanner(isCovered), [isCovered]);
   return (
     <>
       <PhoneMessageBanner notification={notification} onOpen={openConversation} onDismiss={dismiss} />

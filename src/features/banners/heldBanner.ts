@@ -13,11 +13,22 @@ type HeldBanner =
 export const useHeldBanner = create<{ banner: HeldBanner | null }>()(() => ({ banner: null }));
 
 let timer: Timer | undefined;
+let isCovered = false;
 
 export function holdBanner(banner: HeldBanner): void {
-  systemClock.clearTimeout(timer);
-  timer = systemClock.setTimeout(() => useHeldBanner.setState({ banner: null }), LIFETIME_MS);
   useHeldBanner.setState({ banner });
+  letItEnd();
+}
+
+/** Under a sheet nobody sees it: its time begins when the sheet goes. */
+export function coverBanner(covered: boolean): void {
+  isCovered = covered;
+  letItEnd();
+}
+
+function letItEnd(): void {
+  systemClock.clearTimeout(timer);
+  if (!isCovered) timer = systemClock.setTimeout(() => useHeldBanner.setState({ banner: null }), LIFETIME_MS);
 }
 
 /** Leaves a banner of the other kind alone. False when there was none to drop. */

@@ -19,10 +19,10 @@ test("pictures go two at a time; those that failed go again as the same stickers
 
   await submit();
   await waitFor(() => expect(sent).toHaveLength(2));
-  expect(states()).toEqual(["processing", "processing", "draft"]);
+  await waitFor(() => expect(states()).toEqual(["processing", "processing", "draft"]));
   await act(async () => sent[0]!.end(new Error("Too large")));
   await waitFor(() => expect(sent).toHaveLength(3));
-  expect(result.current.items[0]).toMatchObject({ status: "failed", error: "Too large" });
+  await waitFor(() => expect(result.current.items[0]).toMatchObject({ status: "failed", error: "Too large" }));
   await act(async () => sent.slice(1).forEach(({ end }) => end()));
   await waitFor(() => expect(result.current.submitting).toBe(false));
 

@@ -5,6 +5,7 @@ import { feedback, type FeedbackAction, type FeedbackOptions } from "@/core/feed
 import { useTranslation } from "@/core/i18n";
 import { useTheme, type ThemeColors } from "@/slots/theme";
 import { Text } from "@/slots/theme/Text";
+import { TouchGuard } from "../touch/TouchGuard";
 import { FeedbackBubble, type FeedbackAppearance } from "./FeedbackBubble";
 import { FeedbackLayer } from "./FeedbackLayer";
 
@@ -31,7 +32,7 @@ function lookOf(kind: FeedbackOptions["kind"], colors: ThemeColors): Look {
   }
 }
 
-/** The toast layer of the app: the root has one, and so has every modal window. */
+/** What lies over the pages, toasts above all: the root has one, and so has every modal window. */
 export function AppFeedbackLayer({ children }: { children?: ReactNode }) {
   const { colors } = useTheme();
   const { t } = useTranslation();
@@ -54,7 +55,7 @@ export function AppFeedbackLayer({ children }: { children?: ReactNode }) {
         );
       }}
     >
-      {children}
+      <TouchGuard>{children}</TouchGuard>
     </FeedbackLayer>
   );
 }

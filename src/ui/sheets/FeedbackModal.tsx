@@ -5,7 +5,9 @@ import { SafeAreaProvider } from "react-native-safe-area-context";
 import { ThemeScope } from "@/slots/theme";
 import { AppFeedbackLayer } from "../feedback";
 import { KeyboardAvoidingLayout } from "../keyboard/KeyboardAvoidingLayout";
+import { useGuardedChange } from "../touch/TouchGuard";
 import { useCountedWindow } from "./openWindows";
+import { useFocusReturn } from "./useFocusReturn";
 
 type FeedbackModalProps = ModalProps & {
   children?: ReactNode;
@@ -17,6 +19,8 @@ type FeedbackModalProps = ModalProps & {
 export function FeedbackModal({ avoidKeyboard = false, children, ...modal }: FeedbackModalProps) {
   const isOpen = modal.visible !== false;
   useCountedWindow(isOpen);
+  useGuardedChange(isOpen);
+  useFocusReturn(isOpen);
   const content = <AppFeedbackLayer>{children}</AppFeedbackLayer>;
   return (
     <Modal {...modal}>

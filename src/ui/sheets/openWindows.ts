@@ -1,19 +1,23 @@
 import { createContext, useContext, useEffect } from "react";
 import { create } from "zustand";
 
-const useWindowCount = create(() => 0);
+const useOpenWindows = create(() => ({ windows: 0, notices: 0 }));
 
 /** Set around what opens by itself. It doesn't count as a window, or it would close itself. */
 export const NoticeContext = createContext(false);
 
 export function useCountedWindow(isOpen: boolean): void {
-  const isNotice = useContext(NoticeContext);
+  const kind = useContext(NoticeContext) ? "notices" : "windows";
   useEffect(() => {
-    if (!isOpen || isNotice) return;
-    useWindowCount.setState((count) => count + 1, true);
-    return () => useWindowCount.setState((count) => count - 1, true);
-  }, [isOpen, isNotice]);
+    if (!isOpen) return;
+    const count = (change: number) => useOpenWindows.setState((open) => ({ ...open, [kind]: open[kind] + change }));
+    count(1);
+    return () => count(-1);
+  }, [isOpen, kind]);
 }
 
 /** Whether the user has a sheet, a dialog or a picture open, which nothing may cover by itself. */
-export const useHasOpenWindow = (): boolean => useWindowCount((count) => count > 0);
+export const useHasOpenWindow = (): boolean => useOpenWindows(({ windows }) => windows > 0);
+
+/** Whether anything covers the pages: what is drawn on them can't be seen. */
+export const usePagesCovered = (): boolean => useOpenWindows(({ windows, notices }) => windows + notices > 0);

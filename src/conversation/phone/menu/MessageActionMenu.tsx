@@ -7,6 +7,7 @@ import {
   useLongPressGesture,
   useTapGesture,
 } from "react-native-gesture-handler";
+import { overScrolling } from "@/ui/touch/overScrolling";
 import type { MessageMenuController } from "./MessageActionMenuScope";
 import type { MessageMenuItem, MessageMenuTarget } from "./messageMenu.types";
 
@@ -98,25 +99,23 @@ export function MessageActionMenu(props: MessageActionMenuProps) {
   );
 }
 
-const useDoubleTap = (onActivate: () => void, enabled: boolean) =>
-  useTapGesture({
-    numberOfTaps: 2,
-    maxDelay: TAP_MS,
-    maxDuration: TAP_MS,
-    maxDistance: MOVEMENT,
-    runOnJS: true,
-    enabled,
-    onActivate,
-  });
+const useDoubleTap = (onActivate: () => void, select: "text" | "none", enabled = true) =>
+  useTapGesture(
+    overScrolling(select, {
+      numberOfTaps: 2,
+      maxDelay: TAP_MS,
+      maxDuration: TAP_MS,
+      maxDistance: MOVEMENT,
+      runOnJS: true,
+      enabled,
+      onActivate,
+    }),
+  );
 
 /** Most messages are texts, and each gesture costs every row that scrolls by. */
 function DoubleTapArea({ onOpen, children }: { onOpen: () => void; children: ReactNode }) {
-  const gesture = useDoubleTap(onOpen, true);
-  return (
-    <GestureDetector gesture={gesture} touchAction="pan-y" userSelect="text" enableContextMenu>
-      {children}
-    </GestureDetector>
-  );
+  const gesture = useDoubleTap(onOpen, "text");
+  return <GestureDetector gesture={gesture}>{children}</GestureDetector>;
 }
 
 type TouchAreaProps = {
@@ -130,35 +129,31 @@ type TouchAreaProps = {
 };
 
 function TouchArea({ opensByTouch, opensByHolding, onOpen, onHeld, onPress, selectable, children }: TouchAreaProps) {
-  const doubleTap = useDoubleTap(onOpen, opensByTouch);
-  const longPress = useLongPressGesture({
-    minDuration: 500,
-    maxDistance: MOVEMENT,
-    runOnJS: true,
-    enabled: opensByHolding,
-    onActivate: () => {
-      onHeld(true);
-      onOpen();
-    },
-    onFinalize: () => onHeld(false),
-  });
-  // The tap waits until a second one can't follow any more.
-  const tap = useTapGesture({
-    maxDuration: TAP_MS,
-    maxDistance: MOVEMENT,
-    runOnJS: true,
-    enabled: onPress !== undefined,
-    onActivate: () => onPress?.(),
-  });
-  const gesture = useExclusiveGestures(useCompetingGestures(doubleTap, longPress), tap);
-  return (
-    <GestureDetector
-      gesture={gesture}
-      touchAction="pan-y"
-      userSelect={selectable ? "text" : "none"}
-      enableContextMenu={selectable}
-    >
-      {children}
-    </GestureDetector>
+  const select = selectable ? "text" : "none";
+  const doubleTap = useDoubleTap(onOpen, select, opensByTouch);
+  const longPress = useLongPressGesture(
+    overScrolling(select, {
+      minDuration: 500,
+      maxDistance: MOVEMENT,
+      runOnJS: true,
+      enabled: opensByHolding,
+      onActivate: () => {
+        onHeld(true);
+        onOpen();
+      },
+      onFinalize: () => onHeld(false),
+    }),
   );
+  // The tap waits until a second one can't follow any more.
+  const tap = useTapGesture(
+    overScrolling(select, {
+      maxDuration: TAP_MS,
+      maxDistance: MOVEMENT,
+      runOnJS: true,
+      enabled: onPress !== undefined,
+      onActivate: () => onPress?.(),
+    }),
+  );
+  const gesture = useExclusiveGestures(useCompetingGestures(doubleTap, longPress), tap);
+  return <GestureDetector gesture={gesture}>{children}</GestureDetector>;
 }

@@ -1,12 +1,19 @@
 import { useEffect, type ReactNode } from "react";
 import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native";
-import { GestureDetector, GestureStateManager, PointerType, usePanGesture } from "react-native-gesture-handler";
+import {
+  GestureDetector,
+  GestureStateManager,
+  PointerType,
+  usePanGesture,
+  type PanGestureConfig,
+} from "react-native-gesture-handler";
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 import { useTranslation } from "@/core/i18n";
 import { dismissKeyboard } from "@/platform/keyboard";
 import { useTheme } from "@/slots/theme";
 import { KeyboardSafeAreaView } from "@/ui/surface";
+import { overScrolling } from "@/ui/touch/overScrolling";
 import { opensOnRelease } from "./drawerRelease";
 
 const spring = { damping: 40, stiffness: 420, mass: 1, overshootClamping: true };
@@ -34,38 +41,40 @@ export function SideDrawer({ open, onOpenChange, locked, drawer, children }: Sid
     shown.value = withSpring(open ? 1 : 0, spring);
   }, [open, shown]);
 
-  const drag = usePanGesture({
-    enabled: open || !locked,
-    activeOffsetX: open ? -12 : 24,
-    failOffsetY: [-15, 15],
-    maxPointers: 1,
-    onBegin: (event) => {
-      "worklet";
-      // A mouse selects text.
-      if (event.pointerType === PointerType.MOUSE) GestureStateManager.fail(event.handlerTag);
-    },
-    onActivate: (event) => {
-      "worklet";
-      held.value = { shown: shown.value, moved: event.translationX };
-      scheduleOnRN(dismissKeyboard);
-    },
-    onUpdate: (event) => {
-      "worklet";
-      const position = held.value.shown + (event.translationX - held.value.moved) / width;
-      shown.value = Math.min(Math.max(position, 0), 1);
-    },
-    onDeactivate: (event) => {
-      "worklet";
-      const opens = event.canceled ? open : opensOnRelease(open, shown.value, event.velocityX);
-      shown.value = withSpring(opens ? 1 : 0, { ...spring, velocity: event.velocityX / width });
-      if (opens !== open) scheduleOnRN(onOpenChange, opens);
-    },
-  });
+  const drag = usePanGesture(
+    overScrolling<PanGestureConfig>("auto", {
+      enabled: open || !locked,
+      activeOffsetX: open ? -12 : 24,
+      failOffsetY: [-15, 15],
+      maxPointers: 1,
+      onBegin: (event) => {
+        "worklet";
+        // A mouse selects text.
+        if (event.pointerType === PointerType.MOUSE) GestureStateManager.fail(event.handlerTag);
+      },
+      onActivate: (event) => {
+        "worklet";
+        held.value = { shown: shown.value, moved: event.translationX };
+        scheduleOnRN(dismissKeyboard);
+      },
+      onUpdate: (event) => {
+        "worklet";
+        const position = held.value.shown + (event.translationX - held.value.moved) / width;
+        shown.value = Math.min(Math.max(position, 0), 1);
+      },
+      onDeactivate: (event) => {
+        "worklet";
+        const opens = event.canceled ? open : opensOnRelease(open, shown.value, event.velocityX);
+        shown.value = withSpring(opens ? 1 : 0, { ...spring, velocity: event.velocityX / width });
+        if (opens !== open) scheduleOnRN(onOpenChange, opens);
+      },
+    }),
+  );
 
   const backdrop = useAnimatedStyle(() => ({ opacity: shown.value }));
   const panel = useAnimatedStyle(() => ({ transform: [{ translateX: (shown.value - 1) * width }] }));
   return (
-    <GestureDetector gesture={drag} touchAction="pan-y" userSelect="auto">
+    <GestureDetector gesture={drag}>
       <View style={[styles.fill, styles.clipped]}>
         <View style={styles.fill} aria-hidden={open} importantForAccessibility={open ? "no-hide-descendants" : "auto"}>
           {children}

@@ -1,0 +1,61 @@
+import { useRouter } from "expo-router";
+import { useEffect, type ReactElement } from "react";
+import { useTranslation } from "@/core/i18n";
+import { isAllowedInMode } from "@/core/minorModeRule";
+import { clearChatResumeSnapshot } from "@/data/chatResume";
+import { refreshLocalChatsProjection, useLocalChatsProjection, type ChatSummary } from "@/data/projections/chats";
+import { useAvailableChatsProjection } from "@/session/available";
+import { useAppStore } from "@/session/store";
+import { ChatRouteLoadingState, EmptyStateCard } from "./RouteStates";
+
+/** The open chat, or what stands in its place until it can be shown. Without one in sight, the user is led away. */
+export function useOpenChat(isExpected: boolean): { chat?: ChatSummary; inPlace?: ReactElement } {
+  const { t } = useTranslation();
+  const authPhase = useAppStore((state) => state.authPhase);
+  const openChatId = useAppStore(({ activeBeingId, activeChatId }) => activeBeingId && activeChatId);
+  const { chats, status } = useAvailableChatsProjection();
+  const chat = chats.find(({ chatId }) => chatId === openChatId);
+  const isSignedIn = authPhase === "authenticated" || authPhase === "offline_with_ticket";
+  useLeaveMissingChat(isExpected && isSignedIn && status === "ready" && !chat);
+
+  if (!isExpected || chat) return { chat };
+  if (status !== "error") return { inPlace: <ChatRouteLoadingState /> };
+  return {
+    inPlace: (
+      <EmptyStateCard
+        title={t("chat.conversationLoadFailedTitle")}
+        description={t("chat.conversationLoadFailedDescription")}
+        actionLabel={t("common.retry")}
+        onAction={() => void refreshLocalChatsProjection()}
+      />
+    ),
+  };
+}
+
+function useLeaveMissingChat(isMissing: boolean): void {
+  const router = useRouter();
+  const chatId = useAppStore((state) => state.activeChatId);
+  useEffect(() => {
+    if (!isMissing) return;
+    let superseded = false;
+    void (async () => {
+      // A chat that was just made can be stored already and not be listed yet.
+      if (chatId) await refreshLocalChatsProjection();
+      if (superseded || (chatId && isOpenable(chatId))) return;
+      useAppStore.setState({ activeChatId: null, creatingChat: false, creatingChatRequestId: null });
+      clearChatResumeSnapshot().catch(() => undefined);
+      router.replace("/chat");
+    })();
+    return () => {
+      superseded = true;
+    };
+  }, [isMissing, chatId, router]);
+}
+
+/** True also when it can't be told: then the page offers to try again. */
+function isOpenable(chatId: string): boolean {
+  const { chats, status } = useLocalChatsProjection.getState();
+  const minorMode = useAppStore.getState().me?.minorModeEnabled ?? false;
+  const chat = chats.find((listed) => listed.chatId === chatId);
+  return status !== "ready" || (chat !== undefined && isAllowedInMode(chat.beingSourceType, minorMode));
+}

@@ -1,0 +1,60 @@
+import { useLayoutEffect, type ReactNode } from "react";
+import { StyleSheet, View, type GestureResponderEvent } from "react-native";
+import { create } from "zustand";
+import { DOUBLE_TAP_MS } from "@/core/shared/useHasLasted";
+import { systemClock, type Timer } from "@/platform/clock";
+
+type Place = { pageX: number; pageY: number };
+
+/** As far as the taps of a double tap lie apart. */
+const REACH = 24;
+
+let lastTouch: Place | undefined;
+let touches = 0;
+const useClosedPlace = create<{ place?: Place }>()(() => ({}));
+let reopening: Timer | undefined;
+
+/** Asked of every touch before whatever lies under it; it takes none. */
+function noteTouch({ nativeEvent: { pageX, pageY } }: GestureResponderEvent): false {
+  lastTouch = { pageX, pageY };
+  touches++;
+  return false;
+}
+
+/** How many there have been, to know whether one followed right upon another. */
+export const touchCount = (): number => touches;
+
+function closeLastPlace(): void {
+  if (reopening) systemClock.clearTimeout(reopening);
+  useClosedPlace.setState({ place: lastTouch });
+  reopening = systemClock.setTimeout(() => useClosedPlace.setState({ place: undefined }), DOUBLE_TAP_MS);
+}
+
+/**
+ * For whatever comes over the screen or leaves it: what then lies under the finger wasn't meant by the rest of the tap,
+ * nor by a double tap's second half. Only that place is closed, and only until then: whoever taps quickly elsewhere
+ * means it.
+ */
+export function useGuardedChange(isOver = true): void {
+  useLayoutEffect(() => {
+    if (!isOver) return;
+    closeLastPlace();
+    return closeLastPlace;
+  }, [isOver]);
+}
+
+/** Around everything that a window shows. */
+export function TouchGuard({ children }: { children: ReactNode }) {
+  const place = useClosedPlace((state) => state.place);
+  return (
+    <View style={styles.fill} onStartShouldSetResponderCapture={noteTouch}>
+      {children}
+      {place && <View style={[styles.touch, { left: place.pageX - REACH, top: place.pageY - REACH }]} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  touch: { position: "absolute", width: 2 * REACH, height: 2 * REACH, zIndex: 900 },
+});
