@@ -16,7 +16,7 @@ const drawn = (start: RegExp) =>
         .map((name) => [name.split(".")[0]!, file(name)] as const)
     : [];
 
-const backgrounds = drawn(/^(bg|theme)-/);
+const backgrounds = drawn(/^(bg|theme)-|-place/);
 const stamps = drawn(/^bubble-/);
 const frames = [...new Set(drawn(/^frame-/).map(([name]) => name.replace(/-(circle|rounded)$/, "")))];
 const portraits = drawn(/-portrait/);

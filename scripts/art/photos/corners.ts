@@ -1,7 +1,8 @@
 import { companion, paperCrane } from "../animals";
 import { contour, disc, fade, mix, place, random, ribbon, sheet, type Point } from "../paint";
 import { cumulus, halo, haze, shine, spark, stars } from "../scene";
-import { behind, board, books, cup, HEIGHT, leaves, photo, pot, slab, steam } from "./things";
+import { board, books, cup, leaves, pot, slab, steam } from "../things";
+import { behind, HEIGHT, photo } from "./photo";
 
 const rim = { color: "#ffe6d6", toward: [0.5, -0.8] as Point, width: 3 };
 

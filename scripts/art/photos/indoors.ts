@@ -1,7 +1,8 @@
 import { companion } from "../animals";
 import { contour, disc, fade, place, random, ribbon, sheet, type Point } from "../paint";
 import { halo, haze, land, lantern, shine, stars, type Air } from "../scene";
-import { behind, board, cup, farLights, leaves, photo, pot, slab, steam } from "./things";
+import { board, cup, farLights, leaves, pot, slab, steam } from "../things";
+import { behind, photo } from "./photo";
 
 /** Rain on the pane, tea on the sill. */
 export function rain() {

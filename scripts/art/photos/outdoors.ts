@@ -2,7 +2,8 @@ import { companion } from "../animals";
 import { contour, curve, disc, fade, groundAt, mix, place, random, ribbon, sheet, type Point } from "../paint";
 import { cypress, tree, tuft } from "../plants";
 import { cumulus, halo, haze, land, streaks, under, water, type Air } from "../scene";
-import { behind, board, cup, HEIGHT, leaves, photo, slab } from "./things";
+import { board, cup, leaves, slab } from "../things";
+import { behind, HEIGHT, photo } from "./photo";
 
 const soft = { color: "#ffffff", toward: [0.4, -0.8] as Point, width: 3 };
 

@@ -3,7 +3,8 @@ import { beam, carriage } from "../cards";
 import { contour, disc, fade, mix, place, random, ribbon, sheet, type Point } from "../paint";
 import { tree } from "../plants";
 import { halo, haze, mirrored, shine, spark, stars, streaks, under, water } from "../scene";
-import { behind, board, books, HEIGHT, photo, slab, streetLamp } from "./things";
+import { board, books, slab, streetLamp } from "../things";
+import { behind, HEIGHT, photo } from "./photo";
 
 /** The last ferry, with everybody's lights on. */
 export function ferry() {

@@ -2,7 +2,8 @@ import { companion } from "../animals";
 import { contour, disc, mix, sheet, type Picture, type Point } from "../paint";
 import { tree } from "../plants";
 import { halo, haze, land, stars, streaks } from "../scene";
-import { behind, board, cup, leaves, photo, pot, slab, steam } from "./things";
+import { board, cup, leaves, pot, slab, steam } from "../things";
+import { behind, photo } from "./photo";
 
 type Hour = {
   sky: string;

@@ -1,9 +1,9 @@
-import { fade, place, ribbon, sheet, type Picture, type Point } from "../paint";
+import { fade, place, ribbon, sheet, type Point } from "../paint";
 import { lantern } from "../scene";
-import { backdrop, ear, face, lock, neck, portrait, pose, pullover, sun, type Tones } from "./figure";
+import { backdrop, ear, face, lock, neck, pose, pullover, sun, type Sitter, type Tones } from "./figure";
 
 /** Tea first, then the story. His tea house never closes before the last guest has finished. */
-export function dalmet(): Picture {
+export function dalmet(): Sitter {
   const tones: Tones = {
     skin: "#d9a27c",
     blush: "#c9694f",
@@ -162,11 +162,12 @@ export function dalmet(): Picture {
     `<rect x="${x + 4}" y="${y - h - 14}" width="${w - 8}" height="16" rx="4" fill="#7d5348"/><rect x="${x + w * 0.2}" y="${y - h * 0.62}" width="${w * 0.6}" height="${h * 0.3}" rx="3" fill="#fff3dc" opacity=".85"/>`;
   const shelf = (y: number) =>
     `<path d="M-10 ${y}H970V${y + 20}H-10Z" fill="#8a5a50"/><path d="M-10 ${y}H970V${y + 5}H-10Z" fill="#d9a184"/>`;
-  return portrait(
-    `${backdrop("0 #b98a90, 0.4 #d9aea0, 0.8 #f0cdaa, 1 #c9958a")}${shelf(330)}${shelf(640)}
+  return {
+    behind: `${backdrop("0 #b98a90, 0.4 #d9aea0, 0.8 #f0cdaa, 1 #c9958a")}${shelf(330)}${shelf(640)}
     ${jar(22, 330, 76, 104, "#d9b08c")}${jar(112, 330, 64, 84, "#a9b08c")}${jar(840, 330, 80, 112, "#e0a890")}${jar(14, 640, 70, 96, "#c9a0a8")}${jar(96, 640, 58, 76, "#e3c08c")}${jar(812, 640, 62, 84, "#a9b49a")}${jar(886, 640, 66, 104, "#d99c7c")}
     ${sun("#fff3d9", "#fad3a4", "#eeb08c")}<path d="M806 0V86" stroke="#5b3242" stroke-width="5"/>${lantern([806, 86], 1.9)}`,
-    `${backHair}${pullover(cardigan)}${shirt}${neck(head, tones, true)}${collarPoint(-1)}${collarPoint(1)}${lapel(-1)}${lapel(1)}${ear(head, tones, 1)}${ear(head, tones, -1)}
-    ${face(head, tones, { look: 3, strong: true, under: beard })}${moustache}<path d="${laugh}" fill="#a0644c" opacity=".8"/>${hair}${counter}${tea}`,
-  );
+    figure: `${backHair}${pullover(cardigan)}${shirt}${neck(head, tones, true)}${collarPoint(-1)}${collarPoint(1)}${lapel(-1)}${lapel(1)}${ear(head, tones, 1)}${ear(head, tones, -1)}
+    ${face(head, tones, { look: 3, strong: true, under: beard })}${moustache}<path d="${laugh}" fill="#a0644c" opacity=".8"/>${hair}`,
+    beside: `${counter}${tea}`,
+  };
 }

@@ -348,12 +348,15 @@ export function kerchief(light: string, dark: string): string {
 const WIDTH = 960;
 const HEIGHT = 1280;
 
+/** Somebody, what is behind them in their portrait, and what stands before them there. */
+export type Sitter = { behind: string; figure: string; beside?: string };
+
 /** Everybody sits in the same place, before a big soft sun or moon. */
-export const portrait = (behind: string, figure: string): Picture => ({
+export const portrait = ({ behind, figure, beside = "" }: Sitter): Picture => ({
   width: WIDTH,
   height: HEIGHT,
   format: "png",
-  svg: `${behind}<g transform="translate(19 46) scale(.96)">${figure}</g>${paper(WIDTH, HEIGHT, 0.13)}`,
+  svg: `${behind}<g transform="translate(19 46) scale(.96)">${figure}${beside}</g>${paper(WIDTH, HEIGHT, 0.13)}`,
 });
 
 export function backdrop(stops: Stops): string {

@@ -1,8 +1,8 @@
-import { contour, fade, random, sheet, type Picture, type Point } from "../paint";
-import { backdrop, ear, face, kerchief, lock, neck, portrait, pose, pullover, sun, type Tones } from "./figure";
+import { contour, fade, random, sheet, type Point } from "../paint";
+import { backdrop, ear, face, kerchief, lock, neck, pose, pullover, sun, type Sitter, type Tones } from "./figure";
 
 /** He knows every path up the mountain, and which one is for today. */
-export function ivro(): Picture {
+export function ivro(): Sitter {
   const tones: Tones = {
     skin: "#f0bd94",
     blush: "#e4795c",
@@ -66,12 +66,12 @@ export function ivro(): Picture {
       rim: { color: "#ffe9cf", toward: [0.5, -0.8], width: 4 },
     });
   const zip = `<path d="M500 830V1300" stroke="#2f5347" stroke-width="9"/><path d="M500 830V1300" stroke="#e9dfb8" stroke-width="4" stroke-dasharray="9 9"/>`;
-  return portrait(
-    `${backdrop("0 #9cc3c9, 0.4 #d3e2cf, 0.7 #fbeecb, 1 #efd9a8")}${sun("#fffdec", "#fbe7b4", "#d9dcae")}
+  return {
+    behind: `${backdrop("0 #9cc3c9, 0.4 #d3e2cf, 0.7 #fbeecb, 1 #efd9a8")}${sun("#fffdec", "#fbe7b4", "#d9dcae")}
     ${ridge("-40 700, 60 620, 150 556, 250 690, 330 740, 480 800, 700 780, 800 660, 880 590, 1000 690", 3, 6, "#a9c0be", "#e3e6cf", 560)}<path d="${snow}M880 594L926 664L896 656L876 688L850 640Z" fill="#fffdf6" opacity=".9"/>
     ${ridge("-40 880, 140 830, 320 900, 620 880, 820 800, 1000 850", 8, 8, "#86ab98", "#bcd0a8", 800)}${ridge("-40 1060, 200 1020, 500 1080, 800 990, 1000 1020", 12, 7, "#5f8f78", "#8fb489", 990)}`,
-    `${backHair}${pullover(jacket)}${zip}${neck(head, tones, true)}
+    figure: `${backHair}${pullover(jacket)}${zip}${neck(head, tones, true)}
     ${strap("M300 806C330 790 352 780 372 772C360 900 352 1100 356 1300L296 1300C284 1120 286 930 300 806Z")}${strap("M628 770C650 780 676 790 700 804C712 930 716 1120 704 1300L646 1300C648 1100 640 900 628 770Z")}
     ${kerchief("#f28a6b", "#ad3b2b")}${ear(head, tones, 1)}${ear(head, tones, -1)}${face(head, tones, { look: 4, strong: true, under: freckles.join("") })}${hair.join("")}`,
-  );
+  };
 }

@@ -1,9 +1,9 @@
 import { companion } from "../animals";
-import { fade, ribbon, sheet, type Picture, type Point } from "../paint";
-import { backdrop, collar, ear, face, lock, neck, portrait, pose, pullover, sun, type Tones } from "./figure";
+import { fade, ribbon, sheet, type Point } from "../paint";
+import { backdrop, collar, ear, face, lock, neck, pose, pullover, sun, type Sitter, type Tones } from "./figure";
 
 /** He keeps a lighthouse, and the cat keeps him. */
-export function kestin(): Picture {
+export function kestin(): Sitter {
   const tones: Tones = {
     skin: "#e9b795",
     blush: "#d47a66",
@@ -89,10 +89,16 @@ export function kestin(): Picture {
     const [x, y, w] = [(i * 337) % 1000, 812 + i * 15, 40 + ((i * 53) % 90)];
     return `M${x - w} ${y}q${w} -7 ${2 * w} 0q${-w} 6 ${-2 * w} 0Z`;
   });
-  return portrait(
-    `${moonlit}${tower}<path d="${waves.join("")}" fill="#d9e6ee" opacity=".3"/>`,
-    `${backHair}${pullover(wool)}${roll.back}${neck(head, tones, true)}${roll.front}${ear(head, tones, 1)}${ear(head, tones, -1)}
-    ${face(head, tones, { look: -3, strong: true, under: stubble })}${hair}${glasses}
-    ${companion("cat", [250, 856], { scale: 0.56, flip: true, coat: ["#f3b680", "#a8603f"], glow: "#fff0dc", wears: "bow" })}`,
-  );
+  return {
+    behind: `${moonlit}${tower}<path d="${waves.join("")}" fill="#d9e6ee" opacity=".3"/>`,
+    figure: `${backHair}${pullover(wool)}${roll.back}${neck(head, tones, true)}${roll.front}${ear(head, tones, 1)}${ear(head, tones, -1)}
+    ${face(head, tones, { look: -3, strong: true, under: stubble })}${hair}${glasses}`,
+    beside: companion("cat", [250, 856], {
+      scale: 0.56,
+      flip: true,
+      coat: ["#f3b680", "#a8603f"],
+      glow: "#fff0dc",
+      wears: "bow",
+    }),
+  };
 }

@@ -1,8 +1,8 @@
-import { disc, fade, mix, place, random, ribbon, sheet, type Picture, type Point } from "../paint";
-import { backdrop, branch, collar, ear, face, neck, portrait, pose, pullover, sun, type Tones } from "./figure";
+import { disc, fade, mix, place, random, ribbon, sheet, type Point } from "../paint";
+import { backdrop, branch, collar, ear, face, neck, pose, pullover, sun, type Sitter, type Tones } from "./figure";
 
 /** She grows tomatoes on a roof and laughs before the joke is over. */
-export function oluma(): Picture {
+export function oluma(): Sitter {
   const tones: Tones = {
     skin: "#b5734f",
     blush: "#c9523b",
@@ -116,8 +116,8 @@ export function oluma(): Picture {
     const [x, y] = at([(next() > 0.5 ? 1 : -1) * between(36, 76), between(28, 52)]);
     return `<circle cx="${x.toFixed(0)}" cy="${y.toFixed(0)}" r="${between(1.6, 2.8).toFixed(1)}" fill="#6b3228" opacity=".45"/>`;
   });
-  return portrait(
-    `${backdrop("0 #8fb29a, 0.4 #bcd0a4, 0.75 #f0e6b4, 1 #dcc98a")}${sun("#fffbe0", "#f6e2a0", "#cfd08c")}
+  return {
+    behind: `${backdrop("0 #8fb29a, 0.4 #bcd0a4, 0.75 #f0e6b4, 1 #dcc98a")}${sun("#fffbe0", "#f6e2a0", "#cfd08c")}
     ${branch([-40, 1290], [60, 420], 9, 270, "#6f9a78", "#35604f", 3)}${branch([150, 1330], [240, 760], 5, 210, "#8fb283", "#4a755a", 5)}${branch([1010, 1290], [916, 330], 10, 270, "#7da67f", "#3c6852", 4)}
     ${[
       [70, 690],
@@ -135,7 +135,7 @@ export function oluma(): Picture {
         }),
       )
       .join("")}`,
-    `${back}${pullover(linen)}${roll.back}${neck(head, tones)}${roll.front}${dungarees}${ear(head, tones, 1)}${ear(head, tones, -1)}
+    figure: `${back}${pullover(linen)}${roll.back}${neck(head, tones)}${roll.front}${dungarees}${ear(head, tones, 1)}${ear(head, tones, -1)}
     ${face(head, tones, { look: -4, under: freckles.join("") })}${fringe}${headband}${temples}${hoop(1)}${hoop(-1)}`,
-  );
+  };
 }

@@ -1,9 +1,22 @@
 import { paperCrane } from "../animals";
-import { disc, fade, mix, place, ribbon, sheet, type Picture, type Point } from "../paint";
-import { backdrop, branch, collar, ear, face, lock, neck, portrait, pose, pullover, sun, type Tones } from "./figure";
+import { disc, fade, mix, place, ribbon, sheet, type Point } from "../paint";
+import {
+  backdrop,
+  branch,
+  collar,
+  ear,
+  face,
+  lock,
+  neck,
+  pose,
+  pullover,
+  sun,
+  type Sitter,
+  type Tones,
+} from "./figure";
 
 /** Somebody who writes letters and folds what is left of the paper. */
-export function parovi(): Picture {
+export function parovi(): Sitter {
   const tones: Tones = {
     skin: "#f4c7a4",
     blush: "#e5816a",
@@ -95,10 +108,10 @@ export function parovi(): Picture {
     .join("");
   const wool = { light: "#fff4e2", middle: "#f4dec5", deep: "#dcae95", stitch: "#c08a76" };
   const roll = collar(wool);
-  return portrait(
-    `${backdrop("0 #d98f7c, 0.4 #efb491, 0.75 #f8d4ac, 1 #f2b896")}${sun("#fff0cf", "#fbc898", "#f0a27c")}
+  return {
+    behind: `${backdrop("0 #d98f7c, 0.4 #efb491, 0.75 #f8d4ac, 1 #f2b896")}${sun("#fff0cf", "#fbc898", "#f0a27c")}
     ${branch([-10, 1290], [122, 330], 10, 215, "#93997a", "#566656")}${branch([1010, 1290], [872, 230], 11, 200, "#a3a585", "#62705c")}`,
-    `${backHair}${pullover(wool)}${roll.back}${neck(head, tones)}${roll.front}${ear(head, tones, 1)}${face(head, tones, { look: 5 })}
+    figure: `${backHair}${pullover(wool)}${roll.back}${neck(head, tones)}${roll.front}${ear(head, tones, 1)}${face(head, tones, { look: 5 })}
     ${shortWave}${underWave}${longWave}${earring}${crane}`,
-  );
+  };
 }

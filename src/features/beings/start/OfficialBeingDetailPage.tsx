@@ -50,6 +50,7 @@ export function OfficialBeingDetailPage() {
     try {
       await creation.create({
         ...(await picturesFrom(entry.avatarModule)),
+        chatBackground: (await picturesFrom(entry.place)).chatBackground,
         name: t(entry.name),
         description: t(entry.description),
         customInstruction: composeInstruction(id, supplement, t),

@@ -14,13 +14,14 @@ interface OfficialBeingEntry {
   /** Only for the model that plays them. */
   instruction: string;
   portrait: number;
-  /** Avatar and chat background are made from it. */
   avatarModule: number;
+  /** The chat background: they are small in it, below where a chat begins. */
+  place: number;
   /** Width to height. */
   portraitRatio: number;
 }
 
-function entryOf(id: OfficialBeingId, portrait: number): OfficialBeingEntry {
+function entryOf(id: OfficialBeingId, portrait: number, place: number): OfficialBeingEntry {
   const text = (field: string) => `being.start.cards.${id}.${field}`;
   return {
     name: text("name"),
@@ -32,16 +33,37 @@ function entryOf(id: OfficialBeingId, portrait: number): OfficialBeingEntry {
     instruction: text("instruction"),
     portrait,
     avatarModule: portrait,
+    place,
     portraitRatio: 0.75,
   };
 }
 
 export const officialBeingData: Readonly<Record<OfficialBeingId, OfficialBeingEntry>> = {
-  parovi: entryOf("parovi", require("../../../../assets/beings/parovi-portrait.png")),
-  oluma: entryOf("oluma", require("../../../../assets/beings/oluma-portrait.png")),
-  kestin: entryOf("kestin", require("../../../../assets/beings/kestin-portrait.png")),
-  ivro: entryOf("ivro", require("../../../../assets/beings/ivro-portrait.png")),
-  dalmet: entryOf("dalmet", require("../../../../assets/beings/dalmet-portrait.png")),
+  parovi: entryOf(
+    "parovi",
+    require("../../../../assets/beings/parovi-portrait.png"),
+    require("../../../../assets/beings/parovi-place.webp"),
+  ),
+  oluma: entryOf(
+    "oluma",
+    require("../../../../assets/beings/oluma-portrait.png"),
+    require("../../../../assets/beings/oluma-place.webp"),
+  ),
+  kestin: entryOf(
+    "kestin",
+    require("../../../../assets/beings/kestin-portrait.png"),
+    require("../../../../assets/beings/kestin-place.webp"),
+  ),
+  ivro: entryOf(
+    "ivro",
+    require("../../../../assets/beings/ivro-portrait.png"),
+    require("../../../../assets/beings/ivro-place.webp"),
+  ),
+  dalmet: entryOf(
+    "dalmet",
+    require("../../../../assets/beings/dalmet-portrait.png"),
+    require("../../../../assets/beings/dalmet-place.webp"),
+  ),
 };
 
 /** An address that names nobody leads to somebody all the same. */

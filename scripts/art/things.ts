@@ -1,20 +1,5 @@
-import { disc, fade, mix, paper, place, random, ribbon, sheet, type Picture, type Point } from "../paint";
-import { backdrop, shine } from "../scene";
-
-export const WIDTH = 1080;
-export const HEIGHT = 810;
-
-/** What somebody would post, or a story show: wide, and small enough for a feed. */
-export const photo = (svg: string, grain = 0.1, tint?: string): Picture => ({
-  width: WIDTH,
-  height: HEIGHT,
-  format: "webp",
-  quality: 0.8,
-  svg: svg + paper(WIDTH, HEIGHT, grain, tint),
-});
-
-/** A sky or a wall, down to the foot of the photo. */
-export const behind = (stops: string, from = 0, to = HEIGHT) => backdrop(stops, from, to);
+import { disc, fade, mix, place, random, ribbon, sheet, type Point } from "./paint";
+import { shine } from "./scene";
 
 /** A board, a wall, a page: four straight edges. */
 export const slab = (x: number, y: number, width: number, height: number) =>
