@@ -81,6 +81,38 @@ test("a chat is renamed and copied from its menu", async ({ page, server }) => {
   await expect(page.getByRole("menuitem")).toHaveCount(0);
 });
 
+test("a chat is deleted after a question, with its messages, and never without a connection", async ({
+  page,
+  server,
+}) => {
+  const { userId, chats } = await openHome(page, server);
+  await button(page, "Open your chats").click();
+  await page.getByText("Bread", { exact: true }).click();
+  await expect(page.getByText("Hi!")).toBeVisible();
+  await button(page, "Open your chats").click();
+  const askToDelete = async () => {
+    await button(page, "More for Bread").click();
+    await page.getByRole("menuitem", { name: "Delete chat" }).click();
+    await expect(page.getByText("All messages in “Bread” will be deleted for good.")).toBeVisible();
+  };
+  await page.route("**/DeleteChat", (route) => route.abort());
+  await askToDelete();
+  await button(page, "Delete").click();
+  await expect(page.getByText("Can't reach the server")).toBeVisible();
+  await button(page, "Cancel").click();
+  await expect(button(page, "More for Bread")).toBeVisible();
+
+  // Its answer gets lost: it is deleted all the same, and the open chat with it.
+  await page.unroute("**/DeleteChat");
+  server.control.fault({ at: "DeleteChat", does: "lose_answer" });
+  await askToDelete();
+  await button(page, "Delete").click();
+  await expect(button(page, "More for Bread")).toHaveCount(0);
+  await expect(page.getByText("Hi!")).toHaveCount(0);
+  const left = server.control.records(userId, "messages").map(({ chat_id }) => chat_id);
+  expect(new Set(left)).toEqual(new Set([chats.sea.id]));
+});
+
 test("the drawer leads to what the being remembers, and back", async ({ page, server }) => {
   await openHome(page, server);
   await button(page, "Open your chats").click();

@@ -34,7 +34,7 @@ export const said = (page: Page, text: string | RegExp) => page.locator('[id^="m
 /** The app opens with the phone; the long chats lie behind its page "Me". */
 export async function goToChats(page: Page): Promise<void> {
   await page.getByRole("tab", { name: "Me" }).click();
-  await button(page, "Back to long chats").click();
+  await button(page, "Long chats").click();
 }
 
 const talkTo = (context: BrowserContext, { url, wsUrl }: TestServer) =>

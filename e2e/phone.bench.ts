@@ -100,7 +100,7 @@ async function openPhone(count: number, browser: Browser, baseURL: string, serve
   async function open(): Promise<number> {
     if (await page.locator(conversation).count()) await page.getByRole("button", { name: "Back to contacts" }).click();
     await page.getByRole("tab", { name: "Me" }).click();
-    await page.getByText("Back to long chats").waitFor();
+    await page.getByText("Long chats").waitFor();
     const contacts = await page.evaluate<number>(timeOpening("Chats", "#root", newest()));
     return contacts + (await page.evaluate<number>(timeOpening("Mira", conversation, newest())));
   }

@@ -32,7 +32,7 @@ async function measureWearing(page: Page, server: TestServer, url: string): Prom
   await signIn(page, server, account);
   await page.goto(url);
   await page.getByRole("tab", { name: "Me" }).click();
-  for (const name of ["Back to long chats", "Open your chats", "Skins"]) {
+  for (const name of ["Long chats", "Open your chats", "Skins"]) {
     await page.getByRole("button", { name, exact: true }).click();
   }
   const times: number[] = [];

@@ -331,6 +331,16 @@ export const chats: Feature = {
       });
       return { chatId: id, requiredRevision };
     },
+    deleteChat({ chatId }, { account }) {
+      requireChat(account, chatId);
+      running(account).get(chatId)?.stop.abort();
+      // A device drops the messages of a deleted being by itself, but not those of a chat.
+      const requiredRevision = account.change((write) => {
+        for (const { id } of messagesOf(account, chatId)) write.remove("messages", id);
+        write.remove("chats", chatId);
+      });
+      return { requiredRevision };
+    },
   },
 };
 

@@ -62,6 +62,8 @@ function PlazaContent() {
       }
     >
       <FlatList
+        // After a post of one's own the feed begins anew, at its top.
+        key={news.version}
         ref={list}
         data={items}
         keyExtractor={({ id }) => id}

@@ -82,6 +82,7 @@ export const chat = {
     located: ["找到“{{keyword}}”", "Found “{{keyword}}”"],
     matches: ["相关消息", "Matches"],
     noResults: ["没有找到相关消息", "Nothing found"],
+    noResultsScope: ["只找了和{{name}}的聊天", "Only your chats with {{name}} were searched"],
     placeholder: ["搜索聊天记录", "Search messages"],
     summaryChats_one: ["{{count}} 个聊天", "{{count}} chat"],
     summaryChats_other: ["{{count}} 个聊天", "{{count}} chats"],
@@ -95,11 +96,20 @@ export const chat = {
     "聊天已复制，联网后就会出现。",
     "The chat is copied and will appear once you're back online.",
   ],
+  conversationDeletedOffline: [
+    "聊天已删除，联网后就会从这里消失。",
+    "The chat is deleted and will go from here once you're back online.",
+  ],
   conversationRenamedOffline: [
     "名称已修改，联网后就会显示。",
     "The new name is saved and will show once you're back online.",
   ],
   copyConversation: ["复制一份", "Make a copy"],
+  deleteConversation: ["删除聊天", "Delete chat"],
+  deleteConversationWarning: [
+    "“{{title}}”里的所有消息都会永久删除。",
+    "All messages in “{{title}}” will be deleted for good.",
+  ],
   defaultPreferredName: ["朋友", "friend"],
   downloadConversation: ["下载聊天记录", "Download"],
   homeGreeting: ["你好呀", "Hello there"],

@@ -168,7 +168,7 @@ export const phone = {
     unavailable: ["表情已失效", "No longer available"],
   },
   switch: ["切换", "Switch"],
-  switchToChat: ["回到深聊", "Back to long chats"],
+  switchToChat: ["深聊", "Long chats"],
   takePhoto: ["拍照", "Camera"],
   today: ["今天", "Today"],
   typing: ["正在输入…", "Typing…"],

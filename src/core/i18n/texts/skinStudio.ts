@@ -198,7 +198,7 @@ export const skinStudio = {
     PhoneHeader: ["手机标题栏", "Phone title bar"],
     PhoneList: ["联系人列表", "Contact list"],
     PhoneMessage: ["手机消息", "Phone message"],
-    PhoneModeSwitch: ["“回到深聊”按钮", "Button to long chats"],
+    PhoneModeSwitch: ["“深聊”按钮", "Button to long chats"],
     PhonePanel: ["手机面板", "Phone panel"],
     PhonePanelItem: ["面板按钮", "Panel button"],
     PhoneProfile: ["我的页面", "Page “Me”"],

@@ -29,9 +29,10 @@ type ChatMenuProps = {
   running: ChatAction | null;
   onRename: () => void;
   onRun: (action: ChatAction) => void;
+  onDelete: () => void;
 };
 
-export function ChatMenu({ anchor, container, running, onRename, onRun }: ChatMenuProps) {
+export function ChatMenu({ anchor, container, running, onRename, onRun, onDelete }: ChatMenuProps) {
   const { t } = useTranslation();
   return (
     <ChatAnchoredMenu anchor={anchor} container={container} width={210}>
@@ -51,6 +52,7 @@ export function ChatMenu({ anchor, container, running, onRename, onRun }: ChatMe
           disabled={running === "copy"}
           onPress={() => onRun("download")}
         />
+        <MenuEntry icon="trash-2" label={t("chat.deleteConversation")} disabled={running !== null} onPress={onDelete} />
       </MenuCard>
     </ChatAnchoredMenu>
   );

@@ -22,6 +22,7 @@ import { AccountAvatar } from "./AccountAvatar";
 import { AccountMenu } from "./AccountMenu";
 import { BeingMenu } from "./BeingMenu";
 import { ChatMenu, useChatMenuActions } from "./ChatMenu";
+import { DeleteChatDialog } from "./DeleteChatDialog";
 import { LegacyChatImport } from "./LegacyChatImport";
 import { LegacyMemoryImport } from "./LegacyMemoryImport";
 import { chatGroup, chatHasUnreadReply, currentBeing, startOfToday } from "./listedChats";
@@ -62,6 +63,7 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
   const [menu, setMenu] = useState<OpenMenu | null>(null);
   if (menu && !open) setMenu(null);
   const [renamed, setRenamed] = useState<ChatSummary | null>(null);
+  const [deleted, setDeleted] = useState<ChatSummary | null>(null);
   const closeMenu = () => setMenu(null);
   const leaveFor = (page: Href) => () => {
     onClose();
@@ -227,6 +229,10 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
             setRenamed(menuChat);
           }}
           onRun={(action) => void run(action, menuChat.chatId)}
+          onDelete={() => {
+            closeMenu();
+            setDeleted(menuChat);
+          }}
         />
       )}
       {menu?.of === "account" && (
@@ -241,6 +247,7 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
         />
       )}
       {renamed && <RenameChatDialog key={renamed.chatId} chat={renamed} onClose={() => setRenamed(null)} />}
+      {deleted && <DeleteChatDialog key={deleted.chatId} chat={deleted} onClose={() => setDeleted(null)} />}
     </View>
   );
 });

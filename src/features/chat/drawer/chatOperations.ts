@@ -3,8 +3,8 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { tellFailure } from "@/core/feedback/tellFailure";
 import { t } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
-import { createOnce } from "@/core/rpc/once";
+import { companionRPCErrorMessage, hadNoAnswer } from "@/core/rpc/failureTexts";
+import { createOnce, deleteOnce } from "@/core/rpc/once";
 import { currentSession } from "@/core/sessionGuard";
 import { chatsFromNowOn } from "@/data/queries/newRows";
 import { syncCompanion } from "@/data/sync/pullSync";
@@ -25,7 +25,7 @@ async function change({ send, onAccepted, failedKey, offlineKey }: Change): Prom
   const answer = await askServer(send);
   if (answer.kind === "ended") return;
   if (answer.kind === "failed") {
-    tellFailure(answer.failure, failedKey);
+    tellFailure(answer.failure, hadNoAnswer(answer.failure) ? "errors.local.serverUnavailable" : failedKey);
     return;
   }
   onAccepted();
@@ -61,6 +61,19 @@ export const copyChat = (chatId: string, onAccepted: () => void) =>
     onAccepted,
     failedKey: "errors.operations.copyChatFailed",
     offlineKey: "chat.conversationCopiedOffline",
+  });
+
+export const deleteChat = (chatId: string, onAccepted: () => void) =>
+  change({
+    async send(client) {
+      const answer = await deleteOnce(() => client.deleteChat({ chatId }));
+      // Deleted before, with an answer that got lost, or on another device.
+      if (!answer) await syncCompanion(useAppStore.getState().accessToken ?? "").catch(() => undefined);
+      return answer ?? { requiredRevision: 0n };
+    },
+    onAccepted,
+    failedKey: "errors.operations.deleteChatFailed",
+    offlineKey: "chat.conversationDeletedOffline",
   });
 
 /** Hands the chat to the share sheet as an archive. */

@@ -9,7 +9,7 @@ import { useParameter } from "@/core/navigation/useParameter";
 import { QUIET_MS, useHasLasted } from "@/core/shared/useHasLasted";
 import type { SpokenMessage } from "@/data/queries/messages";
 import { useAppNavigation } from "@/session/appNavigation";
-import { useAvailableChats } from "@/session/available";
+import { useAvailableChatsProjection } from "@/session/available";
 import { sessionStore } from "@/session/state";
 import { useTimeZone } from "@/session/useTimeZone";
 import { useTheme } from "@/slots/theme";
@@ -31,8 +31,12 @@ export function ChatHistoryMatchPage() {
   const chatId = useParameter("chatId");
   const messageId = useParameter("messageId");
   const keyword = useParameter("keyword");
-  const { scopeKey, state, loadEarlier } = useChatHistoryMatch(beingId, chatId, messageId);
-  const chat = useAvailableChats().find((available) => available.chatId === chatId);
+  const { chats, status } = useAvailableChatsProjection();
+  const chat = chats.find((available) => available.chatId === chatId);
+  const match = useChatHistoryMatch(beingId, chatId, messageId);
+  const { scopeKey, loadEarlier } = match;
+  // An address is no way around minor mode, which hides chats.
+  const state = chat ? match.state : status === "loading" ? undefined : missing;
   const isSlow = useHasLasted(QUIET_MS);
   const enter = { onPress: () => selectChat(chatId, beingId) };
 
@@ -41,7 +45,9 @@ export function ChatHistoryMatchPage() {
       <ProductHeader
         title={chat?.title || chat?.beingName || t("chat.search.title")}
         onBack={goBack}
-        right={<ProductButton label={t("chat.search.enterChat")} variant="ghost" accent compact action={enter} />}
+        right={
+          chat && <ProductButton label={t("chat.search.enterChat")} variant="ghost" accent compact action={enter} />
+        }
       />
       {state?.status === "ready" ? (
         <FoundInChat
@@ -66,6 +72,8 @@ export function ChatHistoryMatchPage() {
     </ProductPage>
   );
 }
+
+const missing: ChatHistoryMatchState = { scopeKey: "", status: "missing", messages: [], startIndex: 0 };
 
 const FAILURE_TEXTS: Record<ChatHistoryMatchState["status"], string> = {
   ready: "",

@@ -5,9 +5,11 @@ import { HistorySearchInput, HistorySearchPreview } from "@/conversation/search"
 import { useTranslation } from "@/core/i18n";
 import { useParameter } from "@/core/navigation/useParameter";
 import { dismissKeyboard } from "@/platform/keyboard";
+import { useAvailableBeings } from "@/session/available";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { IconBadge, ProductHeader, ProductPage, ProductText, useGoBack } from "@/ui/kit";
+import { beingNameOf } from "@/ui/kit/IdentityAvatar";
 import type { HistorySearchGroup, HistorySearchMatch } from "./chatHistory";
 import { useChatHistorySearch } from "./useChatHistorySearch";
 
@@ -21,6 +23,7 @@ export function ChatHistorySearchPage() {
   const [input, setInput] = useState("");
   const keyword = input.trim();
   const outcome = useChatHistorySearch(beingId, input);
+  const name = beingNameOf(useAvailableBeings().find((being) => being.beingId === beingId));
 
   const open = ({ chatId, messageId }: HistorySearchMatch) => {
     dismissKeyboard();
@@ -38,7 +41,7 @@ export function ChatHistorySearchPage() {
         ) : outcome?.failed ? (
           <SearchNotice title={t("chat.search.historyLoadFailed")} />
         ) : outcome?.groups.length === 0 ? (
-          <SearchNotice title={t("chat.search.noResults")} />
+          <SearchNotice title={t("chat.search.noResults")} text={t("chat.search.noResultsScope", { name })} />
         ) : (
           <>
             <Summary groups={outcome?.groups} />

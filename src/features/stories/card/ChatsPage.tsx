@@ -54,8 +54,9 @@ function CardConversations({ cardId }: { cardId: string }) {
     setInitialised(true);
     if (data.chats.length === 1) setOpenChatId(data.chats[0]!.id);
   }
-  const creation = useChatCreation(cardId, (chatId) => {
-    setOpenChatId(chatId);
+  const creation = useChatCreation(cardId, (created) => {
+    setOpenChatId(created.id);
+    page.change(({ card, chats }) => ({ card, chats: [created, ...chats.filter(({ id }) => id !== created.id)] }));
     void page.reload();
   });
   const isCreating = creation.busy || creation.awaitingRetry;
@@ -71,6 +72,7 @@ function CardConversations({ cardId }: { cardId: string }) {
           cardId={cardId}
           chatId={openChatId}
           cardName={data?.card.name ?? ""}
+          isBranch={Boolean(data?.chats.find(({ id }) => id === openChatId)?.sourceChatId)}
           creating={isCreating}
           onChats={() => {
             setOpenChatId("");

@@ -1,5 +1,6 @@
 import { useRef, useState } from "react";
 import { tellFailure } from "@/core/feedback/tellFailure";
+import type { RoleplayChat } from "@/core/rpc/gen/companion/v1/roleplay_pb";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { randomUUID } from "@/platform/crypto";
 import { askServer } from "@/session/askServer";
@@ -15,7 +16,7 @@ interface RoleplayChatDraft {
  * Creates chats of a card once they are confirmed. One that may have been created keeps its request for the next try;
  * whoever gives up instead finds it among the card's chats.
  */
-export function useChatCreation(cardId: string, onCreated: (chatId: string) => void) {
+export function useChatCreation(cardId: string, onCreated: (chat: RoleplayChat) => void) {
   const [draft, setDraft] = useState<RoleplayChatDraft>();
   const [busy, run] = useOneAtATime();
   const [awaitingRetry, setAwaitingRetry] = useState(false);
@@ -41,7 +42,7 @@ export function useChatCreation(cardId: string, onCreated: (chatId: string) => v
       tellFailure(answer.failure, "roleplay.createFailed");
     } else if (answer.kind === "answered") {
       setDraft(undefined);
-      onCreated(answer.data.id);
+      onCreated(answer.data);
     }
   }
 

@@ -1,5 +1,5 @@
 import { Redirect, useRouter } from "expo-router";
-import { useEffect, useMemo, useRef, useState, type ReactNode } from "react";
+import { useCallback, useEffect, useMemo, useRef, useState, type ReactNode } from "react";
 import { Pressable, StyleSheet, View } from "react-native";
 import { useStore } from "zustand";
 import { ChatComposer } from "@/conversation/composer";
@@ -12,6 +12,7 @@ import type { RoleplayMessage } from "@/core/rpc/gen/companion/v1/roleplay_pb";
 import { modelDisplayName } from "@/core/shared/modelLabels";
 import { useLocalModelCatalog } from "@/data/projections/modelCatalog";
 import { useServerChanges } from "@/session/serverData";
+import { useAppStore } from "@/session/store";
 import {
   Presentation,
   PresentationIcon,
@@ -25,13 +26,14 @@ import { FullscreenImageViewer } from "@/ui/media/FullscreenImageViewer";
 import { useInFront } from "@/ui/page";
 import { useBackButton } from "@/ui/page/useBackButton";
 import { ChatCanvas } from "@/ui/surface";
+import { useCover } from "../covers";
 import { GuardedTextSheet } from "../GuardedTextSheet";
 import type { Conversation } from "./conversation";
 import { MessageRow, UserLine, type MessageOperations } from "./MessageRow";
 import { ModelSheet } from "./ModelSheet";
 import { lineKey, openConversation } from "./openConversations";
 import type { RoleplayPending } from "./pending";
-import type { IllustrationSource } from "./RoleplayIllustration";
+import { authorised, type IllustrationSource } from "./RoleplayIllustration";
 import { canAsk, hasLineInDoubt, isHeldUp, isReplyRunning, type ConversationState } from "./story";
 
 type ConversationScreenProps = {
@@ -39,6 +41,8 @@ type ConversationScreenProps = {
   chatId: string;
   /** Until the story itself has been read. */
   cardName: string;
+  /** It goes on from another story of this card. */
+  isBranch: boolean;
   /** The host is creating a chat, and takes no further request for one. */
   creating: boolean;
   onChats: () => void;
@@ -57,7 +61,16 @@ export function ConversationScreen(props: ConversationScreenProps) {
   const { t } = useTranslation();
   const [isChoosingModel, setChoosingModel] = useState(false);
   const [image, setImage] = useState<IllustrationSource>();
+  const accessToken = useAppStore((state) => state.accessToken ?? "");
   const viewport = useRef<ViewportActions>(null);
+  const openImage = useCallback(
+    (source: IllustrationSource) => {
+      setImage(source);
+      // The picture is loaded anew, and the session may have run out since the last time.
+      void conversation.refreshConversation("newest");
+    },
+    [conversation],
+  );
   useFollowing(conversation);
   useBackButton(onChats);
 
@@ -68,6 +81,8 @@ export function ConversationScreen(props: ConversationScreenProps) {
     <PresentationScope pageKind="chat">
       <ChatCanvas>
         <StoryHeader
+          cardId={cardId}
+          isBranch={props.isBranch}
           name={card?.name ?? props.cardName}
           modelName={model ? modelDisplayName(model.displayName, t) : ""}
           onBack={onChats}
@@ -90,7 +105,7 @@ export function ConversationScreen(props: ConversationScreenProps) {
             />
           }
         >
-          <Messages {...props} conversation={conversation} viewport={viewport} onOpenImage={setImage} />
+          <Messages {...props} conversation={conversation} viewport={viewport} onOpenImage={openImage} />
         </ChatKeyboardLayout>
       </ChatCanvas>
       <ModelSheet
@@ -112,7 +127,9 @@ export function ConversationScreen(props: ConversationScreenProps) {
           onClose={() => conversation.edit(undefined)}
         />
       )}
-      {image && <FullscreenImageViewer visible {...image} onClose={() => setImage(undefined)} />}
+      {image && (
+        <FullscreenImageViewer visible {...authorised(image, accessToken)} onClose={() => setImage(undefined)} />
+      )}
     </PresentationScope>
   );
 }
@@ -130,6 +147,8 @@ function useFollowing(conversation: Conversation): void {
 }
 
 type StoryHeaderProps = {
+  cardId: string;
+  isBranch: boolean;
   name: string;
   modelName: string;
   onBack: () => void;
@@ -137,8 +156,10 @@ type StoryHeaderProps = {
   children: ReactNode;
 };
 
-function StoryHeader({ name, modelName, onBack, onModel, children }: StoryHeaderProps) {
+function StoryHeader({ cardId, isBranch, name, modelName, onBack, onModel, children }: StoryHeaderProps) {
   const { t } = useTranslation();
+  const { colors } = useTheme();
+  const cover = useCover(cardId);
   const label = t("roleplay.selectModel");
   return (
     <Presentation
@@ -146,10 +167,10 @@ function StoryHeader({ name, modelName, onBack, onModel, children }: StoryHeader
       data={{
         name,
         modelName: modelName || label,
-        memoryLabel: "",
-        memoryColor: "transparent",
+        memoryLabel: isBranch ? t("roleplay.branchLabel") : "",
+        memoryColor: colors.accent,
         staticIdentity: !name,
-        avatar: <BeingAvatar name={name} size={30} shape="circle" tone="accent" />,
+        avatar: <BeingAvatar name={name} previewUri={cover.uri} size={30} shape="circle" tone="accent" />,
         avatarAction: { label: name, onPress: onModel },
         modelAction: { label, onPress: onModel },
         history: { label: t("common.back"), icon: "chevron-left", onPress: onBack },
@@ -229,6 +250,8 @@ function Messages({ chatId, creating, onBranch, conversation, viewport, onOpenIm
         void conversation.send("", requestId);
       },
       onOpenImage,
+      // To read the chat renews a session that has run out, and then the picture comes by itself.
+      onImageFailed: () => void conversation.refreshConversation("newest"),
     };
   }, [characterName, disabled, creating, conversation, viewport, onOpenImage]);
   const toggle = useMemo(

@@ -24,6 +24,7 @@ export interface MessageOperations {
   onRegenerate: (message: RoleplayMessage) => void;
   onRetry: (message: RoleplayMessage) => void;
   onOpenImage: (source: IllustrationSource) => void;
+  onImageFailed: () => void;
 }
 
 type MessageRowProps = {
@@ -55,7 +56,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
         </View>
       )}
       {images.map((image) => (
-        <Illustration key={image.id} image={image} onOpen={operations.onOpenImage} />
+        <Illustration key={image.id} image={image} operations={operations} />
       ))}
       {!isRunning && (
         <>
@@ -188,14 +189,21 @@ function Outcome({
   );
 }
 
-function Illustration({ image, onOpen }: { image: RoleplayImage; onOpen: (source: IllustrationSource) => void }) {
+function Illustration({ image, operations }: { image: RoleplayImage; operations: MessageOperations }) {
   const { t } = useTranslation();
   const [isWhole, setWhole] = useState(false);
   const accessToken = useAppStore((state) => state.accessToken ?? "");
   const { id, width, height, prompt, stale } = image;
   return (
     <View className="mt-3 w-full gap-1.5">
-      <RoleplayIllustration accessToken={accessToken} id={id} width={width} height={height} onOpen={onOpen} />
+      <RoleplayIllustration
+        accessToken={accessToken}
+        id={id}
+        width={width}
+        height={height}
+        onOpen={operations.onOpenImage}
+        onFail={operations.onImageFailed}
+      />
       {stale && (
         <ProductText role="caption" tone="muted">
           {t("roleplay.imageStale")}

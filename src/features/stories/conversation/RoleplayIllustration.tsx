@@ -15,20 +15,25 @@ export interface IllustrationSource {
   previewHeight: number;
 }
 
+/** The same picture, asked for with this token. */
+export function authorised(source: IllustrationSource, accessToken: string): IllustrationSource {
+  const headers = { Authorization: `Bearer ${accessToken}`, "ngrok-skip-browser-warning": "1" };
+  return { ...source, originalHeaders: headers, previewHeaders: headers };
+}
+
+/** A renewed session is no reason to load the picture again, unless it couldn't be loaded with the old one. */
 function useIllustrationSource(accessToken: string, id: string, previewWidth: number, previewHeight: number) {
-  // A renewed session is no reason to load the picture again.
-  const [download, setDownload] = useState({ attempt: 0, token: accessToken });
+  const [download, setDownload] = useState({ attempt: 0, token: accessToken, failed: false });
+  const retry = () => setDownload({ attempt: download.attempt + 1, token: accessToken, failed: false });
+  if (download.failed && download.token !== accessToken) retry();
   const address = buildContentURL("roleplay-images", { id, attempt: String(download.attempt) });
-  const headers = { Authorization: `Bearer ${download.token}`, "ngrok-skip-browser-warning": "1" };
-  const source: IllustrationSource = {
-    originalURI: address,
-    previewURI: address,
-    originalHeaders: headers,
-    previewHeaders: headers,
-    previewWidth,
-    previewHeight,
+  const image = { originalURI: address, previewURI: address, previewWidth, previewHeight };
+  return {
+    source: authorised(image as IllustrationSource, download.token),
+    hasFailed: download.failed,
+    fail: () => setDownload({ ...download, failed: true }),
+    retry,
   };
-  return { source, retry: () => setDownload({ attempt: download.attempt + 1, token: accessToken }) };
 }
 
 type RoleplayIllustrationProps = {
@@ -37,12 +42,13 @@ type RoleplayIllustrationProps = {
   width: number;
   height: number;
   onOpen: (source: IllustrationSource) => void;
+  /** It couldn't be loaded, perhaps because the session's token has expired. */
+  onFail: () => void;
 };
 
-export function RoleplayIllustration({ accessToken, id, width, height, onOpen }: RoleplayIllustrationProps) {
+export function RoleplayIllustration({ accessToken, id, width, height, onOpen, onFail }: RoleplayIllustrationProps) {
   const { t } = useTranslation();
-  const { source, retry } = useIllustrationSource(accessToken, id, width, height);
-  const [hasFailed, setFailed] = useState(false);
+  const { source, hasFailed, fail, retry } = useIllustrationSource(accessToken, id, width, height);
   return (
     <View
       className="w-full items-center justify-center overflow-hidden rounded-2xl bg-ostrel-soft"
@@ -51,10 +57,7 @@ export function RoleplayIllustration({ accessToken, id, width, height, onOpen }:
       {hasFailed ? (
         <Pressable
           accessibilityRole="button"
-          onPress={() => {
-            setFailed(false);
-            retry();
-          }}
+          onPress={retry}
           className="size-full items-center justify-center px-6 active:opacity-65"
         >
           <ProductText role="caption" tone="secondary" className="text-center">
@@ -72,7 +75,10 @@ export function RoleplayIllustration({ accessToken, id, width, height, onOpen }:
             source={{ uri: source.previewURI, headers: source.previewHeaders }}
             contentFit="contain"
             transition={220}
-            onError={() => setFailed(true)}
+            onError={() => {
+              fail();
+              onFail();
+            }}
             style={{ width: "100%", height: "100%" }}
           />
         </Pressable>

@@ -3,7 +3,7 @@ import { ActivityIndicator, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useTheme } from "@/slots/theme";
 import { ProductButton } from "@/ui/kit";
-import { useCover } from "./covers";
+import { useCover } from "../covers";
 
 export function CardCover({ cardId, name }: { cardId: string; name: string }) {
   const { t } = useTranslation();

@@ -72,11 +72,10 @@ function Shelf() {
         initialNumToRender={6}
         windowSize={3}
         className="flex-1"
-        contentContainerClassName="w-full max-w-[560px] grow self-center px-5 pb-10"
-        columnWrapperClassName="gap-4"
+        contentContainerClassName="w-full max-w-[560px] grow self-center px-3 pb-10"
         showsVerticalScrollIndicator={false}
         ListHeaderComponent={
-          <View className="pb-3">
+          <View className="px-2 pb-3">
             <View className="-me-4 min-h-11 flex-row items-center justify-between">
               <ProductText role="label" tone="secondary">
                 {t("roleplay.mine")}
@@ -142,8 +141,7 @@ type ShelfCardProps = { card: RoleplayCard; disabled: boolean; onOpen: () => voi
 function ShelfCard({ card: { id, name }, disabled, onOpen, onDelete }: ShelfCardProps) {
   const { t } = useTranslation();
   return (
-    // A lone card in the last row keeps its column.
-    <View className="mb-5 max-w-[50%] flex-1">
+    <View className="mb-5 w-1/2 px-2">
       <Pressable accessibilityRole="button" accessibilityLabel={name} onPress={onOpen} className="active:opacity-80">
         <CardCover cardId={id} name={name} />
       </Pressable>

@@ -1,0 +1,49 @@
+import { useQuery } from "@tanstack/react-query";
+import { useCallback, useState } from "react";
+import { createLimit } from "@/core/shared/async";
+import { toBase64 } from "@/platform/crypto";
+import { askServer } from "@/session/askServer";
+import { keyOf, serverData } from "@/session/serverData";
+
+/** A cover is the whole imported file, of several megabytes: more at once would fill the connection and the memory. */
+const inTurn = createLimit(2);
+const DEADLINE_MS = 90_000;
+
+async function loadCover(cardId: string): Promise<string> {
+  const answer = await askServer((client) => client.getRoleplayCard({ cardId, includeOriginal: true }), DEADLINE_MS);
+  if (answer.kind === "failed") throw answer.failure;
+  const png = answer.kind === "answered" ? answer.data.originalPng : new Uint8Array();
+  if (png.length === 0) throw new Error("card_without_picture");
+  return `data:image/png;base64,${toBase64(png)}`;
+}
+
+/** The picture of a card, held as long as it is shown somewhere. */
+export function useCover(cardId: string) {
+  const queryKey = keyOf("cover", cardId);
+  const [isDamaged, setDamaged] = useState(false);
+  const { data, failureCount, refetch } = useQuery(
+    {
+      queryKey,
+      queryFn: ({ signal }) =>
+        inTurn(() => {
+          // It has scrolled away before its turn came.
+          signal.throwIfAborted();
+          return loadCover(cardId);
+        }),
+      staleTime: "static",
+      gcTime: 0,
+    },
+    serverData,
+  );
+  const fail = useCallback(() => setDamaged(true), []);
+  return {
+    uri: isDamaged ? "" : (data ?? ""),
+    failed: isDamaged || (data === undefined && failureCount > 0),
+    fail,
+    retry() {
+      setDamaged(false);
+      void serverData.cancelQueries({ queryKey, exact: true });
+      void refetch();
+    },
+  };
+}
