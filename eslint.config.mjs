@@ -34,6 +34,18 @@ const oneWay = [
   { target: "src/**", from: ["server/**", "e2e/**", "scripts/**"] },
 ];
 
+const above = (floor) => floors.slice(0, floors.indexOf(floor)).map((name) => `src/${name}/**`);
+const sql = {
+  regex: "^(drizzle-orm(/.*)?|@/data/database/schema)$",
+  allowTypeImports: true,
+  message: "Add a query to data/queries, named for what it answers.",
+};
+const bareClient = {
+  regex: "^@/core/rpc/client$",
+  importNames: ["getCompanionClient"],
+  message: "askServer and serverClient wait for a session that is being renewed: use those.",
+};
+
 export default tseslint.config(
   {
     ignores: [
@@ -87,23 +99,12 @@ export default tseslint.config(
       ],
     },
   },
+  { files: above("data"), rules: { "no-restricted-imports": ["error", { patterns: [sql] }] } },
   {
-    // SQL belongs to the data floor: others ask it in its own words.
-    files: floors.slice(0, floors.indexOf("data")).map((floor) => `src/${floor}/**`),
-    rules: {
-      "no-restricted-imports": [
-        "error",
-        {
-          patterns: [
-            {
-              regex: "^(drizzle-orm(/.*)?|@/data/database/schema)$",
-              allowTypeImports: true,
-              message: "Add a query to data/queries, named for what it answers.",
-            },
-          ],
-        },
-      ],
-    },
+    files: above("session"),
+    // Before anyone is signed in, it asks whether this version may still be used.
+    ignores: ["src/app/startup/compatibilityGate.ts"],
+    rules: { "no-restricted-imports": ["error", { patterns: [sql, bareClient] }] },
   },
   { files: ["**/*.js"], rules: { "@typescript-eslint/no-require-imports": "off" } },
   {

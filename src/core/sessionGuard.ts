@@ -26,6 +26,17 @@ export function startNewSession(): SessionGuard {
   return currentSession();
 }
 
+/** The session that a step belonged to has ended; whoever catches it stays silent. */
+export class SessionEnded extends Error {
+  constructor() {
+    super("session_ended");
+  }
+}
+
+export function requireSession(guard: SessionGuard): void {
+  if (!guard.holds()) throw new SessionEnded();
+}
+
 /** What is remembered within a session only: the next one begins anew. */
 export function keptForSession<Value>(create: () => Value): () => Value {
   let kept: { session: SessionGuard; value: Value } | undefined;

@@ -1,7 +1,8 @@
 import { Code, ConnectError } from "@connectrpc/connect";
-import { getCompanionClient, type CompanionClient } from "@/core/rpc/client";
+import type { CompanionClient } from "@/core/rpc/client";
 import { currentSession } from "@/core/sessionGuard";
 import { PATIENCE_MS, withDeadline } from "@/core/shared/deadline";
+import { serverClient } from "./connection";
 import { session } from "./state";
 
 export type Answer<Data> =
@@ -10,22 +11,16 @@ export type Answer<Data> =
   /** The user has signed out meanwhile: nothing of this may show. */
   | { kind: "ended" };
 
-/**
- * The way to ask the server for something, or for a change. It asks with the session's newest token, never fails and
- * always ends: an answer, a failure, or silence. The store's forms, which keep their error texts, use `save` instead.
- */
+/** Asks the server for something, or for a change. It never fails and always ends: an answer, a failure, or silence. */
 export async function askServer<Data>(
   ask: (client: CompanionClient) => Promise<Data>,
   deadlineMs = PATIENCE_MS,
 ): Promise<Answer<Data>> {
-  const { accessToken, authPhase } = session();
-  if (authPhase === "logged_out") return { kind: "ended" };
+  if (session().authPhase === "logged_out") return { kind: "ended" };
   const guard = currentSession();
   try {
-    const unavailable = new ConnectError("no answer", Code.Unavailable);
-    if (!accessToken) throw unavailable;
-    const client = getCompanionClient({ accessToken, patienceMs: deadlineMs });
-    const data = await withDeadline(deadlineMs, () => ask(client), { failure: unavailable });
+    const failure = new ConnectError("no answer", Code.Unavailable);
+    const data = await withDeadline(deadlineMs, () => ask(serverClient(deadlineMs)), { failure });
     return guard.holds() ? { kind: "answered", data } : { kind: "ended" };
   } catch (failure) {
     return guard.holds() ? { kind: "failed", failure } : { kind: "ended" };

@@ -1,6 +1,6 @@
 import { Code, ConnectError } from "@connectrpc/connect";
-import { showFeedback } from "@/core/feedback/feedback";
 import { companionRPCErrorReason } from "@/core/rpc/failureTexts";
+import { showFailure } from "./saving";
 
 /** What the user can mend in the form itself, so the text stays there. */
 const INLINE_REASONS = new Set([
@@ -21,7 +21,7 @@ const INLINE_REASONS = new Set([
 /** The text to keep inline, or "" when the failure was shown as a toast instead. */
 export function reportAuthFailure(failure: unknown, text: string): string {
   if (INLINE_REASONS.has(companionRPCErrorReason(failure))) return text;
-  showFeedback({ kind: "error", text });
+  showFailure(text);
   return "";
 }
 

@@ -1,15 +1,14 @@
 import { showFeedback } from "@/core/feedback/feedback";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { createOnce, deleteOnce } from "@/core/rpc/once";
-import { currentSession } from "@/core/sessionGuard";
+import { currentSession, requireSession } from "@/core/sessionGuard";
 import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import { beingsFromNowOn } from "@/data/queries/newRows";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { askServer } from "./askServer";
 import { beingIdentityForRPC, keepBeingImages, type BeingIdentityInput } from "./beingIdentity";
-import { requireSession } from "./lifecycle";
-import { reachOrWarn, reachRevision, save } from "./saving";
+import { reachOrWarn, reachRevision, save, type Tell } from "./saving";
 import { session, setSession, type ChatTarget } from "./state";
 
 export interface BeingInput extends BeingIdentityInput {
@@ -33,23 +32,24 @@ type MadeBeing = { beingId: string; avatarRef: string; chatBackgroundRef: string
 const makeBeing = createOnce<{ being?: MadeBeing; requiredRevision: bigint }>();
 
 /** How to find the being of this name that comes from now on. */
-async function newcomer(accessToken: string, name: string) {
+async function newcomer(name: string) {
   const newBeings = await beingsFromNowOn();
   return async () => {
-    await syncCompanion(accessToken);
+    await syncCompanion(session().accessToken ?? "");
     const being = (await newBeings()).find((one) => one.name === name);
     return being && { being: { ...being, beingId: being.id }, requiredRevision: 0n };
   };
 }
 
 /** Gives the new being's id. Landing with them is another step: the user may have gone on to something else. */
-export async function createBeing(input: BeingInput): Promise<string | null> {
+export async function createBeing(input: BeingInput, tell?: Tell): Promise<string | null> {
   if (inMinorMode()) return null;
   return save<string | null>({
     flag: "beingSaving",
     refused: null,
     failure: "errors.operations.createBeingFailed",
-    async run({ client, accessToken, guard }) {
+    tell,
+    async run({ client, guard }) {
       const identity = beingIdentityForRPC(input);
       const { name, description, customInstruction } = identity;
       const answer = await makeBeing({
@@ -60,38 +60,32 @@ export async function createBeing(input: BeingInput): Promise<string | null> {
             openingScenario: input.openingScenario?.trim(),
             officialCharacterId: input.officialCharacterId,
           }),
-        find: await newcomer(accessToken, name),
+        find: await newcomer(name),
         patienceMs: LONG_PATIENCE_MS,
       });
       requireSession(guard);
       await keepBeingImages(input, answer.being);
-      await reachOrWarn(guard, accessToken, answer.requiredRevision, "errors.local.beingCreatedOffline");
+      await reachOrWarn(guard, answer.requiredRevision, "errors.local.beingCreatedOffline");
       return answer.being?.beingId.trim() ?? "";
     },
   });
 }
 
-/** Why the last save of a being failed. It belongs to whoever asks: another being's page must not show it as well. */
-export function takeBeingError(): string {
-  const { beingError } = session();
-  setSession({ beingError: "" });
-  return beingError;
-}
-
-export async function updateBeing(id: string, input: BeingInput): Promise<boolean> {
+export async function updateBeing(id: string, input: BeingInput, tell?: Tell): Promise<boolean> {
   const beingId = id.trim();
   if (!beingId || inMinorMode()) return false;
   return save({
     flag: "beingSaving",
     refused: false,
     failure: "errors.operations.saveBeingFailed",
-    async run({ client, accessToken, guard }) {
+    tell,
+    async run({ client, guard }) {
       const request = { ...beingIdentityForRPC(input), beingId, assistantContext: input.assistantContext };
       const answer = await client.updateBeing(request);
       if (!answer.ok) throw new Error("being_not_saved");
       requireSession(guard);
       await keepBeingImages(input, answer.being);
-      await reachOrWarn(guard, accessToken, answer.requiredRevision, "errors.local.beingSavedOffline");
+      await reachOrWarn(guard, answer.requiredRevision, "errors.local.beingSavedOffline");
       return true;
     },
   });
@@ -103,8 +97,7 @@ export const deleteActiveBeing = () => removeBeing(session().activeBeingId ?? ""
 
 async function removeBeing(id: string, failedKey: string): Promise<ChatTarget | null> {
   const beingId = id.trim();
-  const { accessToken, clearing } = session();
-  if (!accessToken || !beingId || clearing || inMinorMode()) return null;
+  if (!beingId || session().clearing || inMinorMode()) return null;
   const guard = currentSession();
   setSession({ clearing: true });
   const answer = await askServer((client) => deleteOnce(() => client.deleteBeing({ beingId })));
@@ -115,7 +108,7 @@ async function removeBeing(id: string, failedKey: string): Promise<ChatTarget | 
     return null;
   }
   const { currentBeingId = "", requiredRevision = 0n } = answer.data ?? {};
-  await reachOrWarn(guard, accessToken, requiredRevision, "errors.local.beingDeletedOffline").catch(() => undefined);
+  await reachOrWarn(guard, requiredRevision, "errors.local.beingDeletedOffline").catch(() => undefined);
   if (!guard.holds()) return null;
   setSession({ activeBeingId: currentBeingId.trim() || null, activeChatId: null, clearing: false });
   return { kind: "chat_list" };
@@ -146,7 +139,7 @@ export async function updateChatMemoryLevel(chat: string, memoryLevel: string): 
   if (!chatId || inMinorMode()) return false;
   const answer = await askServer(async (client) => {
     const { ok, requiredRevision } = await client.updateChatMemoryLevel({ chatId, memoryLevel });
-    await reachRevision(session().accessToken ?? "", requiredRevision);
+    await reachRevision(requiredRevision);
     return ok;
   });
   if (answer.kind === "failed") {

@@ -21,7 +21,7 @@ const sendEvent = jest.fn(() => true);
 beforeEach(() => {
   sendEvent.mockClear();
   sessionStore.setState({ ...initialSessionState, userId: "7", accessToken: "token" });
-  useCompanionRealtimeStore.getState().setSendEvent(sendEvent);
+  useCompanionRealtimeStore.setState({ sendEvent, connectionState: "connected" });
   applyClientSettings({ mode: "snapshot", revision: "1", items: { contentModeration: { enabled: true, rules: [] } } });
 });
 

@@ -1,14 +1,13 @@
 import { showFeedback } from "@/core/feedback/feedback";
-import { t } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
-import { assertUserContentAllowed } from "@/core/rpc/moderation";
+import { refuseForbiddenContent } from "@/core/rpc/moderation";
 import { currentSession } from "@/core/sessionGuard";
 import { isVoiceDraft, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { homeDraftKey } from "@/data/drafts/draftKeys";
 import { buildPendingUserMessage, useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { newRequestId, sendOnce } from "@/data/sending/sendOnce";
-import { lookForServer } from "./restore";
+import { requireConnection } from "./connection";
 import { session, setSession } from "./state";
 
 /**
@@ -27,13 +26,9 @@ export async function createChat(
   const attachments = minorMode ? [] : drafts;
   const [voice] = attachments.length === 1 ? attachments.filter(isVoiceDraft) : [];
   if (!beingId || (!text && !voice)) return false;
-  if (!session().accessToken) {
-    lookForServer();
-    return refuse(t("errors.local.serverUnavailable"));
-  }
   if (session().creatingChat) return false;
   try {
-    assertUserContentAllowed(text, ...attachments.map((draft) => (draft.upload ?? draft).fileName));
+    refuseForbiddenContent(text, ...attachments.map((draft) => (draft.upload ?? draft).fileName));
   } catch (failure) {
     return refuse(companionRPCErrorMessage(failure, "errors.local.serverUnavailable"));
   }
@@ -51,13 +46,16 @@ export async function createChat(
 
   // Whoever has gone on to another chat meanwhile still wants it sent.
   const details = { memory_level: minorMode ? "off" : memoryLevel };
-  const result = await sendOnce({ requestId, draftKey, beingId, chatId: "", text, attachments, details });
+  const result = await sendOnce(
+    { requestId, draftKey, beingId, chatId: "", text, attachments, details },
+    { connect: requireConnection },
+  );
   if (result === "sent") return true;
   if (guard.holds() && session().creatingChatRequestId === requestId) {
     realtime.setPendingNewChatMessage(null);
     setSession({ creatingChat: false, creatingChatRequestId: null });
   }
-  return result === "withdrawn" ? false : refuse(t(result));
+  return result === "withdrawn" ? false : refuse(result.failure);
 }
 
 function refuse(text: string): false {

@@ -1,5 +1,5 @@
 import { feedback } from "@/core/feedback/feedback";
-import { startNewSession, type SessionGuard } from "@/core/sessionGuard";
+import { requireSession, startNewSession, type SessionGuard } from "@/core/sessionGuard";
 import { resetClientSettings } from "@/core/settings/clientSettings";
 import { clearChatResumeSnapshot } from "@/data/chatResume";
 import { hydrateLocalChatsProjection, resetLocalChatsProjectionRuntime } from "@/data/projections/chats";
@@ -22,18 +22,20 @@ export interface SessionTokens {
   needsLegacyMigration: boolean;
 }
 
-/** The session this step belonged to has ended; whoever catches it stays silent. */
-export class SessionEnded extends Error {
-  constructor() {
-    super("session_ended");
-  }
-}
-
-export function requireSession(guard: SessionGuard): void {
-  if (!guard.holds()) throw new SessionEnded();
-}
-
 let stopFollowingProfile: (() => void) | null = null;
+
+const tokensOf = ({ legacyAccessToken, ...tokens }: SessionTokens) => ({
+  ...tokens,
+  legacyAccessToken: legacyAccessToken || null,
+});
+
+/** The app is open with what the device knows: whatever waits for the server can go on, and the news come beside it. */
+export function goOnline(tokens: SessionTokens): void {
+  setSession({ ...tokensOf(tokens), authPhase: "authenticated" });
+  stopFollowingProfile ??= observeLocalUserProfile(followProfile);
+  // A pull that fails is made up for by the live connection.
+  syncCompanion(tokens.accessToken).catch(() => undefined);
+}
 
 /** Fills the device from the server, then makes the session the signed-in one. */
 export async function applyAuthenticatedState(guard: SessionGuard, tokens: SessionTokens): Promise<LocalUserProfile> {
@@ -47,8 +49,7 @@ export async function applyAuthenticatedState(guard: SessionGuard, tokens: Sessi
   const onboardingModeProgress = await loadOnboardingModeProgress(profile.userId).catch(() => null);
   requireSession(guard);
   setSession({
-    ...tokens,
-    legacyAccessToken: tokens.legacyAccessToken || null,
+    ...tokensOf(tokens),
     authPhase: "authenticated",
     me: profile,
     userId: profile.userId || null,

@@ -2,21 +2,21 @@ import { Code, ConnectError } from "@connectrpc/connect";
 import { t } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
-import { currentSession } from "@/core/sessionGuard";
+import { currentSession, requireSession } from "@/core/sessionGuard";
 import { withDeadline } from "@/core/shared/deadline";
 import { clearChatResumeSnapshot } from "@/data/chatResume";
 import type { LocalUserProfile } from "@/data/projections/userProfile";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
 import { reportAuthFailure } from "./authFailure";
-import { requireSession } from "./lifecycle";
-import { reachRevision, save } from "./saving";
+import { reachRevision, save, type Tell } from "./saving";
 import { session, setSession } from "./state";
 
 const PROMPT_DEADLINE_MS = 15_000;
 
-export function enableMinorMode(password: string): Promise<boolean> {
-  return switchMinorMode(async (client) => {
+/** What is wrong with the password is told to the form. */
+export function enableMinorMode(password: string, tell: Tell): Promise<boolean> {
+  return switchMinorMode(tell, async (client) => {
     const { ok, being, requiredRevision } = await client.enableMinorMode({ password });
     const beingId = being?.beingId.trim();
     if (!ok || !beingId) throw new Error("minor_mode_being_missing");
@@ -25,8 +25,8 @@ export function enableMinorMode(password: string): Promise<boolean> {
   });
 }
 
-export function disableMinorMode(password: string): Promise<boolean> {
-  return switchMinorMode(async (client) => {
+export function disableMinorMode(password: string, tell: Tell): Promise<boolean> {
+  return switchMinorMode(tell, async (client) => {
     const { ok, requiredRevision } = await client.disableMinorMode({ password });
     if (!ok) throw new Error("minor_mode_disable_failed");
     return { requiredRevision, profile: { minorModeEnabled: false }, beingId: null };
@@ -41,15 +41,16 @@ interface Switched {
 }
 
 /** Either way the open chat is left, and with it the place to resume: they belong to the other mode. */
-function switchMinorMode(call: (client: CompanionClient) => Promise<Switched>): Promise<boolean> {
+function switchMinorMode(tell: Tell, call: (client: CompanionClient) => Promise<Switched>): Promise<boolean> {
   return save({
     flag: "minorModeSubmitting",
     refused: false,
+    tell,
     failure: (cause) =>
       reportAuthFailure(cause, companionRPCErrorMessage(cause, "errors.operations.switchMinorModeFailed")),
-    async run({ client, accessToken, guard }) {
+    async run({ client, guard }) {
       const { requiredRevision, profile, beingId } = await call(client);
-      await reachRevision(accessToken, requiredRevision);
+      await reachRevision(requiredRevision);
       requireSession(guard);
       await clearChatResumeSnapshot().catch(() => undefined);
       requireSession(guard);
@@ -67,15 +68,13 @@ function switchMinorMode(call: (client: CompanionClient) => Promise<Switched>): 
   });
 }
 
-export const clearMinorModeError = () => setSession({ minorModeError: "" });
-
 /** The user declines minor mode. The answer and its arrival on this device together get 15 seconds. */
 export async function dismissMinorModePrompt(): Promise<boolean> {
-  const { accessToken, minorModeSubmitting, me } = session();
-  if (!accessToken || minorModeSubmitting) return false;
+  const { minorModeSubmitting, me } = session();
+  if (minorModeSubmitting) return false;
   if (!me?.minorModePromptPending) {
     // The question after a sign-in is this device's own; the server doesn't wait for its answer.
-    setSession({ minorModeLoginPromptPending: false, minorModeError: "" });
+    setSession({ minorModeLoginPromptPending: false });
     return true;
   }
   const started = currentSession();
@@ -102,7 +101,7 @@ export async function dismissMinorModePrompt(): Promise<boolean> {
         if (signal.aborted) return;
         phase = "sync";
         log("saved");
-        await ensureCompanionRevision(accessToken, answer.requiredRevision);
+        await ensureCompanionRevision(session().accessToken ?? "", answer.requiredRevision);
       };
       const failure = new ConnectError("minor_mode_choice_timeout", Code.DeadlineExceeded);
       await withDeadline(PROMPT_DEADLINE_MS, saveAndSync, { failure });

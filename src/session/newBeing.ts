@@ -1,8 +1,5 @@
 import { useNavigation } from "expo-router";
-import { useState } from "react";
-import { showFeedback } from "@/core/feedback/feedback";
 import { resetShellStackAfterCommit, type RootNavigation } from "@/core/navigation/shellStack";
-import { useIsMounted } from "@/core/shared/useIsMounted";
 import type { BeingInput } from "./beings";
 import { useAppStore } from "./store";
 
@@ -22,29 +19,17 @@ export function useLandWithBeing(source?: string): (beingId: string) => Promise<
   };
 }
 
-/** Makes a being and lands with them; after a failure the page stays, with the reason. */
+/** Makes a being and lands with them; after a failure the page stays. */
 export function useBeingCreation(source?: string) {
   const land = useLandWithBeing(source);
   const isCreating = useAppStore((state) => state.beingSaving);
-  const [error, setError] = useState("");
-  const isMounted = useIsMounted();
   return {
     isCreating,
-    error,
-    dismissError: () => setError(""),
     /** Whether there is a new being now. */
     async create(input: BeingInput): Promise<boolean> {
-      setError("");
-      const { createBeing, takeBeingError } = useAppStore.getState();
-      const beingId = await createBeing(input);
-      if (beingId !== null) {
-        await land(beingId);
-        return true;
-      }
-      const reason = takeBeingError();
-      if (isMounted()) setError(reason);
-      else if (reason) showFeedback({ kind: "error", text: reason });
-      return false;
+      const beingId = await useAppStore.getState().createBeing(input);
+      if (beingId !== null) await land(beingId);
+      return beingId !== null;
     },
   };
 }

@@ -1,16 +1,15 @@
 import { t } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
-import { currentSession } from "@/core/sessionGuard";
-import { waitForClientSettings } from "@/core/settings/clientSettings";
+import { currentSession, requireSession, SessionEnded } from "@/core/sessionGuard";
 import { flushChatResumeSnapshot, queueChatResumeSnapshot } from "@/data/chatResume";
 import { storeUserAvatarDraft } from "@/data/media/imageCaches";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
 import { isUnauthenticatedError } from "./authFailure";
 import { beingIdentityForRPC, keepBeingImages, type BeingIdentityInput } from "./beingIdentity";
 import { avatarForRPC, keepImage, type ImageEdit } from "./imageEdits";
-import { homeTarget, requireSession, resetAuthState, SessionEnded } from "./lifecycle";
+import { homeTarget, resetAuthState } from "./lifecycle";
 import { saveOnboardingModeProgress } from "./onboardingMode";
-import { reachOrWarn, save } from "./saving";
+import { clearFailure, reachOrWarn, save, showFailure } from "./saving";
 import { saveNeedsLegacyMigration } from "./sessionKeys";
 import { session, setSession, type ChatTarget } from "./state";
 
@@ -26,9 +25,7 @@ export async function completeNewUserOnboarding(profile: NewUserProfile): Promis
     flag: "onboardingSubmitting",
     refused: null,
     failure: "errors.operations.onboardingFailed",
-    async run({ client, accessToken, guard }) {
-      // The name is user text, which leaves the device only with the content rules at hand.
-      await waitForClientSettings();
+    async run({ client, guard }) {
       const answer = await client.completeNewUserOnboarding({
         preferredName: profile.preferredName.trim(),
         timeZone: profile.timeZone.trim(),
@@ -38,7 +35,7 @@ export async function completeNewUserOnboarding(profile: NewUserProfile): Promis
       setSession({ onboardingModeProgress, activeBeingId: null, activeChatId: null });
       await saveOnboardingModeProgress(userId, onboardingModeProgress).catch(() => undefined);
       // The profile is saved on the server; a device that lags behind catches up by itself.
-      await ensureCompanionRevision(accessToken, answer.requiredRevision).catch(() => undefined);
+      await ensureCompanionRevision(session().accessToken ?? "", answer.requiredRevision).catch(() => undefined);
       requireSession(guard);
       setSession({ requiresOnboarding: false, activeBeingId: null, activeChatId: null });
       return homeTarget(answer.user?.minorModeEnabled);
@@ -52,7 +49,8 @@ export async function completeOnboardingModeSelection(mode: string, beingId: str
   if (!userId || onboardingSubmitting || requiresOnboarding || !beingId) return null;
   if (onboardingModeProgress?.status !== "pending") return null;
   const guard = currentSession();
-  setSession({ onboardingSubmitting: true, onboardingError: "" });
+  clearFailure();
+  setSession({ onboardingSubmitting: true });
   try {
     const target = mode === "phone" ? ({ kind: "phone" } as const) : ({ kind: "home", beingId } as const);
     queueChatResumeSnapshot({ version: 2, userId, target });
@@ -70,8 +68,8 @@ export async function completeOnboardingModeSelection(mode: string, beingId: str
     return mode;
   } catch (failure) {
     if (failure instanceof SessionEnded || !guard.holds()) return null;
-    const onboardingError = companionRPCErrorMessage(failure, "errors.operations.onboardingFailed");
-    setSession({ onboardingSubmitting: false, onboardingError });
+    setSession({ onboardingSubmitting: false });
+    showFailure(companionRPCErrorMessage(failure, "errors.operations.onboardingFailed"));
     return null;
   }
 }
@@ -86,8 +84,8 @@ interface LegacyOnboardingInput extends NewUserProfile {
 }
 
 export async function completeLegacyOnboarding(input: LegacyOnboardingInput): Promise<ChatTarget | null> {
-  const { accessToken, userId, onboardingSubmitting } = session();
-  if (!accessToken || !userId || onboardingSubmitting) return null;
+  const { userId, onboardingSubmitting } = session();
+  if (!userId || onboardingSubmitting) return null;
   const legacyAccessToken = session().legacyAccessToken?.trim() ?? "";
   if (input.importHistory && !legacyAccessToken) return signOutForLegacyToken();
   return save<ChatTarget | null>({
@@ -95,7 +93,6 @@ export async function completeLegacyOnboarding(input: LegacyOnboardingInput): Pr
     refused: null,
     failure: "errors.operations.legacyOnboardingFailed",
     async run({ client, guard }) {
-      await waitForClientSettings();
       const call = client.completeLegacyOnboarding({
         preferredName: input.preferredName.trim(),
         timeZone: input.timeZone.trim(),
@@ -111,7 +108,7 @@ export async function completeLegacyOnboarding(input: LegacyOnboardingInput): Pr
         throw failure;
       });
       if (!answer) return signOutForLegacyToken();
-      await reachOrWarn(guard, accessToken, answer.requiredRevision, "errors.local.onboardingSavedOffline");
+      await reachOrWarn(guard, answer.requiredRevision, "errors.local.onboardingSavedOffline");
       await Promise.allSettled([
         keepBeingImages(input.being, answer.being),
         keepImage(input.userAvatar, answer.user?.avatarRef, storeUserAvatarDraft),

@@ -1,13 +1,12 @@
 import { t } from "@/core/i18n";
-import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
-import { currentSession, type SessionGuard } from "@/core/sessionGuard";
+import { requireSession, type SessionGuard } from "@/core/sessionGuard";
 import { storeUserAvatarDraft } from "@/data/media/imageCaches";
 import { readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
 import { syncCompanion } from "@/data/sync/pullSync";
+import { askServer } from "./askServer";
 import { avatarForRPC, keepImage, type ImageEdit } from "./imageEdits";
-import { requireSession } from "./lifecycle";
-import { reachRevision, save } from "./saving";
+import { reachRevision, save, showFailure, type Tell } from "./saving";
 import { session, setSession } from "./state";
 
 async function rereadProfile(guard: SessionGuard): Promise<LocalUserProfile> {
@@ -28,19 +27,19 @@ export function setUserTimeZone(timeZone: string): Promise<TimeZoneResult | null
     flag: "timeZoneSaving",
     refused: null,
     failure: "errors.operations.saveTimeZoneFailed",
-    async run({ client, accessToken, guard }) {
+    async run({ client, guard }) {
       const zone = timeZone.trim();
       const answer = await client.setUserTimeZone({ timeZone: zone });
       const nextAllowed = Number(answer.nextAllowedChangeAtMs ?? 0n);
       const nextAllowedChangeAtMs = Number.isSafeInteger(nextAllowed) ? nextAllowed : 0;
       if (!answer.ok) {
         // A change whose answer got lost has been made all the same, and forbids itself a second time.
-        await syncCompanion(accessToken).catch(() => undefined);
+        await syncCompanion(session().accessToken ?? "").catch(() => undefined);
         if ((await rereadProfile(guard)).timeZone === zone) return { ok: true, nextAllowedChangeAtMs: 0 };
         if (nextAllowedChangeAtMs > 0) return { ok: false, nextAllowedChangeAtMs };
         throw new Error(t("errors.operations.saveTimeZoneFailed"));
       }
-      await reachRevision(accessToken, answer.requiredRevision);
+      await reachRevision(answer.requiredRevision);
       return { ok: true, nextAllowedChangeAtMs: 0 };
     },
   });
@@ -52,12 +51,13 @@ interface PersonalizationInput {
   userAvatar?: ImageEdit;
 }
 
-export function updateUserPersonalization(input: PersonalizationInput): Promise<boolean> {
+export function updateUserPersonalization(input: PersonalizationInput, tell?: Tell): Promise<boolean> {
   return save({
     flag: "personalizationSaving",
     refused: false,
     failure: "errors.operations.savePersonalizationFailed",
-    async run({ client, accessToken, guard }) {
+    tell,
+    async run({ client, guard }) {
       const answer = await client.updateUserPersonalization({
         preferredName: input.preferredName.trim(),
         preferenceText: input.preferenceText.trim(),
@@ -66,7 +66,7 @@ export function updateUserPersonalization(input: PersonalizationInput): Promise<
       requireSession(guard);
       // Only spares a download: a failure leaves the picture to be fetched.
       await keepImage(input.userAvatar, answer.user?.avatarRef, storeUserAvatarDraft).catch(() => undefined);
-      await reachRevision(accessToken, answer.requiredRevision);
+      await reachRevision(answer.requiredRevision);
       const me = await rereadProfile(guard);
       setSession({ me, userId: me.userId });
       return answer.ok;
@@ -79,10 +79,10 @@ export function updateProactiveMessages(enabled: boolean): Promise<boolean> {
     flag: "proactiveMessagesSaving",
     refused: false,
     failure: "errors.operations.saveProactiveMessagesFailed",
-    async run({ client, accessToken, guard }) {
+    async run({ client, guard }) {
       const answer = await client.updateProactiveMessageSettings({ enabled });
       if (!answer.ok) throw new Error("proactive_settings_not_saved");
-      await reachRevision(accessToken, answer.requiredRevision);
+      await reachRevision(answer.requiredRevision);
       setSession({ me: await rereadProfile(guard) });
       return true;
     },
@@ -94,9 +94,9 @@ export function updateHistoricalMessageEditing(enabled: boolean): Promise<boolea
     flag: "historicalMessageEditingSaving",
     refused: false,
     failure: "errors.operations.saveHistoricalMessageEditingFailed",
-    async run({ client, accessToken }) {
+    async run({ client }) {
       const answer = await client.updateHistoricalMessageEditingSettings({ enabled });
-      await reachRevision(accessToken, answer.requiredRevision);
+      await reachRevision(answer.requiredRevision);
       return answer.ok;
     },
   });
@@ -107,10 +107,10 @@ export function updateChatBubbleSkin(chatBubbleSkin: string): Promise<boolean> {
     flag: "chatBubbleSkinSaving",
     refused: false,
     failure: "errors.operations.saveChatBubbleSkinFailed",
-    async run({ client, accessToken, guard }) {
+    async run({ client, guard }) {
       const answer = await client.updateChatBubbleSkin({ chatBubbleSkin });
       if (!answer.ok) throw new Error("bubble_skin_not_saved");
-      await reachRevision(accessToken, answer.requiredRevision);
+      await reachRevision(answer.requiredRevision);
       const me = await rereadProfile(guard);
       if (me.chatBubbleSkin !== chatBubbleSkin) throw new Error("bubble_skin_sync_incomplete");
       setSession({ me });
@@ -132,15 +132,9 @@ export function setUserCustomPrompt(prompt: string): Promise<boolean> {
 }
 
 export async function getUserCustomPrompt(): Promise<string | null> {
-  const { accessToken } = session();
-  if (!accessToken) return null;
-  const guard = currentSession();
-  setSession({ customPromptError: "" });
-  try {
-    return (await getCompanionClient({ accessToken }).getUserCustomPrompt({})).prompt;
-  } catch (failure) {
-    const customPromptError = companionRPCErrorMessage(failure, "errors.operations.loadPromptFailed");
-    if (guard.holds()) setSession({ customPromptError });
-    return null;
+  const answer = await askServer((client) => client.getUserCustomPrompt({}));
+  if (answer.kind === "failed") {
+    showFailure(companionRPCErrorMessage(answer.failure, "errors.operations.loadPromptFailed"));
   }
+  return answer.kind === "answered" ? answer.data.prompt : null;
 }

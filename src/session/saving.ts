@@ -1,64 +1,76 @@
-import { showFeedback } from "@/core/feedback/feedback";
+import { feedback, showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
-import { getCompanionClient, type CompanionClient } from "@/core/rpc/client";
+import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
-import { currentSession, type SessionGuard } from "@/core/sessionGuard";
+import { currentSession, requireSession, type SessionGuard } from "@/core/sessionGuard";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
-import { requireSession, SessionEnded } from "./lifecycle";
+import { serverClient } from "./connection";
 import { session, setSession, type SessionState } from "./state";
 
+/** Where a form's failure is told: by a toast, unless the form has a better place for it. */
+export type Tell = (text: string) => void;
+
+let told: number | undefined;
+
+export const showFailure: Tell = (text) => {
+  if (text) told = showFeedback({ kind: "error", text });
+};
+
+/** The next try takes back what was said of the last one: it would outlive the success. */
+export function clearFailure(): void {
+  if (told !== undefined) feedback.remove(told);
+  told = undefined;
+}
+
+/** For forms that tell their failures themselves: whether the action has gone well, and why not. */
+export async function outcomeOf(act: (tell: Tell) => Promise<unknown>): Promise<{ ok: boolean; reason: string }> {
+  let reason = "";
+  const result = await act((text) => (reason = text));
+  return { ok: result !== null && result !== false, reason };
+}
+
 interface Save<Result> {
-  /** Up while the save runs. Its failure goes to the field beside it: from "beingSaving" to "beingError". */
+  /** Up while the save runs. */
   flag: Extract<keyof SessionState, `${string}Saving` | `${string}Submitting`>;
   /** Given when the save is refused or fails. */
   refused: Result;
-  /** The text for a failure: one key for all, or a function of the failure. */
+  /** The text for a failure: one key for all, or a function of the failure. An empty one isn't told. */
   failure: string | ((failure: unknown) => string);
-  run(context: { client: CompanionClient; accessToken: string; guard: SessionGuard }): Promise<Result>;
+  tell?: Tell;
+  run(context: { client: CompanionClient; guard: SessionGuard }): Promise<Result>;
 }
 
 /**
- * What every save of a preference has in common: one at a time, its flag and error text, and silence once the
- * session it belonged to has ended.
+ * What every save of a form has in common: one at a time, its flag, a word about its failure wherever the user is by
+ * then, and silence once the session it belonged to has ended.
  */
-export async function save<Result>({ flag, refused, failure, run }: Save<Result>): Promise<Result> {
-  const errorField = flag.replace(/(Saving|Submitting)$/, "Error");
-  const { accessToken } = session();
-  if (!accessToken) {
-    // Opened without a network, the app shows its data all the same: a tap there must say why it does nothing.
-    if (session().authPhase !== "logged_out") setSession({ [errorField]: t("errors.local.serverUnavailable") });
-    return refused;
-  }
-  if (session()[flag]) return refused;
+export async function save<Result>({ flag, refused, failure, tell = showFailure, run }: Save<Result>): Promise<Result> {
+  if (session()[flag] || session().authPhase === "logged_out") return refused;
   const guard = currentSession();
-  setSession({ [flag]: true, [errorField]: "" });
+  clearFailure();
+  setSession({ [flag]: true });
   try {
-    const result = await run({ client: getCompanionClient({ accessToken }), accessToken, guard });
+    const result = await run({ client: serverClient(), guard });
     requireSession(guard);
     setSession({ [flag]: false });
     return result;
   } catch (cause) {
-    if (cause instanceof SessionEnded || !guard.holds()) return refused;
-    const text = typeof failure === "string" ? companionRPCErrorMessage(cause, failure) : failure(cause);
-    setSession({ [flag]: false, [errorField]: text });
+    if (!guard.holds()) return refused;
+    setSession({ [flag]: false });
+    tell(typeof failure === "string" ? companionRPCErrorMessage(cause, failure) : failure(cause));
     return refused;
   }
 }
 
 /** Waits until the device has what a server's answer speaks of; 0 names nothing to wait for. */
-export async function reachRevision(accessToken: string, revision: bigint): Promise<void> {
-  if (revision > 0n) await ensureCompanionRevision(accessToken, revision);
+export async function reachRevision(revision: bigint): Promise<void> {
+  if (revision > 0n) await ensureCompanionRevision(session().accessToken ?? "", revision);
 }
 
 /** The server has saved the change; a device that can't catch up now says so and goes on. */
-export async function reachOrWarn(
-  guard: SessionGuard,
-  accessToken: string,
-  revision: bigint,
-  warningKey: string,
-): Promise<void> {
+export async function reachOrWarn(guard: SessionGuard, revision: bigint, warningKey: string): Promise<void> {
   requireSession(guard);
-  await reachRevision(accessToken, revision).catch(() => {
+  await reachRevision(revision).catch(() => {
     if (guard.holds()) showFeedback({ kind: "warning", text: t(warningKey) });
   });
   requireSession(guard);

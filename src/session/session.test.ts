@@ -18,6 +18,8 @@ let server: TestServer;
 let account: { userId: string; email: string; password: string };
 const store = useAppStore.getState;
 
+const lastToast = () => feedback.getSnapshot().entry?.options.text;
+
 /** As after a restart: memory is gone, the device's storage is not. */
 function restartApp(): void {
   startNewSession();
@@ -75,7 +77,7 @@ test("without the server the app opens with its data, and a refresh brings it ba
     me: { userId: account.userId },
   });
   await store().updateProactiveMessages(false);
-  expect(store().proactiveMessagesError).toBe(t("errors.local.serverUnavailable"));
+  expect(lastToast()).toBe(t("errors.local.serverUnavailable"));
 
   await server.comeBack();
   await store().refreshAuthSession();
@@ -171,7 +173,7 @@ test("each refusal keeps its text with the support code on the form; other failu
   server.control.fault({ at: "PullSync", does: "refuse", code: "internal" });
   await store().login(account.email, account.password);
   expect(store()).toMatchObject({ authPhase: "logged_out", authenticating: false, authError: "" });
-  expect(feedback.getSnapshot().entry?.options.text).toContain("APP-AUTH-504");
+  expect(lastToast()).toContain("APP-AUTH-504");
 });
 
 test("two sign-ins at once: the second does nothing", async () => {
@@ -208,14 +210,14 @@ test("a save runs once at a time and says why it failed; a sign-out meanwhile le
 
   server.control.fault({ at, does: "refuse", code: "internal" });
   expect(await store().updateProactiveMessages(true)).toBe(false);
-  const proactiveMessagesError = t("errors.operations.saveProactiveMessagesFailed");
-  expect(store()).toMatchObject({ proactiveMessagesSaving: false, proactiveMessagesError });
+  expect(store().proactiveMessagesSaving).toBe(false);
+  expect(lastToast()).toBe(t("errors.operations.saveProactiveMessagesFailed"));
 
   server.control.fault({ at, does: "refuse", code: "internal" });
   const late = store().updateProactiveMessages(true);
   await store().logout();
   expect(await late).toBe(false);
-  expect(store()).toMatchObject({ authPhase: "logged_out", proactiveMessagesError: "" });
+  expect([store().authPhase, lastToast()]).toEqual(["logged_out", undefined]);
 });
 
 test("a being whose making got no answer is there once, also when the user tries again after a while", async () => {
@@ -286,15 +288,16 @@ test("a newcomer registers with the code sent to them, introduces themselves, an
   await store().logout();
   await store().sendPasswordResetCode(email);
   expect(await store().resetPasswordWithCode(email, "000000", "second-password")).toBe(false);
-  expect(store().passwordResetError).toBe(t("errors.server.auth.passwordResetInvalid"));
+  expect(lastToast()).toBe(t("errors.server.auth.passwordResetInvalid"));
   expect(await store().resetPasswordWithCode(email, control.code(email)!, "second-password")).toBe(true);
   expect(await store().login(email, "second-password")).toEqual({ kind: "phone" });
 });
 
 test("minor mode limits the resume place, and its wrong password stays on the form", async () => {
   const being = server.control.addBeing(account.userId);
+  const refuse = jest.fn();
   await signedIn();
-  expect(await store().enableMinorMode("1234")).toBe(true);
+  expect(await store().enableMinorMode("1234", refuse)).toBe(true);
   expect(store()).toMatchObject({ me: { minorModeEnabled: true }, activeChatId: null });
   const target = { kind: "home", beingId: being.id } as const;
   queueChatResumeSnapshot({ version: 2, userId: account.userId, target });
@@ -302,7 +305,7 @@ test("minor mode limits the resume place, and its wrong password stays on the fo
   expect(await startAgain()).toEqual({ kind: "chat_list" });
   expect(store().activeBeingId).toBeNull();
 
-  expect(await store().disableMinorMode("0000")).toBe(false);
-  expect(store().minorModeError).not.toBe("");
-  expect(await store().disableMinorMode("1234")).toBe(true);
+  expect(await store().disableMinorMode("0000", refuse)).toBe(false);
+  expect(refuse).toHaveBeenCalledWith(t("errors.server.minorMode.passwordIncorrect"));
+  expect(await store().disableMinorMode("1234", refuse)).toBe(true);
 });

@@ -4,15 +4,16 @@ import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts"
 import type { AuthResponse } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { createOnce } from "@/core/rpc/once";
 import { newUserMessageID } from "@/core/rpc/protocolErrors";
-import { startNewSession, type SessionGuard } from "@/core/sessionGuard";
+import { requireSession, SessionEnded, type SessionGuard, startNewSession } from "@/core/sessionGuard";
 import { getConnectionMetadata } from "@/core/settings/clientIdentity";
 import { resetClientSettings } from "@/core/settings/clientSettings";
 import { clearChatResumeSnapshot } from "@/data/chatResume";
 import { readLocalUserProfile } from "@/data/projections/userProfile";
 import { resetCompanionLocalDatabase } from "@/data/sync/localReset";
 import { reportAuthFailure } from "./authFailure";
-import { applyAuthenticatedState, homeTarget, requireSession, requiresOnboarding, SessionEnded } from "./lifecycle";
+import { applyAuthenticatedState, homeTarget, requiresOnboarding } from "./lifecycle";
 import { LoginInitializationError, loginFailureFeedback } from "./loginFailure";
+import { clearFailure } from "./saving";
 import {
   clearLegacyAccessToken,
   clearLegacyDisplayName,
@@ -114,6 +115,7 @@ async function signIn(
 ): Promise<ChatTarget | null> {
   const guard = startNewSession();
   resetClientSettings();
+  clearFailure();
   setSession({ ...idleActions, authenticating: true });
   try {
     const answer = await call();

@@ -15,7 +15,7 @@ export interface ChatTarget {
   kind: "phone" | "chat_list" | "private" | "legacy_onboarding";
 }
 
-/** What the user's actions show while they run and after they failed. A session begins with none of it. */
+/** What the user's actions show while they run. A session begins with none of it; forms tell their failures themselves. */
 export const idleActions = {
   authenticating: false,
   sendingRegistrationCode: false,
@@ -23,25 +23,15 @@ export const idleActions = {
   authError: "",
   sendingPasswordResetCode: false,
   resettingPassword: false,
-  passwordResetError: "",
   onboardingSubmitting: false,
-  onboardingError: "",
   beingSaving: false,
-  beingError: "",
   customPromptSaving: false,
-  customPromptError: "",
   timeZoneSaving: false,
-  timeZoneError: "",
   personalizationSaving: false,
-  personalizationError: "",
   proactiveMessagesSaving: false,
-  proactiveMessagesError: "",
   historicalMessageEditingSaving: false,
-  historicalMessageEditingError: "",
   chatBubbleSkinSaving: false,
-  chatBubbleSkinError: "",
   minorModeSubmitting: false,
-  minorModeError: "",
 };
 type ActionState = typeof idleActions;
 

@@ -3,6 +3,7 @@ import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
 import { reportAuthFailure } from "./authFailure";
+import { clearFailure, showFailure } from "./saving";
 import { session, setSession } from "./state";
 
 export function sendRegistrationEmailCode(email: string): Promise<number | null> {
@@ -29,17 +30,20 @@ async function sendRegistrationCode(
     setSession({ authError: t(missingKey) });
     return null;
   }
-  const answer = await formRequest("sendingRegistrationCode", "authError", failedKey, () => call(recipient.trim()));
+  setSession({ authError: "" });
+  const answer = await formRequest(
+    "sendingRegistrationCode",
+    failedKey,
+    () => call(recipient.trim()),
+    (text, failure) => setSession({ authError: reportAuthFailure(failure, text) }),
+  );
   return answer && Number(answer.nextSendAvailableAt);
 }
 
 export async function sendPasswordResetCode(identifier: string): Promise<number | null> {
   if (isResettingPassword()) return null;
-  const answer = await formRequest(
-    "sendingPasswordResetCode",
-    "passwordResetError",
-    "errors.operations.sendPasswordResetCodeFailed",
-    () => getCompanionClient().sendPasswordResetCode({ identifier: identifier.trim() }),
+  const answer = await formRequest("sendingPasswordResetCode", "errors.operations.sendPasswordResetCodeFailed", () =>
+    getCompanionClient().sendPasswordResetCode({ identifier: identifier.trim() }),
   );
   return answer && Number(answer.nextSendAvailableAt);
 }
@@ -47,11 +51,8 @@ export async function sendPasswordResetCode(identifier: string): Promise<number 
 export async function resetPasswordWithCode(identifier: string, code: string, password: string): Promise<boolean> {
   if (isResettingPassword()) return false;
   const request = { identifier: identifier.trim(), verificationCode: code.trim(), password: password.trim() };
-  const answer = await formRequest(
-    "resettingPassword",
-    "passwordResetError",
-    "errors.operations.resetPasswordFailed",
-    () => getCompanionClient().resetPasswordWithCode(request),
+  const answer = await formRequest("resettingPassword", "errors.operations.resetPasswordFailed", () =>
+    getCompanionClient().resetPasswordWithCode(request),
   );
   return answer !== null;
 }
@@ -60,25 +61,22 @@ function isResettingPassword(): boolean {
   return session().sendingPasswordResetCode || session().resettingPassword;
 }
 
-/** One request of a signed-out form: its busy flag, and the failure beside the fields where the user can mend it. */
+/** One request of a signed-out form, with its busy flag. */
 async function formRequest<Answer>(
   flag: "sendingRegistrationCode" | "sendingPasswordResetCode" | "resettingPassword",
-  errorField: "authError" | "passwordResetError",
   failedKey: string,
   call: () => Promise<Answer>,
+  tell: (text: string, failure: unknown) => void = showFailure,
 ): Promise<Answer | null> {
   const guard = currentSession();
-  setSession({ [flag]: true, [errorField]: "" });
+  clearFailure();
+  setSession({ [flag]: true });
   try {
     return await call();
   } catch (failure) {
-    if (!guard.holds()) return null;
-    setSession({ [errorField]: reportAuthFailure(failure, companionRPCErrorMessage(failure, failedKey)) });
+    if (guard.holds()) tell(companionRPCErrorMessage(failure, failedKey), failure);
     return null;
   } finally {
     setSession({ [flag]: false });
   }
 }
-
-export const clearAuthError = () => setSession({ authError: "" });
-export const clearPasswordResetError = () => setSession({ passwordResetError: "" });

@@ -55,7 +55,7 @@ export function SkinServices() {
   useEffect(() => endEditors, [accountId]);
   useEffect(endDeletedEditors, []);
   const accessToken = useAppStore((state) => (state.authPhase === "authenticated" ? state.accessToken : null)) ?? "";
-  useEffect(() => (accessToken ? collectStudioLogs(accessToken) : undefined), [accessToken]);
+  useEffect(() => (isOnline ? collectStudioLogs() : undefined), [isOnline, accountId]);
   const isRevealed = useContext(BusinessRevealContext);
   useEffect(() => {
     if (!isRevealed) return;

@@ -15,16 +15,7 @@ export default function FirstRun() {
   const [timeZone, setTimeZone] = useState("Asia/Shanghai");
   if (step === "letter") return <WelcomeLetterStep onContinue={nothing} />;
   if (step === "all") {
-    return (
-      <UsernameInitPanel
-        userId="1"
-        loading={false}
-        error=""
-        onDismissError={nothing}
-        legacyNoDataNotice
-        onSubmit={async () => true}
-      />
-    );
+    return <UsernameInitPanel userId="1" loading={false} legacyNoDataNotice onSubmit={async () => true} />;
   }
   return (
     <>

@@ -115,11 +115,10 @@ function PageLook({ route, children }: PageLookProps) {
 
 function FirstRunProfile() {
   const { goTo } = useAppNavigation();
-  const { userId, onboardingSubmitting, onboardingError, legacyNoDataNotice, completeNewUserOnboarding } = useAppStore(
+  const { userId, onboardingSubmitting, legacyNoDataNotice, completeNewUserOnboarding } = useAppStore(
     useShallow((state) => ({
       userId: state.userId,
       onboardingSubmitting: state.onboardingSubmitting,
-      onboardingError: state.onboardingError,
       legacyNoDataNotice: state.legacyNoDataNotice,
       completeNewUserOnboarding: state.completeNewUserOnboarding,
     })),
@@ -129,8 +128,6 @@ function FirstRunProfile() {
       <UsernameInitPanel
         userId={userId ?? ""}
         loading={onboardingSubmitting}
-        error={onboardingError}
-        onDismissError={() => useAppStore.setState({ onboardingError: "" })}
         legacyNoDataNotice={legacyNoDataNotice}
         onSubmit={async (profile) => {
           const target = await completeNewUserOnboarding(profile);

@@ -1,14 +1,10 @@
 import type { ComponentProps, ReactNode } from "react";
 import { useTranslation } from "@/core/i18n";
-import { AppFeedback } from "@/ui/feedback";
 import { PageFooter, PrimaryButton, ProductHeader, ScrollArea } from "@/ui/kit";
 import { BeingIdentityEditor } from "./BeingIdentityEditor";
 
 type BeingCreationFormProps = Omit<ComponentProps<typeof BeingIdentityEditor>, "being" | "disabled"> & {
   submitting: boolean;
-  /** For forms that don't tell their failures themselves. */
-  error?: string;
-  onDismissError?: () => void;
   submitLabel: string;
   /** A further condition of the caller. */
   canSubmit?: boolean;
@@ -23,8 +19,6 @@ type BeingCreationFormProps = Omit<ComponentProps<typeof BeingIdentityEditor>, "
 export function BeingCreationForm(props: BeingCreationFormProps) {
   const {
     submitting,
-    error = "",
-    onDismissError = () => undefined,
     submitLabel,
     canSubmit = true,
     showHeader = true,
@@ -49,7 +43,6 @@ export function BeingCreationForm(props: BeingCreationFormProps) {
           onPress={onSubmit}
         />
       </PageFooter>
-      <AppFeedback message={error} onDismiss={onDismissError} />
     </>
   );
 }

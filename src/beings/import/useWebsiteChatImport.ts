@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from "react";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import type { ChatImportPreview } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import { askServer } from "@/session/askServer";
 import { useAppStore } from "@/session/store";
 
@@ -17,11 +18,13 @@ export function useWebsiteChatImport(enabled: boolean) {
     if (!enabled || !userId) return;
     let isCurrent = true;
     setShown(nothing);
-    void askServer((client) => client.previewChatImport({ website: { legacyAccessToken } }), 120_000).then((answer) => {
-      if (!isCurrent || answer.kind === "ended") return;
-      if (answer.kind === "answered") setShown({ preview: answer.data, error: "" });
-      else setShown({ preview: undefined, error: companionRPCErrorMessage(answer.failure, "import.parseFailed") });
-    });
+    void askServer((client) => client.previewChatImport({ website: { legacyAccessToken } }), LONG_PATIENCE_MS).then(
+      (answer) => {
+        if (!isCurrent || answer.kind === "ended") return;
+        if (answer.kind === "answered") setShown({ preview: answer.data, error: "" });
+        else setShown({ preview: undefined, error: companionRPCErrorMessage(answer.failure, "import.parseFailed") });
+      },
+    );
     return () => {
       isCurrent = false;
     };

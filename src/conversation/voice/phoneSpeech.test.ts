@@ -6,6 +6,7 @@ import { appState } from "@/platform/appState.node";
 import { createFakeClock } from "@/platform/clock.testing";
 import { toBase64 } from "@/platform/crypto";
 import { env } from "@/platform/env";
+import { setSession } from "@/session/state";
 import { startServer, type TestServer } from "../../../server";
 import { orderPhoneMessages, phoneMessageKey } from "../phone/phoneMessageOrder";
 import { createPhoneSpeech, type PhoneSpeechOptions } from "./phoneSpeech";
@@ -21,6 +22,7 @@ beforeAll(async () => {
   const account = server.control.createAccount();
   userId = account.userId;
   ({ accessToken } = await getCompanionClient().login({ identifier: account.email, password: account.password }));
+  setSession({ authPhase: "authenticated", accessToken });
   const being = server.control.addBeing(userId);
   const said = { being_id: being.id, kind: "text_message", version: 1 as const, payload_json: "{}", created_at: 1 };
   server.control.write(userId, {

@@ -1,14 +1,14 @@
 import { createStore } from "zustand/vanilla";
-import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { MESSAGE_PATIENCE_MS } from "@/core/shared/deadline";
 import { materializeLocalAttachment, readLocalAttachmentBytes } from "@/data/media/attachments";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
 import { appState } from "@/platform/appState";
 import { systemClock, type Timer } from "@/platform/clock";
 import { toBase64 } from "@/platform/crypto";
+import { serverClient } from "@/session/connection";
 
-const SYNTHESIS_DEADLINE_MS = 65_000;
 const START_DEADLINE_MS = 15_000;
 const DEFAULT_VOICE_ID = "101001";
 const CLIP_TYPES = ["audio/mp4", "audio/wav"];
@@ -90,10 +90,10 @@ export function createPhoneSpeech(initial: PhoneSpeechOptions, clock = systemClo
   }
 
   async function synthesize(messageId: string, partIndex: number): Promise<Sound> {
-    const { accessToken, voiceId = DEFAULT_VOICE_ID } = options;
-    const { mimeType, audio, partCount } = await getCompanionClient({ accessToken }).synthesizePhoneMessage(
+    const { voiceId = DEFAULT_VOICE_ID } = options;
+    const { mimeType, audio, partCount } = await serverClient().synthesizePhoneMessage(
       { messageId, partIndex, voiceId },
-      { signal: requests.signal, timeoutMs: SYNTHESIS_DEADLINE_MS },
+      { signal: requests.signal, timeoutMs: MESSAGE_PATIENCE_MS },
     );
     if (mimeType !== "audio/mpeg" || audio.length === 0 || partCount <= partIndex) {
       throw new Error("invalid_speech_audio");

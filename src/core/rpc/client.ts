@@ -1,16 +1,19 @@
 import { Code, ConnectError, createClient, type Client, type Interceptor, type Transport } from "@connectrpc/connect";
 import { createConnectTransport } from "@connectrpc/connect-web";
 import { textOfFailure } from "@/core/shared/text";
+import { systemClock } from "@/platform/clock";
 import { sessionOfToken } from "../sessionGuard";
-import { LONG_PATIENCE_MS, PATIENCE_MS } from "../shared/deadline";
+import { LONG_PATIENCE_MS, PATIENCE_MS, withDeadline } from "../shared/deadline";
 import { AdminService, CompanionService } from "./gen/companion/v1/companion_pb";
 import { contentModerationInterceptor } from "./moderationInterceptor";
 import { API_URL_SETTING, buildCompanionRPCBaseURL, isTunnel } from "./serverAddress";
 
 export type CompanionClient = Client<typeof CompanionService>;
 type ClientOptions = { accessToken?: string | null };
+/** A session's next token may still be on its way: each call waits for it, within its own time. */
+type TokenSource = string | (() => Promise<string>);
 /** How long its calls may take, in place of the usual patience. */
-type PatientOptions = ClientOptions & { patienceMs?: number };
+type PatientOptions = { accessToken?: TokenSource | null; patienceMs?: number };
 
 /** No caller may wait longer than this, in milliseconds. */
 const TIMEOUT_CAPS: Record<string, number> = {
@@ -105,26 +108,36 @@ function buildScopeInterceptor(accessToken: string): Interceptor {
   };
 }
 
-function createCompanionTransport(accessToken: string, patienceMs?: number): Transport {
+function tokenWithin(milliseconds: number, source: () => Promise<string>, left?: AbortSignal): Promise<string> {
+  return withDeadline(milliseconds, source, { left, failure: new ConnectError("no server", Code.Unavailable) });
+}
+
+function createCompanionTransport(source: TokenSource, patienceMs?: number): Transport {
   const transportWith = (token: string) =>
     createTransport([contentModerationInterceptor, buildScopeInterceptor(token)]);
-  const transport = transportWith(accessToken);
-  const session = sessionOfToken(accessToken);
   return {
-    stream: transport.stream.bind(transport),
+    // The schema has no streams.
+    stream: createTransport([]).stream,
     async unary(method, signal, timeoutMs, ...rest) {
       // Whoever waits for a call waits for its end, also on a connection that died without a word.
       const patience = patienceMs ?? (SLOW_CALLS.has(method.name) ? LONG_PATIENCE_MS : PATIENCE_MS);
       const wanted = timeoutMs && timeoutMs > 0 ? timeoutMs : patience;
       const deadline = Math.min(wanted, TIMEOUT_CAPS[method.name] ?? wanted);
+      const startedAt = systemClock.now();
+      const accessToken = typeof source === "string" ? source : await tokenWithin(deadline, source, signal);
+      const session = sessionOfToken(accessToken);
+      const send = (token: string) => {
+        const left = Math.max(1, deadline - (systemClock.now() - startedAt));
+        return transportWith(token).unary(method, signal, left, ...rest);
+      };
       try {
-        return await transport.unary(method, signal, deadline, ...rest);
+        return await send(accessToken);
       } catch (failure) {
         if (!accessToken || ConnectError.from(failure).code !== Code.Unauthenticated) throw failure;
         const next = await renewToken(accessToken).catch(() => null);
         // What one user asked for never goes out with the next one's token.
         if (!next || next === accessToken || !session.holds() || signal?.aborted) throw failure;
-        return transportWith(next).unary(method, signal, deadline, ...rest);
+        return send(next);
       }
     },
   };
@@ -135,7 +148,7 @@ let anonymousAdminClient: Client<typeof AdminService> | undefined;
 
 /** A client that sends the token with every call; without one, the shared anonymous client. */
 export function getCompanionClient({ accessToken, patienceMs }: PatientOptions = {}): CompanionClient {
-  const token = accessToken?.trim();
+  const token = typeof accessToken === "string" ? accessToken.trim() : accessToken;
   if (token) return createClient(CompanionService, createCompanionTransport(token, patienceMs));
   return (anonymousClient ??= createClient(CompanionService, createCompanionTransport("")));
 }

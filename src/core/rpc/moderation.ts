@@ -73,3 +73,11 @@ export function* checkContent(texts: readonly (string | null | undefined)[]): Pa
 export function assertUserContentAllowed(...texts: (string | null | undefined)[]): void {
   finishNow(checkContent(texts));
 }
+
+/**
+ * Tells of a forbidden text before anything else happens to it. Right after the start the rules are still on their way:
+ * then whatever carries the text waits for them, and has the say.
+ */
+export function refuseForbiddenContent(...texts: (string | null | undefined)[]): void {
+  if (useClientSettings.getState().ready) assertUserContentAllowed(...texts);
+}

@@ -2,6 +2,8 @@ import { systemClock } from "@/platform/clock";
 
 /** How long pages and forms wait for the server, unless they say otherwise. */
 export const PATIENCE_MS = 30_000;
+/** For a message or post, whose pictures take their time on a slow line, and for what the server speaks. */
+export const MESSAGE_PATIENCE_MS = 65_000;
 /** For what carries files. */
 export const LONG_PATIENCE_MS = 120_000;
 

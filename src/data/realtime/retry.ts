@@ -1,13 +1,12 @@
 import { systemClock, type Timer } from "@/platform/clock";
 
 const FIRST_WAIT_MS = 2_000;
-const LONGEST_WAIT_MS = 5 * 60_000;
 
 /**
  * Does a job again until it succeeds, ever more rarely: also when it succeeds and is soon asked for anew, until a reset
  * says that the matter is settled. Whoever asks while it waits has asked already.
  */
-export function createRetry(job: () => Promise<void>) {
+export function createRetry(job: () => Promise<void>, longestWaitMs = 5 * 60_000) {
   let timer: Timer | undefined;
   let wait = FIRST_WAIT_MS;
 
@@ -24,7 +23,7 @@ export function createRetry(job: () => Promise<void>) {
         later();
       }
     }, wait);
-    wait = Math.min(wait * 2, LONGEST_WAIT_MS);
+    wait = Math.min(wait * 2, longestWaitMs);
   }
 
   return {

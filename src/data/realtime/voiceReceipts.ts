@@ -1,11 +1,10 @@
 import { eq } from "drizzle-orm";
+import { MESSAGE_PATIENCE_MS } from "@/core/shared/deadline";
 import { companionDatabase } from "@/data/database";
 import { observeQuery } from "@/data/database/observe";
 import { messages } from "@/data/database/schema";
 import { systemClock } from "@/platform/clock";
 import { removeRejectedPendingVoice } from "./pendingVoice";
-
-const RECEIPT_DEADLINE_MS = 65_000;
 
 /** The server refused the recording's content; `code` says why. */
 class VoiceRefused extends Error {
@@ -40,7 +39,7 @@ export function waitForChatVoiceReceipt(requestId: string, signal?: AbortSignal)
       if (registered.size === 0) waits.delete(requestId);
     });
 
-    const timer = systemClock.setTimeout(() => fail(new Error("voice_confirmation_timeout")), RECEIPT_DEADLINE_MS);
+    const timer = systemClock.setTimeout(() => fail(new Error("voice_confirmation_timeout")), MESSAGE_PATIENCE_MS);
     release.push(() => systemClock.clearTimeout(timer));
 
     const onAbort = () => fail(new Error("voice_confirmation_canceled"));

@@ -1,3 +1,5 @@
+import { t } from "@/core/i18n";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { newUserMessageID } from "@/core/rpc/protocolErrors";
 import { currentSession } from "@/core/sessionGuard";
 import { attachmentsForEvent, isVoiceDraft, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
@@ -18,8 +20,14 @@ interface OutgoingMessage {
   details?: Record<string, unknown>;
 }
 
-/** "withdrawn": the user has stopped it or signed out meanwhile. The others are keys of what the user reads. */
-type SendResult = "sent" | "withdrawn" | "errors.local.attachmentSaveFailed" | "errors.local.serverUnavailable";
+/** "withdrawn": the user has stopped it or signed out meanwhile. */
+type SendResult = "sent" | "withdrawn" | { failure: string };
+
+interface Sending {
+  /** Settles once the live connection stands, and fails when it can't be made. */
+  connect(): Promise<void>;
+  isWanted?(): boolean;
+}
 
 /** A recording keeps its own id, by which the server knows it however often it comes. */
 export function newRequestId(attachments: ChatAttachmentDraft[]): string {
@@ -32,7 +40,10 @@ export function newRequestId(attachments: ChatAttachmentDraft[]): string {
  * so that after a kill or a lost answer the app can ask about the open send; and nothing is handed to the websocket that
  * isn't wanted any more by then. Unless it is sent, no open send stays.
  */
-export async function sendOnce(message: OutgoingMessage, isWanted = () => true): Promise<SendResult> {
+export async function sendOnce(
+  message: OutgoingMessage,
+  { connect, isWanted = () => true }: Sending,
+): Promise<SendResult> {
   const { requestId, draftKey, beingId, chatId, text, attachments, details } = message;
   const session = currentSession();
   const drafts = useChatDraftStore.getState;
@@ -47,9 +58,15 @@ export async function sendOnce(message: OutgoingMessage, isWanted = () => true):
       await Promise.all(attachments.map(storeLocalAttachmentDraft));
       files = await attachmentsForEvent(attachments);
     } catch {
-      return session.holds() ? "errors.local.attachmentSaveFailed" : "withdrawn";
+      return session.holds() ? { failure: t("errors.local.attachmentSaveFailed") } : "withdrawn";
     }
+    const unavailable = { failure: t("errors.local.serverUnavailable") };
+    const isConnected = await connect().then(
+      () => true,
+      () => false,
+    );
     if (!isStillWanted()) return "withdrawn";
+    if (!isConnected) return unavailable;
     const chat = chatId ? { chat_id: chatId } : {};
     const event = {
       type: "user_message",
@@ -61,11 +78,11 @@ export async function sendOnce(message: OutgoingMessage, isWanted = () => true):
       attachments: files,
     };
     try {
-      if (useCompanionRealtimeStore.getState().sendEvent?.(event)) return "sent";
-    } catch {
-      // The content rules changed since they were asked.
+      return useCompanionRealtimeStore.getState().sendEvent?.(event) ? "sent" : unavailable;
+    } catch (failure) {
+      // The content rules have come with the connection, or changed since they were asked.
+      return { failure: companionRPCErrorMessage(failure, "errors.local.serverUnavailable") };
     }
-    return "errors.local.serverUnavailable";
   }
 
   const result = await send();

@@ -8,14 +8,14 @@ import {
   type SocialConversation,
   type SocialMessage,
 } from "@/core/rpc/gen/companion/v1/social_pb";
-import { sessionOfToken, type SessionGuard } from "@/core/sessionGuard";
+import { requireSession, sessionOfToken, type SessionGuard } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
 import { isOneOf } from "@/data/database/conditions";
 import { socialMessages } from "@/data/database/schema";
 import { deleteLocalAttachments } from "@/data/media/attachments";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
 import { companionSyncDiagnostics } from "@/data/sync/diagnostics";
-import { enqueueForSession, requireSession, type SyncRun } from "@/data/sync/queue";
+import { enqueueForSession, type SyncRun } from "@/data/sync/queue";
 import { readSocialRecord } from "./records";
 
 const REVISION_KEY = "companion_social_revision_v1";
@@ -92,7 +92,7 @@ async function pullAll(job: SyncRun, run: Run, requiredRevision: bigint): Promis
   while (hasMore) {
     run.again = false;
     const batch = await getCompanionClient({ accessToken: job.accessToken }).pullSocialSync({ revision });
-    requireSession(job);
+    requireSession(job.session);
     const previous = await storedMessages(batch.messages.map(({ id }) => id));
     await deleteFiles(batch.messages, previous);
     const isFilling: boolean = isFirstFill && batch.hasMore;
@@ -149,7 +149,7 @@ function store(batch: PullSocialSyncResponse, isFilling: boolean, job: SyncRun):
     await writer.setLocalValue(REVISION_KEY, String(revision));
     await writer.setLocalValue(FILLING_KEY, isFilling ? "1" : "");
     // Last: rows of an ended session are taken back.
-    requireSession(job);
+    requireSession(job.session);
   });
 }
 

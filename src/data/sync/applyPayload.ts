@@ -1,3 +1,4 @@
+import { requireSession } from "@/core/sessionGuard";
 import type { JsonRecord } from "@/core/shared/json";
 import { companionDatabase, type CollectionChanges, type DatabaseReader } from "@/data/database";
 import { isOneOf } from "@/data/database/conditions";
@@ -13,7 +14,7 @@ import { attachmentsOfRemovedRows, chatAttachments, deleteAttachmentFiles, phone
 import { mergeCollectionSnapshots } from "./collections";
 import { companionSyncDiagnostics } from "./diagnostics";
 import { fieldText, incoming, localChanges, type CompanionSyncPayload, type SyncTable } from "./payload";
-import { requireSession, type SyncRun } from "./queue";
+import type { SyncRun } from "./queue";
 import { getAppliedRevision, setAppliedRevision } from "./revision";
 
 /** Stores a batch of server changes together with the revision it brings, or nothing of it. */
@@ -36,7 +37,7 @@ export async function applySyncPayload(run: SyncRun, payload: CompanionSyncPaylo
       await mergeCollectionSnapshots(writer, changes, payload.snapshots, payload.revision);
       await writer.applyChanges(changes);
       await setAppliedRevision(writer, payload.revision);
-      requireSession(run);
+      requireSession(run.session);
     });
     clearPhoneLiveState(payload);
     deleteAttachmentFiles(removed, payload).catch((error: unknown) =>

@@ -1,4 +1,5 @@
 import { getCompanionClient } from "@/core/rpc/client";
+import { requireSession } from "@/core/sessionGuard";
 import { createSerialQueue } from "@/core/shared/async";
 import type { JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
@@ -12,7 +13,7 @@ import { missingSyncCollections } from "./collections";
 import { companionSyncDiagnostics } from "./diagnostics";
 import { fieldText, incoming, payloadFromRealtime, payloadFromRPC, type CompanionSyncPayload } from "./payload";
 import { useCompanionSyncProgressStore } from "./progress";
-import { enqueueForSession, requireSession, type SyncRun } from "./queue";
+import { enqueueForSession, type SyncRun } from "./queue";
 import {
   getAppliedRevision,
   normalizeRevision,
@@ -34,7 +35,7 @@ export async function syncCompanion(accessToken: string): Promise<void> {
       companionSyncDiagnostics.info("manual pull into emptied database", { localRevision });
       await companionDatabase.write(async (writer) => {
         await writer.reset();
-        requireSession(run);
+        requireSession(run.session);
       });
     } else if (localRevision > 0 && (await countBeings()) === 0) {
       companionSyncDiagnostics.info("manual pull repairing empty projection", { localRevision });
@@ -142,7 +143,7 @@ async function pullAndApply(run: SyncRun): Promise<number> {
       ...details(),
       ...companionSyncDiagnostics.responseStats(response),
     });
-    requireSession(run);
+    requireSession(run.session);
     const payload = payloadFromRPC(response, fromRevision);
     await applySyncPayload(run, payload);
     fetchStickers(run, payload);
@@ -164,7 +165,7 @@ const inTurn = createSerialQueue<"sticker">();
 function fetchStickers(run: SyncRun, payload: CompanionSyncPayload): void {
   const fetchOne = async (cache: typeof phoneStickerCache, id: string) => {
     await whenLineIsFree();
-    requireSession(run);
+    requireSession(run.session);
     await cache.materialize(run.accessToken, id);
   };
   const fetchAll = (cache: typeof phoneStickerCache, stickers: JsonRecord[]) => {

@@ -1,4 +1,4 @@
-import { sessionOfToken, type SessionGuard } from "@/core/sessionGuard";
+import { requireSession, sessionOfToken, type SessionGuard } from "@/core/sessionGuard";
 import { createSerialQueue } from "@/core/shared/async";
 import { systemClock } from "@/platform/clock";
 import { companionSyncDiagnostics } from "./diagnostics";
@@ -44,11 +44,7 @@ export function enqueueForSession<Result>(
   const token = accessToken.trim();
   const run = { accessToken: token, reason, session: sessionOfToken(token) };
   return enqueueCompanionSync(reason, async () => {
-    requireSession(run);
+    requireSession(run.session);
     return job(run);
   });
-}
-
-export function requireSession({ session }: SyncRun): void {
-  if (!session.holds()) throw new Error("sync_session_ended");
 }

@@ -134,7 +134,7 @@ test("changes of an ended session are not written", async () => {
   const changes = { from_revision: 0, revision: 1, chats: { created: [{ id: "1" }] } };
   const late = applyCompanionRealtimeChanges("", changes);
   startNewSession();
-  await expect(late).rejects.toThrow("sync_session_ended");
+  await expect(late).rejects.toThrow("session_ended");
   expect([await idsOf(chats), await getAppliedRevision()]).toEqual([[], 0]);
 });
 

@@ -1,6 +1,7 @@
+import { requireSession } from "@/core/sessionGuard";
 import { companionDatabase, type DatabaseWriter } from "@/data/database";
 import { syncCollectionStates } from "@/data/database/schema";
-import { requireSession, type SyncRun } from "./queue";
+import type { SyncRun } from "./queue";
 
 const APPLIED_REVISION = "companion_sync_applied_revision_v5";
 
@@ -29,7 +30,7 @@ export function setAppliedRevision(writer: DatabaseWriter, revision: number): Pr
 /** Makes the next pull start from nothing. */
 export function resetAppliedRevision(run: SyncRun): Promise<void> {
   return companionDatabase.write(async (writer) => {
-    requireSession(run);
+    requireSession(run.session);
     const states = await writer.db.select({ id: syncCollectionStates.id }).from(syncCollectionStates);
     await writer.applyChanges({ sync_collection_states: { deleted: states.map(({ id }) => id) } });
     await setAppliedRevision(writer, 0);

@@ -30,8 +30,7 @@ export function ForgotPasswordPage() {
   const goBack = useGoBack("/auth");
   const sending = useAppStore((state) => state.sendingPasswordResetCode);
   const resetting = useAppStore((state) => state.resettingPassword);
-  const storeError = useAppStore((state) => state.passwordResetError);
-  const { sendPasswordResetCode, resetPasswordWithCode, clearPasswordResetError } = useAppStore.getState();
+  const { sendPasswordResetCode, resetPasswordWithCode } = useAppStore.getState();
   const [typedAccount, setTypedAccount] = useState("");
   const [verificationCode, setVerificationCode] = useState("");
   const [password, setPassword] = useState("");
@@ -42,10 +41,6 @@ export function ForgotPasswordPage() {
   const secondsLeft = useCountdown(nextSendAt);
   const busy = sending || resetting || succeeded;
 
-  useEffect(() => {
-    clearPasswordResetError();
-    return clearPasswordResetError;
-  }, [clearPasswordResetError]);
   useEffect(() => {
     if (!succeeded) return;
     const timer = systemClock.setTimeout(() => router.dismissTo("/auth"), SIGN_IN_DELAY_MS);
@@ -168,13 +163,7 @@ export function ForgotPasswordPage() {
           </View>
         </View>
       </ScrollArea>
-      <AppFeedback
-        message={localError || storeError}
-        onDismiss={() => {
-          setLocalError("");
-          clearPasswordResetError();
-        }}
-      />
+      <AppFeedback message={localError} onDismiss={() => setLocalError("")} />
     </KeyboardSafeAreaView>
   );
 }

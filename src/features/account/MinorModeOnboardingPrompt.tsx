@@ -7,7 +7,7 @@ import { takeBackButton } from "@/platform/backButton";
 import { systemClock } from "@/platform/clock";
 import { dismissKeyboard } from "@/platform/keyboard";
 import { useAppStore } from "@/session/store";
-import { AppFeedback, AppFeedbackLayer } from "@/ui/feedback";
+import { AppFeedbackLayer } from "@/ui/feedback";
 import { ConfirmDialogContent } from "@/ui/sheets";
 
 const TICK_MS = 1000;
@@ -20,8 +20,7 @@ export function MinorModeOnboardingPrompt() {
   const { t } = useTranslation();
   const router = useRouter();
   const submitting = useAppStore((state) => state.minorModeSubmitting);
-  const error = useAppStore((state) => state.minorModeError);
-  const { dismissMinorModePrompt, clearMinorModeError } = useAppStore.getState();
+  const { dismissMinorModePrompt } = useAppStore.getState();
 
   useEffect(() => {
     dismissKeyboard();
@@ -31,10 +30,9 @@ export function MinorModeOnboardingPrompt() {
     return () => {
       releaseBackButton();
       stopWatching();
-      clearMinorModeError();
       log("hidden");
     };
-  }, [clearMinorModeError]);
+  }, []);
 
   return (
     <View
@@ -58,11 +56,9 @@ export function MinorModeOnboardingPrompt() {
           }}
           onConfirm={() => {
             log("confirm");
-            clearMinorModeError();
             router.navigate("/settings/minor-mode/password");
           }}
         />
-        <AppFeedback message={error} onDismiss={clearMinorModeError} />
       </AppFeedbackLayer>
     </View>
   );

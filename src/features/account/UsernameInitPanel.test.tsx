@@ -22,16 +22,7 @@ const draft = (change: Partial<OnboardingAvatarRecoveryDraft>) =>
 const onSubmit = jest.fn(async (_: object) => true);
 const open = () =>
   openPage("/", {
-    index: () => (
-      <UsernameInitPanel
-        userId="1"
-        loading={false}
-        error=""
-        onDismissError={jest.fn()}
-        legacyNoDataNotice={false}
-        onSubmit={onSubmit}
-      />
-    ),
+    index: () => <UsernameInitPanel userId="1" loading={false} legacyNoDataNotice={false} onSubmit={onSubmit} />,
   });
 
 beforeAll(() => changeLanguage("en"));

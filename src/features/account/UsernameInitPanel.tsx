@@ -15,9 +15,6 @@ type UsernameInitPanelProps = {
   userId: string;
   /** The profile is being saved. */
   loading: boolean;
-  /** Why the last save failed. */
-  error: string;
-  onDismissError: () => void;
   /** The account comes from the earlier website, which had nothing to bring over. */
   legacyNoDataNotice: boolean;
   /** Saves the profile; gives something truthy once it is saved. */
@@ -26,7 +23,7 @@ type UsernameInitPanelProps = {
 
 /** What a new user sees before the app: the brand, a letter, and the few things that beings need to know. */
 export function UsernameInitPanel(props: UsernameInitPanelProps) {
-  const { userId, loading, error, onDismissError, legacyNoDataNotice, onSubmit } = props;
+  const { userId, loading, legacyNoDataNotice, onSubmit } = props;
   const { t } = useTranslation();
   const { colors } = useTheme();
   const [step, setStep] = useState<"brand" | "letter" | "profile">("brand");
@@ -91,7 +88,6 @@ export function UsernameInitPanel(props: UsernameInitPanelProps) {
         onSelect={setTimeZone}
         onClose={() => setChoosingZone(false)}
       />
-      <AppFeedback message={error} onDismiss={onDismissError} />
       <AppFeedback message={problem} onDismiss={() => setProblem("")} />
       <AppFeedback
         visible={step === "profile" && legacyNoDataNotice && !noticeDismissed}

@@ -5,6 +5,7 @@ import { useImageRecovery } from "@/beings/form/imageRecovery";
 import { useTranslation } from "@/core/i18n";
 import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import { useLandWithBeing } from "@/session/newBeing";
+import { outcomeOf } from "@/session/saving";
 import { useAppStore } from "@/session/store";
 import { ProductPage, useGoBack } from "@/ui/kit";
 import { useForm } from "@/ui/page";
@@ -43,12 +44,9 @@ export function NewBeingContent({ embedded = false, source: given }: NewBeingCon
 
   function create() {
     const { name, description, instruction: customInstruction, avatar, chatBackground } = draft;
-    const { createBeing, takeBeingError } = useAppStore.getState();
+    const input = { name, description, customInstruction, avatar, chatBackground };
     let beingId: string | null = null;
-    const run = async () => {
-      beingId = await createBeing({ name, description, customInstruction, avatar, chatBackground });
-      return { ok: beingId !== null, reason: takeBeingError() };
-    };
+    const run = () => outcomeOf(async (tell) => (beingId = await useAppStore.getState().createBeing(input, tell)));
     const onSaved = () => void (beingId !== null && land(beingId));
     void form.save(run, "errors.operations.createBeingFailed", { patienceMs: LONG_PATIENCE_MS, onSaved });
   }

@@ -2,27 +2,24 @@ import { create, type MessageInitShape } from "@bufbuild/protobuf";
 import { tellFailure } from "@/core/feedback/tellFailure";
 import { SocialMessageSchema, type SendSocialMessageRequestSchema } from "@/core/rpc/gen/companion/v1/social_pb";
 import { currentSession } from "@/core/sessionGuard";
+import { MESSAGE_PATIENCE_MS } from "@/core/shared/deadline";
 import { uploadOf } from "@/data/drafts/attachmentDraft";
 import { placeOfDraft } from "@/data/drafts/draftKeys";
 import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import { isSending, post, type MessageContent, type OutgoingMessage, type Route } from "@/data/sending/outbox";
 import { isSocialMessageStored } from "@/data/social/records";
 import { syncSocial } from "@/data/social/sync";
-import { requireServer } from "@/session/restore";
+import { serverClient } from "@/session/connection";
 import { session } from "@/session/state";
-
-/** Pictures over a slow line take their time. */
-const SEND_DEADLINE_MS = 65_000;
 
 export const socialRoute: Route = {
   async send(message, signal) {
-    const server = requireServer();
     const { id, content } = message;
     // Under the name by which the stored row looks for it: nobody downloads their own picture.
     if (content.kind === "image")
       await storeLocalAttachmentDraft({ ...content.image, clientAttachmentId: `social:${id}` });
-    const options = { timeoutMs: SEND_DEADLINE_MS, signal };
-    const { requiredRevision } = await server.sendSocialMessage(await requestOf(message), options);
+    const options = { timeoutMs: MESSAGE_PATIENCE_MS, signal };
+    const { requiredRevision } = await serverClient().sendSocialMessage(await requestOf(message), options);
     void syncPeople(requiredRevision);
   },
   sync: () => syncSocial(session().accessToken ?? ""),

@@ -7,6 +7,7 @@ import { useTranslation } from "@/core/i18n";
 import { useParameter } from "@/core/navigation/useParameter";
 import type { CompanionClient } from "@/core/rpc/client";
 import { useClientSettings } from "@/core/settings/clientSettings";
+import { MESSAGE_PATIENCE_MS } from "@/core/shared/deadline";
 import { createRequestIds } from "@/core/shared/requestIds";
 import { uploadOf, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useAppStore } from "@/session/store";
@@ -20,9 +21,6 @@ import { useForm } from "@/ui/page";
 import { DEFAULT_CHAT_IMAGE_COUNT, useRecoverableImagePicker } from "@/ui/pickers";
 import { UnsavedDialog } from "@/ui/sheets";
 import { noteOwnPost } from "./plazaNews";
-
-/** Pictures over a slow line take their time. */
-const PUBLISH_DEADLINE_MS = 65_000;
 
 type Post = { text: string; images: ChatAttachmentDraft[] };
 const emptyPost: Post = { text: "", images: [] };
@@ -82,7 +80,7 @@ export function PublishSocialPage() {
       if (!postId) noteOwnPost();
       return {};
     };
-    await form.save(send, "social.failed", { patienceMs: PUBLISH_DEADLINE_MS });
+    await form.save(send, "social.failed", { patienceMs: MESSAGE_PATIENCE_MS });
   }
 
   const prompt = t(postId ? "social.commentPlaceholder" : "social.placeholder");

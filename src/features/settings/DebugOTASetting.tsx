@@ -3,7 +3,6 @@ import { Pressable, View } from "react-native";
 import { showFeedback } from "@/core/feedback/feedback";
 import { tellFailure } from "@/core/feedback/tellFailure";
 import { t as translate, useTranslation } from "@/core/i18n";
-import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { localMoment } from "@/core/shared/zonedDates";
 import {
@@ -15,6 +14,7 @@ import {
 } from "@/core/update/otaSelection";
 import { AppUpdateActionContext } from "@/core/update/updateAction";
 import { updates } from "@/platform/updates";
+import { serverClient } from "@/session/connection";
 import { useAppStore } from "@/session/store";
 import { PrimaryButton, ProductSurface, SwitchRow, ProductText, ProductTextField } from "@/ui/kit";
 import { ConfirmDialogContent, ProductBottomSheet, SheetHead } from "@/ui/sheets";
@@ -85,10 +85,10 @@ export function DebugOTASetting({ active = true }: { active?: boolean }) {
 
   function verify() {
     const { password } = state;
-    if (!active || !isSupported || !accessToken || !password || request.current) return;
+    if (!active || !isSupported || !password || request.current) return;
     void ask(
       async () => {
-        const { valid } = await getCompanionClient({ accessToken }).verifyDebugOTAAccess({ password });
+        const { valid } = await serverClient().verifyDebugOTAAccess({ password });
         return () => {
           if (!valid) return { error: t("settings.debugOTAPasswordInvalid") };
           if (!store(() => setDebugOTAEnabled(true))) return {};
@@ -108,9 +108,9 @@ export function DebugOTASetting({ active = true }: { active?: boolean }) {
     void ask(
       async () => {
         const { runtimeVersion } = updates;
-        if (!accessToken || !runtimeVersion) throw new Error("versions_unavailable");
+        if (!runtimeVersion) throw new Error("versions_unavailable");
         const request = { runtimeVersion, platform: "android" };
-        const answer = await getCompanionClient({ accessToken }).listDebugOTAVersions(request);
+        const answer = await serverClient().listDebugOTAVersions(request);
         const listed = answer.versions.map((entry) => ({
           version: Number(entry.otaVersion),
           publishedAt: Number(entry.publishedAt),

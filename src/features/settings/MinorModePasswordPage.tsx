@@ -1,5 +1,5 @@
 import { useRouter } from "expo-router";
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useIsMounted } from "@/core/shared/useIsMounted";
@@ -26,8 +26,8 @@ export function MinorModePasswordPage() {
   const on = useAppStore((state) => state.me?.minorModeEnabled ?? false);
   const isSetup = useAppStore((state) => !state.me?.minorModePasswordConfigured);
   const submitting = useAppStore((state) => state.minorModeSubmitting);
-  const error = useAppStore((state) => state.minorModeError);
-  const { enableMinorMode, disableMinorMode, clearMinorModeError } = useAppStore.getState();
+  const { enableMinorMode, disableMinorMode } = useAppStore.getState();
+  const [error, setError] = useState("");
   const isMounted = useIsMounted();
   const [step, setStep] = useState<"password" | "confirm">("password");
   const [password, setPassword] = useState("");
@@ -36,22 +36,20 @@ export function MinorModePasswordPage() {
   const choosing = isSetup && !confirming;
   const shown = confirming ? confirmation : password;
 
-  useEffect(() => clearMinorModeError, [clearMinorModeError]);
-
-  const refuse = (key: string) => useAppStore.setState({ minorModeError: t(key) });
+  const refuse = (key: string) => setError(t(key));
 
   function type(text: string) {
     const digits = text.replace(/[^0-9]/g, "").slice(0, PASSWORD_LENGTH);
     if (confirming) setConfirmation(digits);
     else setPassword(digits);
-    clearMinorModeError();
+    setError("");
   }
 
   async function submit() {
     if (confirming && confirmation !== password) return refuse("settings.minorModePasswordMismatch");
     if (password.length !== PASSWORD_LENGTH) return refuse("settings.minorModePasswordFormat");
     if (choosing) return setStep("confirm");
-    const switched = await (on ? disableMinorMode(password) : enableMinorMode(password));
+    const switched = await (on ? disableMinorMode : enableMinorMode)(password, setError);
     if (!switched) return;
     setPassword("");
     setConfirmation("");

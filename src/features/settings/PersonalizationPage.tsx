@@ -5,6 +5,7 @@ import { useTranslation } from "@/core/i18n";
 import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import { featuredTimeZoneLabel } from "@/core/timeZones/timeZoneLabels";
 import { chosenImage } from "@/session/imageEdits";
+import { outcomeOf } from "@/session/saving";
 import { useAppStore } from "@/session/store";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
@@ -44,10 +45,8 @@ function ProfileForm({ userId }: { userId: string }) {
 
   function saveAndLeave() {
     const { preferredName, preferenceText, avatar: userAvatar } = draft;
-    const run = async () => {
-      const ok = await useAppStore.getState().updateUserPersonalization({ preferredName, preferenceText, userAvatar });
-      return { ok, reason: useAppStore.getState().personalizationError };
-    };
+    const input = { preferredName, preferenceText, userAvatar };
+    const run = () => outcomeOf((tell) => useAppStore.getState().updateUserPersonalization(input, tell));
     void form.save(run, "errors.operations.savePersonalizationFailed", { patienceMs: LONG_PATIENCE_MS });
   }
 
@@ -148,7 +147,6 @@ function TimeZoneField() {
   const { colors } = useTheme();
   const timeZone = useAppStore((state) => state.me?.timeZone || "UTC");
   const saving = useAppStore((state) => state.timeZoneSaving);
-  const error = useAppStore((state) => state.timeZoneError);
   const [isChoosing, setChoosing] = useState(false);
   const [rateLimit, setRateLimit] = useState<TimeZoneRateLimit | null>(null);
   const { label, offset } = featuredTimeZoneLabel(timeZone);
@@ -187,8 +185,6 @@ function TimeZoneField() {
         visible={isChoosing}
         currentTimeZone={timeZone}
         saving={saving}
-        error={error}
-        onDismissError={() => useAppStore.setState({ timeZoneError: "" })}
         rateLimitInfo={rateLimit}
         onCancel={() => setChoosing(false)}
         onSubmit={(next) => void submit(next)}

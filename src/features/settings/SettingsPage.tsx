@@ -5,7 +5,6 @@ import { useTranslation } from "@/core/i18n";
 import { useLanguageSetting } from "@/core/i18n/LanguageProvider";
 import { useAppNavigation } from "@/session/appNavigation";
 import { useAppStore } from "@/session/store";
-import { AppFeedback } from "@/ui/feedback";
 import { useGoBack, UserAccountOverview } from "@/ui/kit";
 import type { StoredSwitch } from "@/ui/kit/storedSwitch";
 import { ConfirmDialog } from "@/ui/sheets";
@@ -36,9 +35,7 @@ export function SettingsPage() {
   const phoneTime = usePhoneMessageTime();
   const me = useAppStore((state) => state.me);
   const proactiveSaving = useAppStore((state) => state.proactiveMessagesSaving);
-  const proactiveError = useAppStore((state) => state.proactiveMessagesError);
   const editingSaving = useAppStore((state) => state.historicalMessageEditingSaving);
-  const editingError = useAppStore((state) => state.historicalMessageEditingError);
   const { updateProactiveMessages, updateHistoricalMessageEditing } = useAppStore.getState();
   const [openSheet, setOpenSheet] = useState<SettingsTarget>();
   const [confirmingEditing, setConfirmingEditing] = useState(false);
@@ -64,12 +61,6 @@ export function SettingsPage() {
             onValueChange: (next) => void updateProactiveMessages(next),
           },
           description: t("settings.proactiveMessagesDescription"),
-          feedback: (
-            <AppFeedback
-              message={proactiveError}
-              onDismiss={() => useAppStore.setState({ proactiveMessagesError: "" })}
-            />
-          ),
         }}
         recall={bindingOf(recall)}
         phoneTime={bindingOf(phoneTime)}
@@ -79,12 +70,6 @@ export function SettingsPage() {
             disabled: editingSaving,
             onValueChange: (next) => (next ? setConfirmingEditing(true) : void updateHistoricalMessageEditing(false)),
           },
-          feedback: (
-            <AppFeedback
-              message={editingError}
-              onDismiss={() => useAppStore.setState({ historicalMessageEditingError: "" })}
-            />
-          ),
         }}
         onOpen={(target) => {
           const page = pages[target];

@@ -20,9 +20,9 @@ type SettingsViewProps = {
   account: ReactNode;
   minorModeEnabled: boolean;
   languageLabel: string;
-  proactive: { control: SwitchBinding; description: string; feedback: ReactNode };
+  proactive: { control: SwitchBinding; description: string };
   recall: SwitchBinding;
-  history: { control: SwitchBinding; feedback: ReactNode };
+  history: { control: SwitchBinding };
   phoneTime: SwitchBinding;
   onOpen: (target: SettingsTarget) => void;
   onBack: () => void;
@@ -62,7 +62,6 @@ export function SettingsView(props: SettingsViewProps) {
                   description={proactive.description}
                   control={proactive.control}
                 />
-                {proactive.feedback}
               </>
             ),
           },
@@ -95,7 +94,6 @@ export function SettingsView(props: SettingsViewProps) {
                     onPress: () => history.control.onValueChange(!history.control.value),
                   }}
                 />
-                {history.feedback}
               </>
             ),
           },

@@ -5,7 +5,6 @@ import { useCountdown } from "@/core/shared/useCountdown";
 import { timeZoneDisplayLabel } from "@/core/timeZones/timeZoneLabels";
 import { Presentation, PresentationIcon, useInsets } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
-import { AppFeedback } from "@/ui/feedback";
 import { ChoiceMark, ProductButton, ProductOption, ProductText, ProductTextField } from "@/ui/kit";
 import { ProductBottomSheet } from "@/ui/sheets";
 import { cooldownText, findTimeZones, TIME_ZONE_OPTIONS } from "./timeZoneOptions";
@@ -18,8 +17,6 @@ type TimeZoneSettingModalProps = {
   visible: boolean;
   currentTimeZone: string;
   saving: boolean;
-  error: string;
-  onDismissError: () => void;
   /** Set once the server has refused a change that came too soon. */
   rateLimitInfo: TimeZoneRateLimit | null;
   onCancel: () => void;
@@ -44,7 +41,7 @@ export function TimeZoneSettingModal(props: TimeZoneSettingModalProps) {
 }
 
 function TimeZoneChooser(props: TimeZoneSettingModalProps) {
-  const { visible, currentTimeZone, saving, error, rateLimitInfo, onCancel, onSubmit } = props;
+  const { currentTimeZone, saving, rateLimitInfo, onCancel, onSubmit } = props;
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { bottom } = useInsets();
@@ -126,7 +123,6 @@ function TimeZoneChooser(props: TimeZoneSettingModalProps) {
           {cooldown}
         </ProductText>
       )}
-      <AppFeedback visible={visible} message={error} onDismiss={props.onDismissError} />
       <ProductText role="caption" tone="muted" className="pt-2 text-center">
         {t("timeZone.changeCooldown")}
       </ProductText>

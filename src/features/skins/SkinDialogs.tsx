@@ -5,8 +5,9 @@ import { useTranslation } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { createOnce, deleteOnce } from "@/core/rpc/once";
 import { useIsMounted } from "@/core/shared/useIsMounted";
+import { serverClient } from "@/session/connection";
 import { versionedSkinProject } from "@/skins/project/format";
-import { skinClient, skinFromProto } from "@/skins/workspace/client";
+import { skinFromProto } from "@/skins/workspace/client";
 import { useSkinStore, type SkinRecord } from "@/skins/workspace/state";
 import { refreshSkins } from "@/skins/workspace/workspace";
 import { chatDefinition } from "@/slots/runtime";
@@ -44,15 +45,15 @@ export function useSkinDialogs(setMessage: (message: string) => void) {
 
   async function change({ kind, skin }: Panel): Promise<void> {
     const typed = name.trim();
-    if (kind === "rename") await skinClient().updateSkin({ skinId: skin.id, name: typed });
-    else if (kind === "delete") await deleteOnce(() => skinClient().deleteSkin({ skinId: skin.id }));
+    if (kind === "rename") await serverClient().updateSkin({ skinId: skin.id, name: typed });
+    else if (kind === "delete") await deleteOnce(() => serverClient().deleteSkin({ skinId: skin.id }));
     else if (kind === "create") {
       const sourceProjectJson = versionedSkinProject(presentationSource, chatDefinition.version);
       const known = new Set(useSkinStore.getState().workspace.skins.map(({ id }) => id));
       const record = await createSkin({
         content: typed,
         send: async () =>
-          skinFromProto(await skinClient().createSkin({ sourceSkinId: "system", sourceProjectJson, name: typed })),
+          skinFromProto(await serverClient().createSkin({ sourceSkinId: "system", sourceProjectJson, name: typed })),
         async find() {
           await refreshSkins();
           return useSkinStore.getState().workspace.skins.find(({ id, name }) => name === typed && !known.has(id));

@@ -8,7 +8,7 @@ import { withoutKey } from "@/core/shared/records";
 import { historyThumbnail } from "@/data/media/imageBlobs";
 import { historyImage } from "@/data/media/skinMedia";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
-import { skinClient } from "../workspace/client";
+import { serverClient } from "@/session/connection";
 import { useSkinStore } from "../workspace/state";
 import type {
   SkinAnswer,
@@ -63,7 +63,7 @@ export function refreshSkinConversation(skinId: string): Promise<void> {
     do {
       flight.again = false;
       if (isStale()) return;
-      const reply = await skinClient().getSkinConversation({ skinId, imageReferences: true }, { signal });
+      const reply = await serverClient().getSkinConversation({ skinId, imageReferences: true }, { signal });
       if (isStale()) return;
       const items = await Promise.all(reply.items.map((item) => readItem(item, [accountId, skinId], isStale)));
       if (isStale()) return;

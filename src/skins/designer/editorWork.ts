@@ -1,6 +1,7 @@
 import { LOOM_UI_VERSION, type UIArtifact, type UIDiagnostic } from "@ostrel/loom-ui";
 import { textOfFailure } from "@/core/shared/text";
 import { fromBase64 } from "@/platform/crypto";
+import { serverClient } from "@/session/connection";
 import { useAppStore } from "@/session/store";
 import { chatDefinition } from "@/slots/runtime";
 import { compileSkin } from "../builds/compileSkin";
@@ -16,7 +17,7 @@ import {
 } from "../project/format";
 import { diagnosticsText, PreviewRenderError, StudioConflictError } from "../studio/studioErrors";
 import type { RenderedPreview, StudioDraft } from "../studio/StudioSessions";
-import { skinClient, skinFromProto } from "../workspace/client";
+import { skinFromProto } from "../workspace/client";
 import { useSkinStore, type SkinRecord } from "../workspace/state";
 import { publishSkinDraft, refreshSkins } from "../workspace/workspace";
 import { refreshSkinConversation } from "./conversations";
@@ -76,7 +77,7 @@ async function saveDraft(editor: SkinEditor, save: Save, signal: AbortSignal): P
     try {
       const { pairingToken, skin } = editor;
       const request = { skinId: skin.id, projectJson, expectedRevision: BigInt(expected), valid, pairingToken };
-      return skinFromProto(await skinClient().saveSkinDraft(request, { signal }));
+      return skinFromProto(await serverClient().saveSkinDraft(request, { signal }));
     } catch (failure) {
       check(signal);
       const stored = await loadSkin(editor, signal);
@@ -164,7 +165,7 @@ export async function sendPreview(editor: SkinEditor, previews: RenderedPreview[
   };
   const { pairingToken } = editor;
   const upload = { skinId, runId, revision: BigInt(revision), pairingToken, previews: [preview] };
-  await skinClient().saveSkinPreview(upload, { signal });
+  await serverClient().saveSkinPreview(upload, { signal });
   if (!signal?.aborted) await refreshSkinConversation(skinId).catch(ignore);
 }
 
@@ -189,7 +190,7 @@ export async function prepareEditor(editor: SkinEditor): Promise<UIDiagnostic[]>
     if (!isSameProject(stored, project)) return certify(editor, project, artifact, signal);
     const proved = versionedSkinProject(project, version, Object.keys(artifact.assets ?? {}));
     const request = { skinId, revision: BigInt(revision), projectJson: proved, appliedSnapshot: false };
-    await skinClient().certifySkinCompatibility(request, { signal });
+    await serverClient().certifySkinCompatibility(request, { signal });
     editor.skin = { ...skin, valid: true, projectJson: proved };
   };
   try {

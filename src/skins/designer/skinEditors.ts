@@ -4,6 +4,7 @@ import { logStudio } from "@/core/logs/studioLogs";
 import { textOfFailure } from "@/core/shared/text";
 import { appState } from "@/platform/appState";
 import { systemClock, type Timer } from "@/platform/clock";
+import { serverClient } from "@/session/connection";
 import { useAppStore } from "@/session/store";
 import { runtimeOptions } from "@/slots/runtime";
 import { compileSkin } from "../builds/compileSkin";
@@ -14,7 +15,6 @@ import { studioAddress } from "../studio/appStudio";
 import { ClientStudio } from "../studio/ClientStudio";
 import { StudioConnection } from "../studio/StudioConnection";
 import { diagnosticsText } from "../studio/studioErrors";
-import { skinClient } from "../workspace/client";
 import { useSkinStore, type SkinRecord } from "../workspace/state";
 import { refreshSkinConversation } from "./conversations";
 import { isCurrentEditor, showEditors, useSkinEditors, type SkinEditor } from "./editorStore";
@@ -109,7 +109,7 @@ async function pair(editor: SkinEditor, skin: SkinRecord): Promise<void> {
   const skinId = skin.id;
   if (connection.getSnapshot().phase !== "connected") {
     const request = { skinId, previousPairingToken: editor.pairingToken };
-    const reply = await skinClient().getSkinStudioConnection(request, { signal, timeoutMs: CONNECT_PATIENCE_MS });
+    const reply = await serverClient().getSkinStudioConnection(request, { signal, timeoutMs: CONNECT_PATIENCE_MS });
     if (!isCurrentEditor(editor)) return;
     Object.assign(editor, { skin, pairingToken: reply.pairingToken });
     connection.connect(studioAddress(reply.clientPath), reply.pairingToken);
@@ -120,7 +120,7 @@ async function pair(editor: SkinEditor, skin: SkinRecord): Promise<void> {
   const versions = preparedVersions();
   const { revision } = editor.skin;
   const request = { skinId, pairingToken: editor.pairingToken, revision: BigInt(revision), ...versions, diagnostics };
-  await skinClient().prepareSkinStudio(request, { signal, timeoutMs: PREPARE_PATIENCE_MS });
+  await serverClient().prepareSkinStudio(request, { signal, timeoutMs: PREPARE_PATIENCE_MS });
   if (signal.aborted || !isCurrentEditor(editor)) throw new Error("UI_CANCELLED");
   setVerdict(skinId, {
     revision,

@@ -1,5 +1,5 @@
-import { getCompanionClient } from "@/core/rpc/client";
 import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
+import { serverClient } from "@/session/connection";
 import { chatDefinition, runtimeOptions } from "@/slots/runtime";
 import { uiRuntime } from "@/slots/seam";
 import { clientCompiler } from "../compiler";
@@ -63,10 +63,7 @@ export async function refreshHostedStudio(resume = false): Promise<boolean> {
   const { accessToken } = hosted;
   if (!accessToken || hosted.isPaused) return false;
   const generation = ++hosted.generation;
-  const { clientPath, pairingToken } = await getCompanionClient({ accessToken }).getUIStudioConnection(
-    {},
-    { timeoutMs: 10_000 },
-  );
+  const { clientPath, pairingToken } = await serverClient().getUIStudioConnection({}, { timeoutMs: 10_000 });
   if (generation !== hosted.generation || accessToken !== hosted.accessToken || hosted.isPaused) return false;
   if (!clientPath) {
     if (hosted.path) leaveHosted();

@@ -3,6 +3,7 @@ import { createUIRuntime } from "@ostrel/loom-ui";
 import { subscribeStudioLogs } from "@/core/logs/studioLogs";
 import { applyClientSettings } from "@/core/settings/clientSettings";
 import { env } from "@/platform/env";
+import { serverClient } from "@/session/connection";
 import { useAppStore } from "@/session/store";
 import { chatDefinition, runtimeOptions } from "@/slots/runtime";
 import { presentationSource } from "@/slots/runtime/presentationSource.generated";
@@ -10,7 +11,6 @@ import { startServer, type TestServer } from "../../../server";
 import { clientCompiler } from "../compiler";
 import { previewScenes } from "../previews/scenes";
 import { parseSkinProject, versionedSkinProject } from "../project/format";
-import { skinClient } from "../workspace/client";
 import { studioAddress } from "./appStudio";
 import { ClientStudio } from "./ClientStudio";
 import { StudioConnection } from "./StudioConnection";
@@ -44,7 +44,7 @@ async function until<Value>(look: () => Value | Promise<Value>): Promise<NonNull
 
 /** A device that draws nothing, and for the rest is the real one. */
 async function openStudio() {
-  const client = skinClient();
+  const client = serverClient();
   const sourceProjectJson = versionedSkinProject(presentationSource, chatDefinition.version);
   const { id: skinId } = await client.createSkin({ sourceSkinId: "system", sourceProjectJson, name: "Mine" });
   const { pairingToken, clientPath } = await client.getSkinStudioConnection({ skinId });

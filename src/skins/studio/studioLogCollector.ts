@@ -1,8 +1,8 @@
 import { subscribeStudioLogs, type StudioLogEntry } from "@/core/logs/studioLogs";
-import { getCompanionClient } from "@/core/rpc/client";
 import { textOf } from "@/core/shared/json";
 import { cutCodePoints, textOfFailure } from "@/core/shared/text";
 import { systemClock } from "@/platform/clock";
+import { serverClient } from "@/session/connection";
 
 const KEPT = 1_000;
 const BATCH = 100;
@@ -22,7 +22,7 @@ const eventOf = ({ at, stage, level, durationMs, error, ...fields }: StudioLogEn
 });
 
 /** Tells the server's studio what the device did. Gives the way to stop. */
-export function collectStudioLogs(accessToken: string): () => void {
+export function collectStudioLogs(): () => void {
   let buffer: StudioLogEntry[] = [];
   let isSending = false;
   const ending = new AbortController();
@@ -37,7 +37,7 @@ export function collectStudioLogs(accessToken: string): () => void {
     const batch = buffer.splice(0, BATCH);
     try {
       const options = { signal: ending.signal, timeoutMs: 10_000 };
-      await getCompanionClient({ accessToken }).reportUIStudioLogs({ events: batch.map(eventOf) }, options);
+      await serverClient().reportUIStudioLogs({ events: batch.map(eventOf) }, options);
     } catch {
       if (!ending.signal.aborted) buffer = [...batch, ...buffer].slice(-KEPT);
     } finally {

@@ -2,12 +2,12 @@ import type { UIArtifact } from "@ostrel/loom-ui";
 import { parseRecord, textOf, type JsonRecord } from "@/core/shared/json";
 import { textOfFailure } from "@/core/shared/text";
 import { keyValue } from "@/platform/keyValue";
+import { serverClient } from "@/session/connection";
 import { useAppStore } from "@/session/store";
 import { chatDefinition } from "@/slots/runtime";
 import { uiRuntime } from "@/slots/seam";
 import { isPresetSkin } from "../assets/presets";
 import { skinPresentationVersion, versionedSkinProject, type SkinAssetManifest } from "../project/format";
-import { skinClient } from "./client";
 import { useSkinStore, type SkinSelection } from "./state";
 import { recordVerdict } from "./verdicts";
 
@@ -125,7 +125,7 @@ function certify(selection: SkinSelection, { project }: UIArtifact, assetPaths?:
   if (versions.every((name) => proved?.[name] === stored?.[name])) return;
   const { appliedSkinId: skinId, appliedRevision } = selection;
   const request = { skinId, revision: BigInt(appliedRevision), projectJson, appliedSnapshot: true };
-  void skinClient()
+  void serverClient()
     .certifySkinCompatibility(request)
     .catch(() => undefined);
 }

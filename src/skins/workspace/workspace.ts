@@ -7,13 +7,13 @@ import { resetSkinMediaStore } from "@/data/media/skinMedia";
 import { storedSkins } from "@/data/queries/skins";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { keyValue } from "@/platform/keyValue";
+import { serverClient } from "@/session/connection";
 import { clearRetiredSkinStorage } from "@/session/retiredSkins";
 import { useAppStore } from "@/session/store";
 import { chatDefinition } from "@/slots/runtime";
 import { uiRuntime } from "@/slots/seam";
 import { isPresetSkin, loadPresetCatalog } from "../assets/presets";
 import { skinCompiledStorage } from "../builds/skinBuilds";
-import { skinClient } from "./client";
 import {
   availableSkins,
   initialSkinState,
@@ -218,7 +218,7 @@ export async function applySkin(skinId: string, revision = "0"): Promise<void> {
     let presetReleaseSha = "";
     if (skinId !== "system") ({ presetReleaseSha, selection } = await prepareToApply(skinId, revision));
     stage = "request";
-    await skinClient().applySkin({ skinId, revision: BigInt(revision), presetReleaseSha });
+    await serverClient().applySkin({ skinId, revision: BigInt(revision), presetReleaseSha });
   } catch (failure) {
     logStudio(`skin.apply.${stage}.failed`, { scope: skinId, error: textOfFailure(failure) });
     throw failure;
@@ -257,7 +257,7 @@ export async function publishSkinDraft(
   signal?: AbortSignal,
 ): Promise<void> {
   const own = stay;
-  await skinClient().publishSkinDraft({ skinId, revision: BigInt(revision), pairingToken }, { signal });
+  await serverClient().publishSkinDraft({ skinId, revision: BigInt(revision), pairingToken }, { signal });
   if (own === stay && !signal?.aborted) await refreshSkins().catch(ignore);
 }
 

@@ -130,7 +130,7 @@ export function useForm<Fields extends object, Source = unknown>(options: FormOp
     const isSaved = answer.kind === "answered" && answer.data.ok !== false;
     if (isSaved) {
       // The change is safe on the server: a device that can't catch up now says so and goes on.
-      await reachRevision(sessionStore.getState().accessToken ?? "", answer.data.requiredRevision ?? 0n).catch(() => {
+      await reachRevision(answer.data.requiredRevision ?? 0n).catch(() => {
         if (session.holds()) showFeedback({ kind: "warning", text: t("errors.local.savedOffline") });
       });
     }

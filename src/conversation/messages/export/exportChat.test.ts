@@ -136,11 +136,11 @@ test("an export that breaks off shares nothing and leaves nothing behind", async
 
   const exporting = exportChatAsZip("token", "1");
   startNewSession();
-  await expect(exporting).rejects.toThrow("export_session_ended");
+  await expect(exporting).rejects.toThrow("session_ended");
   await store({ 9: { attachments_json: "[]" } });
   const exportingTexts = exportChatAsZip("token", "1");
   startNewSession();
-  await expect(exportingTexts).rejects.toThrow("export_session_ended");
+  await expect(exportingTexts).rejects.toThrow("session_ended");
   expect([shareSheet.shared, await files.list(folder)]).toEqual([[], []]);
 });
 

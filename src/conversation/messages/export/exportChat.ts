@@ -1,5 +1,5 @@
 import { strToU8 } from "fflate";
-import { currentSession } from "@/core/sessionGuard";
+import { currentSession, requireSession } from "@/core/sessionGuard";
 import { createSingleFlight } from "@/core/shared/async";
 import { isRecord, parseJson } from "@/core/shared/json";
 import type { ChatModel } from "@/data/database/schema";
@@ -34,9 +34,6 @@ export function exportChatAsZip(accessToken: string, chatId: string): Promise<vo
 
 async function exportChat(accessToken: string, chatId: string): Promise<void> {
   const session = currentSession();
-  const requireSession = () => {
-    if (!session.holds()) throw new Error("export_session_ended");
-  };
   const chat = await storedChat(chatId);
   if (!chat) throw new Error("chat_not_found");
   const history = (await messagesOfChat(chatId)).map(({ attachmentsJSON, ...message }) => ({
@@ -58,7 +55,7 @@ async function exportChat(accessToken: string, chatId: string): Promise<void> {
         const attachments = [];
         for (const attachment of message.attachments) {
           const { content, record } = await exportedAttachment(accessToken, message.id, attachment);
-          requireSession();
+          requireSession(session);
           await zip.add(record.archive_path, content);
           attachments.push(record);
         }
@@ -75,7 +72,7 @@ async function exportChat(accessToken: string, chatId: string): Promise<void> {
     } finally {
       await file.close();
     }
-    requireSession();
+    requireSession(session);
     await files.move(partial, archive);
   } catch (error) {
     await files.delete(partial).catch(() => undefined);

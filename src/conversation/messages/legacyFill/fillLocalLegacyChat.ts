@@ -1,9 +1,9 @@
-import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
 import { createSingleFlight } from "@/core/shared/async";
 import { storedChat } from "@/data/queries/chats";
 import { syncCompanion } from "@/data/sync/pullSync";
+import { serverClient } from "@/session/connection";
 
 type LegacyChatFillResult =
   | { status: "not_needed" | "accepted" }
@@ -33,7 +33,7 @@ async function fill(chatId: string, accessToken: string, legacyAccessToken: stri
   // A token must not be used once its session has ended.
   const sync = async () => session.holds() && syncCompanion(accessToken);
   try {
-    await getCompanionClient({ accessToken }).fillLegacyChat({ chatId, legacyAccessToken });
+    await serverClient().fillLegacyChat({ chatId, legacyAccessToken });
   } catch (error) {
     await sync().catch(() => undefined);
     return { status: "failed", message: companionRPCErrorMessage(error, "errors.local.legacyFillFailed") };

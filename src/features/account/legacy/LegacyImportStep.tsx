@@ -11,11 +11,10 @@ type LegacyImportStepProps = {
   onBack: () => void;
   onContinue: () => void;
   loading: boolean;
-  error: string;
 };
 
 export function LegacyImportStep(props: LegacyImportStepProps) {
-  const { importHistory, onImportHistoryChange, onBack, onContinue, loading, error } = props;
+  const { importHistory, onImportHistoryChange, onBack, onContinue, loading } = props;
   const { t } = useTranslation();
   const { colors } = useTheme();
   return (
@@ -57,11 +56,6 @@ export function LegacyImportStep(props: LegacyImportStepProps) {
           </ProductText>
         </View>
       </ProductSurface>
-      {error ? (
-        <ProductText tone="danger" accessibilityRole="alert">
-          {error}
-        </ProductText>
-      ) : null}
     </StepPage>
   );
 }

@@ -36,7 +36,6 @@ export function LegacyOnboardingPage() {
   const userId = useAppStore((state) => state.userId);
   const avatarRef = useAppStore((state) => state.me?.avatarRef);
   const isSaving = useAppStore((state) => state.onboardingSubmitting);
-  const error = useAppStore((state) => state.onboardingError);
   const { draft, isReady, change, editor, openEditor, beforeChoose, settled, finish } = useLegacyDraft(userId);
   const [isChoosingZone, setChoosingZone] = useState(false);
   const { step, preferredName, timeZone, preferenceText, importHistory, userAvatar, being } = draft;
@@ -99,7 +98,6 @@ export function LegacyOnboardingPage() {
           onBack={goTo("preference")}
           onContinue={goTo("being")}
           loading={isSaving}
-          error={error}
         />
       )}
       {step === "being" && (
@@ -114,8 +112,6 @@ export function LegacyOnboardingPage() {
             }}
             showProactiveFrequency={false}
             submitting={isSaving}
-            error={error}
-            onDismissError={() => useAppStore.setState({ onboardingError: "" })}
             submitLabel={t("being.start.detail.start")}
             canSubmit={
               !importHistory || (website.preview !== undefined && (!conversations.length || chosen.length > 0))

@@ -8,6 +8,7 @@ import { resetShellStack, type RootNavigation } from "@/core/navigation/shellSta
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import type { BeingIdentity } from "@/data/projections/chats";
+import { outcomeOf } from "@/session/saving";
 import { useAppStore } from "@/session/store";
 import { ProductButton, ProductHeader, ProductPage, ProductText, ScrollArea, useGoBack } from "@/ui/kit";
 import { beingNameOf } from "@/ui/kit/IdentityAvatar";
@@ -58,8 +59,7 @@ export function BeingForm({ being, isGone }: BeingFormProps) {
   function saveAndLeave() {
     const { name, description, instruction: customInstruction, avatar, chatBackground } = draft;
     const input = { name, description, customInstruction, avatar, chatBackground, assistantContext: context };
-    const { updateBeing, takeBeingError } = useAppStore.getState();
-    const run = async () => ({ ok: await updateBeing(beingId, input), reason: takeBeingError() });
+    const run = () => outcomeOf((tell) => useAppStore.getState().updateBeing(beingId, input, tell));
     void form.save(run, "errors.operations.saveBeingFailed", { patienceMs: LONG_PATIENCE_MS });
   }
 

@@ -8,7 +8,6 @@ import { useBeingCreation, useLandWithBeing } from "@/session/newBeing";
 import { useAppStore } from "@/session/store";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
-import { AppFeedback } from "@/ui/feedback";
 import {
   PrimaryButton,
   ProductHeader,
@@ -65,7 +64,6 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
   const [target, setTarget] = useState<"new" | "existing">("new");
   const [chosenId, choose] = useState("");
   const [isAsking, setAsking] = useState(false);
-  const [updateError, setUpdateError] = useState("");
   const isSaving = creation.isCreating;
   const chosen = beings.find(({ beingId }) => beingId === chosenId);
   const chars = formatInteger(draft.sourceChars, currentLocale());
@@ -73,7 +71,6 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
 
   async function write(): Promise<void> {
     setAsking(false);
-    setUpdateError("");
     const identity = { name, description, customInstruction };
     const { reset } = usePersonaImportStore.getState();
     if (target === "new") {
@@ -81,8 +78,7 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
       return;
     }
     if (!chosen) return;
-    const { updateBeing, takeBeingError } = useAppStore.getState();
-    if (!(await updateBeing(chosen.beingId, identity))) return setUpdateError(takeBeingError());
+    if (!(await useAppStore.getState().updateBeing(chosen.beingId, identity))) return;
     reset();
     await land(chosen.beingId);
   }
@@ -182,8 +178,6 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
         onCancel={() => setAsking(false)}
         onConfirm={() => void write()}
       />
-      <AppFeedback message={creation.error} onDismiss={creation.dismissError} />
-      <AppFeedback message={updateError} onDismiss={() => setUpdateError("")} />
     </>
   );
 }

@@ -118,7 +118,6 @@ export function OfficialBeingDetailPage() {
           onPress={() => void start()}
         />
       </View>
-      <AppFeedback message={creation.error} onDismiss={creation.dismissError} />
       <AppFeedback message={problem} onDismiss={() => setProblem("")} />
     </ProductPage>
   );

@@ -3,10 +3,10 @@ import { Pressable } from "react-native";
 import { showFeedback } from "@/core/feedback/feedback";
 import { tellFailure } from "@/core/feedback/tellFailure";
 import { useTranslation } from "@/core/i18n";
-import { getCompanionClient } from "@/core/rpc/client";
-import { currentSession } from "@/core/sessionGuard";
+import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import type { BeingIdentity } from "@/data/projections/chats";
-import { useAppStore } from "@/session/store";
+import { askServer } from "@/session/askServer";
+import { session } from "@/session/state";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { Text } from "@/ui/kit";
@@ -28,43 +28,37 @@ export function LegacyMemoryImport({ being }: { being: BeingIdentity }) {
   const [importing, setImporting] = useState(false);
   const text = (key: string, values?: object) => t(`chat.legacyMemoryImport.${key}`, { ...values });
 
+  const legacyAccessToken = () => session().legacyAccessToken?.trim() ?? "";
+
   const ask = async () => {
-    const { accessToken, legacyAccessToken } = useAppStore.getState();
-    if (!accessToken) return showFeedback({ kind: "error", text: t("errors.local.serverUnavailable") });
     const asked: Question = { kind: "import", being, count: "loading" };
     setQuestion(asked);
-    const count = await getCompanionClient({ accessToken })
-      .previewLegacyMemories({ legacyAccessToken: legacyAccessToken?.trim() ?? "" })
-      .then(({ memoryCount }) => Number(memoryCount))
-      .catch(() => "unknown" as const);
+    const request = { legacyAccessToken: legacyAccessToken() };
+    const answer = await askServer((client) => client.previewLegacyMemories(request), LONG_PATIENCE_MS);
+    const count = answer.kind === "answered" ? Number(answer.data.memoryCount) : "unknown";
     setQuestion((current) => (current === asked ? { ...asked, count } : current));
   };
 
   const importMemories = async (asked: Question) => {
-    const { accessToken, legacyAccessToken } = useAppStore.getState();
-    if (!accessToken || importing) return;
-    const guard = currentSession();
-    const appendDuplicates = asked.kind === "importAgain";
+    if (importing) return;
     setImporting(true);
-    try {
-      const answer = await getCompanionClient({ accessToken }).importLegacyMemories({
-        beingId: asked.being.beingId,
-        legacyAccessToken: legacyAccessToken?.trim() ?? "",
-        appendDuplicates,
-      });
-      if (!guard.holds()) return;
-      const count = Number(answer.importedCount);
-      const hadSome = asked.kind === "import" && asked.count !== 0;
-      setQuestion(count === 0 && hadSome ? { kind: "importAgain", being: asked.being } : null);
-      if (count > 0) showFeedback({ kind: "success", text: text("imported", { count }) });
-      else if (!hadSome) showFeedback({ kind: "info", text: text("nothingToImport") });
-    } catch (failure) {
-      if (!guard.holds()) return;
+    const request = {
+      beingId: asked.being.beingId,
+      legacyAccessToken: legacyAccessToken(),
+      appendDuplicates: asked.kind === "importAgain",
+    };
+    const answer = await askServer((client) => client.importLegacyMemories(request), LONG_PATIENCE_MS);
+    setImporting(false);
+    if (answer.kind === "ended") return;
+    if (answer.kind === "failed") {
       setQuestion(null);
-      tellFailure(failure, "errors.local.legacyMemoryImportFailed");
-    } finally {
-      setImporting(false);
+      return void tellFailure(answer.failure, "errors.local.legacyMemoryImportFailed");
     }
+    const count = Number(answer.data.importedCount);
+    const hadSome = asked.kind === "import" && asked.count !== 0;
+    setQuestion(count === 0 && hadSome ? { kind: "importAgain", being: asked.being } : null);
+    if (count > 0) showFeedback({ kind: "success", text: text("imported", { count }) });
+    else if (!hadSome) showFeedback({ kind: "info", text: text("nothingToImport") });
   };
 
   return (

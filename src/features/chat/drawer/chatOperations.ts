@@ -30,7 +30,7 @@ async function change({ send, onAccepted, failedKey, offlineKey }: Change): Prom
   }
   onAccepted();
   const guard = currentSession();
-  await reachRevision(useAppStore.getState().accessToken ?? "", answer.data.requiredRevision).catch(() => {
+  await reachRevision(answer.data.requiredRevision).catch(() => {
     if (guard.holds()) showFeedback({ kind: "info", text: t(offlineKey) });
   });
 }

@@ -1,6 +1,6 @@
 import { getCompanionClient } from "@/core/rpc/client";
 import { startNewSession } from "@/core/sessionGuard";
-import { resetClientSettings, useClientSettings } from "@/core/settings/clientSettings";
+import { applyClientSettings, resetClientSettings, useClientSettings } from "@/core/settings/clientSettings";
 import { until } from "@/core/shared/waiting.testing";
 import { companionDatabase } from "@/data/database";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
@@ -10,6 +10,7 @@ import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { enqueueCompanionSync } from "@/data/sync/queue";
 import { env } from "@/platform/env";
+import { setSession } from "@/session/state";
 import { startServer, type TestServer } from "../../../../server";
 import { createChatActions } from "./chatActions";
 import { setMutating } from "./chatLocks";
@@ -44,10 +45,11 @@ beforeEach(async () => {
   const { accessToken } = await getCompanionClient().login({ identifier: account.email, password: account.password });
   await companionDatabase.write((writer) => writer.reset());
   await syncCompanion(accessToken);
+  setSession({ authPhase: "authenticated", userId, accessToken });
   ({ stop } = startRealtimeBridge({ userId, accessToken }, () => ({})));
   await until(() => useClientSettings.getState().ready);
   actions = createChatActions(
-    { accessToken, beingId, chatId: chat.id, draftKey, enabled: true },
+    { beingId, chatId: chat.id, draftKey, enabled: true },
     {
       storedMessages: () => stored,
       currentRequestId: () => currentRequestId,
@@ -88,7 +90,8 @@ test("one thing at a time: nothing is sent beside another message, a reply or a 
 });
 
 test("a text that the content rules hold back says so before anything shows of it", async () => {
-  resetClientSettings();
+  const rules = [{ text: "hello", matchMode: "substring", enabled: true }];
+  applyClientSettings({ mode: "snapshot", revision: "1", items: { contentModeration: { enabled: true, rules } } });
   const shown = jest.fn();
   const stopWatching = useCompanionRealtimeStore.subscribe((state) => shown(state.pendingUserMessageByChatId[chat.id]));
   expect(await actions.sendMessage("Hello", [])).toBe(false);

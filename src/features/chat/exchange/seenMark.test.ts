@@ -1,6 +1,7 @@
 import { getCompanionClient } from "@/core/rpc/client";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { env } from "@/platform/env";
+import { setSession } from "@/session/state";
 import { startServer, type TestServer } from "../../../../server";
 import { markLocalChatSeen } from "./seenMark";
 
@@ -17,6 +18,7 @@ test("what was seen is told once, however often the chat looks", async () => {
   const { id: beingId } = server.control.addBeing(userId);
   const chat = server.control.addChat(userId, beingId, ["Hello", "Hi!"], { last_seen_message_id: 0 });
   const { accessToken } = await getCompanionClient().login({ identifier, password });
+  setSession({ authPhase: "authenticated", accessToken });
   await syncCompanion(accessToken);
   await Promise.all([markLocalChatSeen(chat.id, accessToken), markLocalChatSeen(chat.id, accessToken)]);
   expect(server.control.received("MarkChatSeen")).toMatchObject([

@@ -1,8 +1,8 @@
-import { getCompanionClient } from "@/core/rpc/client";
 import { createSerialQueue } from "@/core/shared/async";
 import { storedChat } from "@/data/queries/chats";
 import { newestMessageId } from "@/data/queries/messages";
 import { syncCompanion } from "@/data/sync/pullSync";
+import { serverClient } from "@/session/connection";
 
 const enqueue = createSerialQueue();
 
@@ -14,7 +14,7 @@ export async function markLocalChatSeen(chat: string, token: string | null): Pro
   await enqueue(chatId, async () => {
     const [newest, stored] = await Promise.all([newestMessageId(chatId), storedChat(chatId)]);
     if (!newest || BigInt(newest) <= BigInt(Math.floor(stored?.lastSeenMessageId ?? 0))) return;
-    await getCompanionClient({ accessToken }).markChatSeen({ chatId, lastSeenMessageId: BigInt(newest) });
+    await serverClient().markChatSeen({ chatId, lastSeenMessageId: BigInt(newest) });
     await syncCompanion(accessToken);
   });
 }

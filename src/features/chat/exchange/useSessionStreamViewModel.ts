@@ -106,7 +106,7 @@ export function useSessionStreamViewModel(
   const actions = useMemo(
     () =>
       createChatActions(
-        { accessToken, beingId, chatId, draftKey, enabled },
+        { beingId, chatId, draftKey, enabled },
         {
           storedMessages: () => latest.current.stored,
           currentRequestId: () => latest.current.currentRequestId,
@@ -114,7 +114,7 @@ export function useSessionStreamViewModel(
           replaceReply: (next) => setReplacing({ session, replacement: next }),
         },
       ),
-    [accessToken, beingId, chatId, draftKey, enabled, session],
+    [beingId, chatId, draftKey, enabled, session],
   );
 
   const isOver = isReplacementOver(sources);

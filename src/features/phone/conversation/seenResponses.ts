@@ -1,7 +1,7 @@
 import type { ViewportPositionReport } from "@/conversation/viewport";
-import { getCompanionClient } from "@/core/rpc/client";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
 import { systemClock } from "@/platform/clock";
+import { serverClient } from "@/session/connection";
 import { session } from "@/session/state";
 
 /** The bubbles of one reply are one response, named by the first of them. */
@@ -48,8 +48,7 @@ export function createSeenReports(beingId: string, displayed: Set<string>) {
   let waiting: string[] = [];
   let isCalling = false;
   return async (responseIds: readonly string[]): Promise<void> => {
-    const { accessToken } = session();
-    if (!accessToken) return;
+    if (!session().accessToken) return;
     const fresh = responseIds.filter((id) => !reported.has(id));
     waiting.push(...fresh);
     for (const id of fresh) {
@@ -62,7 +61,7 @@ export function createSeenReports(beingId: string, displayed: Set<string>) {
       const seen = waiting;
       waiting = [];
       try {
-        await getCompanionClient({ accessToken }).acknowledgePhoneResponses({ beingId, responseIds: seen });
+        await serverClient().acknowledgePhoneResponses({ beingId, responseIds: seen });
       } catch {
         // The next look at the screen reports them again.
         for (const id of seen) reported.delete(id);

@@ -11,7 +11,6 @@ import {
 import { useTranslation } from "@/core/i18n";
 import { useAppStore } from "@/session/store";
 import { bubbleTextPalette, useTheme } from "@/slots/theme";
-import { AppFeedback } from "@/ui/feedback";
 import { AppearanceSlider, ProductHeader, ProductPage, ProductText, ScrollArea, useGoBack } from "@/ui/kit";
 import { ChatBubbleSkinCards } from "./ChatBubbleSkinCards";
 import { useBubblePreferencesDraft } from "./useBubblePreferencesDraft";
@@ -22,7 +21,6 @@ export function BubbleBackgroundPage() {
   const goBack = useGoBack("/settings");
   const skin = useAppStore((state) => state.me?.chatBubbleSkin ?? "");
   const saving = useAppStore((state) => state.chatBubbleSkinSaving);
-  const error = useAppStore((state) => state.chatBubbleSkinError);
   const { ready } = useBubblePreferences();
   const { preferences, change } = useBubblePreferencesDraft();
   const { blur, blurIntensity, transparency, text, customTextColor } = preferences;
@@ -106,7 +104,6 @@ export function BubbleBackgroundPage() {
           )}
         </Section>
       </ScrollArea>
-      <AppFeedback message={error} onDismiss={() => useAppStore.setState({ chatBubbleSkinError: "" })} />
     </ProductPage>
   );
 }

@@ -2,13 +2,13 @@ import { runInThisContext } from "node:vm";
 import type { UIArtifact } from "@ostrel/loom-ui";
 import { seededRandom, seedFrom } from "@/core/shared/random.testing";
 import { env } from "@/platform/env";
+import { serverClient } from "@/session/connection";
 import { useAppStore } from "@/session/store";
 import { useSkinEditors, type SkinEditor } from "@/skins/designer/editorStore";
 import { commitDraft, persistDraft } from "@/skins/designer/editorWork";
 import { skinFormatPath, versionedSkinProject, type SkinProject } from "@/skins/project/format";
 import { StudioConflictError } from "@/skins/studio/studioErrors";
 import type { StudioDraft } from "@/skins/studio/StudioSessions";
-import { skinClient } from "@/skins/workspace/client";
 import { useSkinStore } from "@/skins/workspace/state";
 import { refreshSkins, setSkinAccount } from "@/skins/workspace/workspace";
 import { chatDefinition } from "@/slots/runtime";
@@ -49,7 +49,7 @@ async function openEditor(): Promise<SkinEditor> {
   const record = { id: skinId, name: "Mine", project_json, revision: "1", valid: true, updated_at: 1 };
   server.control.write(userId, { ui_skins: [record] });
   await refreshSkins();
-  const { pairingToken } = await skinClient().getSkinStudioConnection({ skinId });
+  const { pairingToken } = await serverClient().getSkinStudioConnection({ skinId });
   const skin = useSkinStore.getState().workspace.skins[0]!;
   // Only what saving needs.
   const editor = { userId, skin, pairingToken } as SkinEditor;

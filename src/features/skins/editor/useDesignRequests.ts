@@ -1,19 +1,19 @@
 import { useRef, useState } from "react";
 import { t } from "@/core/i18n";
 import { companionRPCErrorMessage, companionRPCErrorReason } from "@/core/rpc/failureTexts";
-import { assertUserContentAllowed } from "@/core/rpc/moderation";
+import { refuseForbiddenContent } from "@/core/rpc/moderation";
 import { createRequestIds } from "@/core/shared/requestIds";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { systemClock } from "@/platform/clock";
 import { fromBase64, toBase64 } from "@/platform/crypto";
 import { files } from "@/platform/files";
+import { serverClient } from "@/session/connection";
 import { useAppStore } from "@/session/store";
 import type { SkinAnswer, SkinConversationItem } from "@/skins/designer/conversation.types";
 import { refreshSkinConversation } from "@/skins/designer/conversations";
 import { showEditors, useSkinEditors, type SkinEditor } from "@/skins/designer/editorStore";
 import { preparedVersions } from "@/skins/designer/editorWork";
 import type { OptimisticRun } from "@/skins/designer/pageState";
-import { skinClient } from "@/skins/workspace/client";
 import { useSkinStore } from "@/skins/workspace/state";
 
 /** The user waits for this one with a finger on the screen. */
@@ -117,7 +117,7 @@ export function useDesignRequests(skinId: string, userId: string, follow: () => 
     setErrorText,
     send: (text: string, attachments: ChatAttachmentDraft[]) =>
       told(async () => {
-        assertUserContentAllowed(text);
+        refuseForbiddenContent(text);
         const editor = await prepare();
         const images = await Promise.all(attachments.map(readImage));
         const requestId = ids.send.idFor([skinId, userId, text, images]);
@@ -125,7 +125,7 @@ export function useDesignRequests(skinId: string, userId: string, follow: () => 
         follow();
         const { pairingToken } = editor;
         const contents = images.map(({ mimeType, data }) => ({ mimeType, content: fromBase64(data) }));
-        await skinClient().sendSkinMessage({ skinId, requestId, text, pairingToken, images: contents });
+        await serverClient().sendSkinMessage({ skinId, requestId, text, pairingToken, images: contents });
         ids.send.succeeded();
         if (useAppStore.getState().userId === userId) rememberEnvironment(skinId);
         const input: SkinConversationItem = {
@@ -147,13 +147,13 @@ export function useDesignRequests(skinId: string, userId: string, follow: () => 
         editor.runId = requestId;
         follow();
         const { pairingToken } = editor;
-        await skinClient().continueSkinAgent({ skinId, requestId, previousRequestId, pairingToken });
+        await serverClient().continueSkinAgent({ skinId, requestId, previousRequestId, pairingToken });
         ids.resume.succeeded();
         begun(requestId);
       }),
     /** Rejects with what the card has to say. */
     async answer(questionId: string, answers: SkinAnswer[]): Promise<void> {
-      assertUserContentAllowed(...answers.map(({ other }) => other));
+      refuseForbiddenContent(...answers.map(({ other }) => other));
       try {
         await alone(async () => {
           const editor = await prepare();
@@ -163,7 +163,7 @@ export function useDesignRequests(skinId: string, userId: string, follow: () => 
           const requestId = ids.answer.idFor([skinId, userId, questionId, answersJson]);
           editor.runId = requestId;
           const { pairingToken } = editor;
-          await skinClient().answerSkinQuestions({ skinId, questionId, requestId, pairingToken, answersJson });
+          await serverClient().answerSkinQuestions({ skinId, questionId, requestId, pairingToken, answersJson });
           ids.answer.succeeded();
           begun(requestId, { question: { id: questionId, answers } });
         });
@@ -175,7 +175,7 @@ export function useDesignRequests(skinId: string, userId: string, follow: () => 
     async stop(runId: string): Promise<void> {
       setStopPending(true);
       try {
-        await skinClient().stopSkinAgent({ skinId }, { timeoutMs: STOP_PATIENCE_MS });
+        await serverClient().stopSkinAgent({ skinId }, { timeoutMs: STOP_PATIENCE_MS });
         setStoppedRunId(runId);
         void refresh();
       } finally {

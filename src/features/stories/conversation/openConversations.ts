@@ -1,11 +1,10 @@
-import { Code, ConnectError } from "@connectrpc/connect";
 import { showFeedback } from "@/core/feedback/feedback";
-import { getCompanionClient } from "@/core/rpc/client";
-import { assertUserContentAllowed } from "@/core/rpc/moderation";
+import { refuseForbiddenContent } from "@/core/rpc/moderation";
 import { currentSession } from "@/core/sessionGuard";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { systemClock } from "@/platform/clock";
 import { randomUUID } from "@/platform/crypto";
+import { serverClient } from "@/session/connection";
 import { useAppStore } from "@/session/store";
 import { createConversation, type Conversation } from "./conversation";
 
@@ -28,15 +27,11 @@ export function openConversation(cardId: string, chatId: string): Conversation {
   const conversation = createConversation({
     cardId,
     chatId,
-    client() {
-      const { accessToken } = useAppStore.getState();
-      if (!accessToken) throw new ConnectError("offline", Code.Unavailable);
-      return getCompanionClient({ accessToken });
-    },
+    client: serverClient,
     clock: systemClock,
     newId: randomUUID,
     holds: session.holds,
-    checkText: assertUserContentAllowed,
+    checkText: refuseForbiddenContent,
     line: {
       read: () => useChatDraftStore.getState().drafts[key] ?? "",
       write: (text) => (text ? setDraft(key, text) : clearDraft(key)),

@@ -5,6 +5,7 @@ import { t } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
 import { useClientSettings } from "@/core/settings/clientSettings";
+import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { fromBase64 } from "@/platform/crypto";
 import { askServer } from "@/session/askServer";
@@ -16,8 +17,6 @@ import {
   UPLOAD_FILE_TOO_LARGE_CODE,
 } from "@/ui/pickers";
 import { isUnconfirmed } from "../conversation/pending";
-
-const UPLOAD_MS = 120_000;
 
 /** A card whose upload may have arrived without an answer, and the cards that were there before. */
 interface OpenImport {
@@ -36,7 +35,10 @@ async function findArrived({ content, before }: OpenImport): Promise<string | un
   const list = await askServer((client) => client.listRoleplayCards({}));
   if (list.kind !== "answered") throw list.kind === "failed" ? list.failure : new Error("session_ended");
   for (const { id: cardId } of list.data.cards.filter(({ id }) => !before.has(id))) {
-    const card = await askServer((client) => client.getRoleplayCard({ cardId, includeOriginal: true }), UPLOAD_MS);
+    const card = await askServer(
+      (client) => client.getRoleplayCard({ cardId, includeOriginal: true }),
+      LONG_PATIENCE_MS,
+    );
     if (card.kind === "failed") throw card.failure;
     if (card.kind === "answered" && isSame(card.data.originalPng, content)) return cardId;
   }
@@ -55,7 +57,7 @@ export function useCardImport(cardIds: readonly string[], onImported: (cardId: s
   const [isPicking, runPicker] = useOneAtATime();
 
   async function upload(given: OpenImport): Promise<void> {
-    const answer = await askServer((client) => client.importRoleplayCard({ content: given.content }), UPLOAD_MS);
+    const answer = await askServer((client) => client.importRoleplayCard({ content: given.content }), LONG_PATIENCE_MS);
     if (answer.kind === "ended") return;
     if (answer.kind === "answered") return finish(answer.data.id);
     if (!isUnconfirmed(answer.failure)) {
