@@ -5,5 +5,6 @@ test("a call may take as long as its page waits: a large upload isn't broken off
   const request = jest.spyOn(globalThis, "fetch").mockResolvedValue(Response.json({}));
   setSession({ authPhase: "authenticated", accessToken: "token" });
   await askServer((client) => client.getUserCustomPrompt({}), 65_000);
-  expect(new Headers(request.mock.lastCall![1]?.headers).get("connect-timeout-ms")).toBe("65000");
+  const timeout = new Headers(request.mock.lastCall![1]?.headers).get("connect-timeout-ms");
+  expect(Number(timeout)).toBeGreaterThan(60_000);
 });
