@@ -23,15 +23,15 @@ const narrator = {
   },
 };
 
-const SPEAKER = /^\{\{(char|user)\}\}:\s*/im;
+const SPEAKER = /^(\{\{char\}\}|<BOT>|\{\{user\}\}|<USER>):\s*/im;
 
 /** What both say in the card's example scenes: there the author shows how they speak. */
 function exampleLines(card: CharacterCard, speaker: "character" | "user"): string[] {
-  const marker = speaker === "character" ? "char" : "user";
+  const marker = speaker === "character" ? /char|bot/i : /user/i;
   const parts = card.mes_example.replace(/^<START>\s*$/gim, "").split(SPEAKER);
   // The split leaves each speaker before their words.
   return parts.flatMap((part, place) =>
-    place % 2 === 0 && parts[place - 1]?.toLowerCase() === marker && part.trim() ? [part.trim()] : [],
+    place % 2 === 0 && marker.test(parts[place - 1] ?? "") && part.trim() ? [part.trim()] : [],
   );
 }
 
@@ -43,7 +43,7 @@ export function nextLine(card: CharacterCard, speaker: "character" | "user", tur
   return lines[turn % lines.length]!;
 }
 
-/** Cards leave places for both names. */
+/** Cards leave places for both names, in the first format as "<BOT>" and "<USER>". */
 export function withNames(text: string, character: string, user: string): string {
-  return text.replace(/\{\{char\}\}/gi, () => character).replace(/\{\{user\}\}/gi, () => user);
+  return text.replace(/\{\{char\}\}|<BOT>/gi, () => character).replace(/\{\{user\}\}|<USER>/gi, () => user);
 }

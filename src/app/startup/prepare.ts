@@ -7,6 +7,7 @@ import { installSessionLogs } from "@/core/logs/sessionLogs";
 import { setRejectionReporter } from "@/core/rpc/moderation";
 import { setPresentationVersion } from "@/core/settings/clientIdentity";
 import { onLocalDataReset } from "@/data/sync/localReset";
+import { deletePosters } from "@/features/memory/personality/posterFile";
 import { reportPreflightRejection } from "@/session/moderationAudit";
 import { skinCompiledStorage } from "@/skins/builds/skinBuilds";
 import { presentationContractVersion } from "@/slots/contractVersion";
@@ -23,4 +24,5 @@ setRejectionReporter(reportPreflightRejection);
 setPresentationVersion(presentationContractVersion);
 // Here, as a reset can come before anything has loaded what it empties.
 onLocalDataReset("chat exports", () => deleteChatExports());
+onLocalDataReset("posters", () => deletePosters());
 onLocalDataReset("skin builds", () => skinCompiledStorage.reset());

@@ -39,6 +39,17 @@ test("a Chinese text sets Latin names apart, but not Chinese ones", () => {
   expect(texts).toEqual(["想让米拉有什么不同？", "编辑米拉", "想让 Juno 有什么不同？", "编辑 Juno"]);
 });
 
+test.each([
+  ["דנה", "编辑 \u2068דנה\u2069", "Edit \u2068דנה\u2069"],
+  ["ليلى 2", "编辑 \u2068ليلى 2\u2069", "Edit \u2068ليلى 2\u2069"],
+  ["Zoë", "编辑 Zoë", "Edit Zoë"],
+])("%s keeps the order of the sentence around it", (name, chinese, english) => {
+  const texts = (["zh-CN", "en"] as const).map((language) =>
+    translatorFor(language)("being.editAccessibility", { name }),
+  );
+  expect(texts).toEqual([chinese, english]);
+});
+
 test("a key without a text shows itself or the default, and a group of texts is no text", () => {
   expect([t("common.nothing"), t("common.nothing", { defaultValue: "x" }), t("errors.ws")]).toEqual([
     "common.nothing",

@@ -27,15 +27,22 @@ const EDGE = "\uE000";
 const spaceValues = (text: string) =>
   text
     .replace(/(?<=\p{Script=Han}) ?\uE000 ?(?=\p{Script=Han})/gu, "")
-    .replace(/(?<=\p{Script=Han}) ?\uE000 ?(?=[\p{L}\p{N}])|(?<=[\p{L}\p{N}]) ?\uE000 ?(?=\p{Script=Han})/gu, " ")
+    .replace(
+      /(?<=\p{Script=Han}) ?\uE000 ?(?=\u2068?[\p{L}\p{N}])|(?<=[\p{L}\p{N}]\u2069?) ?\uE000 ?(?=\p{Script=Han})/gu,
+      " ",
+    )
     .replaceAll(EDGE, "");
+
+/** Names in letters that run from right to left would turn the sentence around them. */
+const isolated = (value: string | number) =>
+  /[\p{Script=Hebrew}\p{Script=Arabic}]/u.test(String(value)) ? `\u2068${value}\u2069` : value;
 
 const translateTo = (language: AppLanguage): Translate => {
   const edge = language === "en" ? "" : EDGE;
   return (key, values) => {
     const text = textIn(language, key, values?.count) ?? values?.defaultValue ?? key;
     if (!values) return text;
-    const filled = text.replace(/\{\{(\w+)\}\}/g, (_, name: string) => `${edge}${values[name] ?? ""}${edge}`);
+    const filled = text.replace(/\{\{(\w+)\}\}/g, (_, name: string) => `${edge}${isolated(values[name] ?? "")}${edge}`);
     return edge ? spaceValues(filled) : filled;
   };
 };

@@ -66,6 +66,20 @@ test("a reset empties every table and the local values, also after the file is o
   expect(await database.getLocalValue("revision")).toBeUndefined();
 });
 
+test("after a reset the files hold nothing of the account, neither its latest words nor what it had deleted", async () => {
+  const database = newDatabase();
+  const stored = () =>
+    ["", "-wal"].map((suffix) => readFileSync(join(testDevice.folder, `test-${count}${suffix}`), "latin1"));
+  const created = ["kept", "deleted"].map((id) => ({ id, text: `the ${id} secret `.repeat(1000) }));
+  await database.write((writer) => writer.applyChanges({ messages: { created } }));
+  await database.write((writer) => writer.applyChanges({ messages: { deleted: ["deleted"] } }));
+  expect(await database.db.$count(messages)).toBe(1);
+  expect(stored().join()).toContain("secret");
+  await database.write((writer) => writer.reset());
+  await database.compact();
+  expect(stored().join()).not.toContain("secret");
+});
+
 // The tables as the oldest supported release made them.
 const VERSION_4 = `
   create table beings (id text primary key not null, name text not null default '', description text not null default '',

@@ -84,6 +84,10 @@ export function createCompanionDatabase(name: string) {
       return enqueue("write", () => onDatabase(transaction));
     },
 
+    /** SQLite leaves what was deleted in its files: this writes them anew. */
+    compact: () =>
+      enqueue("write", () => onDatabase(({ writer }) => writer.exec("vacuum; pragma wal_checkpoint(truncate)"))),
+
     async getLocalValue(key: string): Promise<string | undefined> {
       const query = `select "value" from "local_values" where "key" = ?`;
       const [row] = await onDatabase(({ reader }) => reader.all(query, [key]));

@@ -38,8 +38,11 @@ export function resetCompanionLocalDatabase(): Promise<void> {
       () => phoneStickerCache.reset(),
       () => beingStickerCache.reset(),
       resetBeingChatBackgroundStore,
-      // Last: while the old profile is stored, a reset that was cut short is done again at the next sign-in.
+      // After all that can fail: while the old profile is stored, a reset that was cut short is done again at the next
+      // sign-in.
       () => companionDatabase.write((writer) => writer.reset()),
+      // The next account sees nothing of what may still lie in the files.
+      () => companionDatabase.compact().catch(() => undefined),
     ];
     const failures: unknown[] = [];
     for (const job of jobs) {

@@ -49,7 +49,11 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
       <ProductText role="caption" tone={isUser ? "muted" : "accent"} className="mb-1.5 px-0.5">
         {isUser ? t("roleplay.you") : operations.characterName}
       </ProductText>
-      {isUser ? <UserLine text={text} onPress={toggle} /> : text !== "" && <StoryText text={text} onPress={toggle} />}
+      {isUser ? (
+        <UserLine text={text} onPress={toggle} />
+      ) : (
+        text !== "" && <StoryText text={text} arriving={isRunning} onPress={toggle} />
+      )}
       {isRunning && (
         <View className="mt-2 h-5 flex-row items-center gap-1.5">
           <BreathingDots color={colors.accent} size={5} />
