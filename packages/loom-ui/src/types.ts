@@ -13,6 +13,11 @@ export type UIProjectContract = {
   /** The features that each export must keep. */
   bindings?: Record<string, UIBindingRequirement[]>;
   /**
+   * Features that each export must keep from its next change on. A skin that was stored without them works on, unless
+   * it lacks one that `isWay`.
+   */
+  demands?: Record<string, UIBindingRequirement[]>;
+  /**
    * The nodes that the host draws itself, by export and name. A contract that has them is a controlled one: its skins may
    * place and style these nodes, and import little else.
    */
@@ -33,6 +38,10 @@ export type UIBindingRequirement = {
   group?: string;
   /** A condition on the export's props, called `ui`, under which the feature is required. */
   when?: string;
+  /** On how many of its ways to draw the export keeps the feature, once or more often; without it, exactly once on each. */
+  keeps?: "always" | "sometimes";
+  /** Without it, no way leads to the skins any more. */
+  isWay?: boolean;
 };
 
 /** What a skin may do with one node that the host draws. */

@@ -15,7 +15,7 @@ import { useAppStore } from "@/session/store";
 import { chatDefinition, runtimeOptions } from "@/slots/runtime";
 import { isPresetSkin, loadPresetRelease } from "../assets/presets";
 import { versionAssets } from "../assets/versionAssets";
-import { clientCompiler, type UICompileResult } from "../compiler";
+import { clientCompiler, forDesigner, type UICompileResult } from "../compiler";
 import { parseSkinProject, skinCompilerVersion, skinFormatPath, type SkinProject } from "../project/format";
 import { PreviewRenderError } from "./previewRenderError";
 import { createResultCache } from "./resultCache";
@@ -28,6 +28,7 @@ type CompileOptions = {
   signal?: AbortSignal;
 };
 
+/** Its diagnostics are those that the skin's next change has to mend. */
 type CompiledSkinRecord = { identity: string; source: string; artifact: UIArtifact; diagnostics: UIDiagnostic[] };
 
 /** Keeps the built-in look. Compiles and previews ask it what the device can draw. */
@@ -78,7 +79,11 @@ function readProject(projectJson: string, repair: boolean): SkinProject | UIDiag
   }
 }
 
-/** Makes the stored text of a skin into what a runtime can load. Presets come compiled. */
+/**
+ * Makes the stored text of a skin into what a runtime can load. Presets come compiled. `repair` is for skins as they are:
+ * old formats are brought up to date, and a skin that only lacks what it didn't need when it was made is worn on. What a
+ * designer writes has to meet every demand.
+ */
 export async function compileSkin(
   skinId: string,
   projectJson: string,
@@ -113,7 +118,7 @@ export async function compileSkin(
     const isCurrent = JSON.stringify(environmentOf(skinSystemRuntime.capabilities)) === JSON.stringify(environment);
     if (isCurrent) {
       if (!results.get(key, owner ?? signal)) results.set(key, result, owner ?? signal);
-      return result;
+      return repair ? result : forDesigner(result);
     }
     // Fonts have finished loading meanwhile, and skins may use them.
   }
@@ -138,14 +143,20 @@ async function buildSkin({ userId, skinId, key, source, project, capabilities, s
   check();
   if (stored) {
     logStudio("compile.cache.hit", { scope: skinId });
-    return { artifact: stored, diagnostics: [], assetPaths: Object.keys(stored.assets ?? {}) };
+    const { artifact, diagnostics } = stored;
+    return { artifact, diagnostics: [], demands: diagnostics, assetPaths: Object.keys(artifact.assets ?? {}) };
   }
   logStudio("compile.cache.miss", { scope: skinId });
   const input = { definition: chatDefinition, surface: "chat", project, capabilities };
   const result = await clientCompiler.compileClientProject(input, runtimeOptions.digest, { owner: signal, signal });
   check();
   if (result.artifact) {
-    const record: CompiledSkinRecord = { identity, source, artifact: result.artifact, diagnostics: result.diagnostics };
+    const record: CompiledSkinRecord = {
+      identity,
+      source,
+      artifact: result.artifact,
+      diagnostics: result.demands ?? [],
+    };
     await skinCompiledStorage
       .write(userId, skinId, JSON.stringify(record))
       .catch((error: unknown) => logStudio("compile.cache.write.failed", { scope: skinId, error: String(error) }));
@@ -159,11 +170,12 @@ async function readBuild(
   userId: string,
   skinId: string,
   wanted: { identity: string; source: string; platform: string },
-): Promise<UIArtifact | undefined> {
+): Promise<CompiledSkinRecord | undefined> {
   try {
     const text = await skinCompiledStorage.read(userId, skinId);
     if (!text) return undefined;
-    const { identity, source, artifact } = JSON.parse(text) as CompiledSkinRecord;
+    const record = JSON.parse(text) as CompiledSkinRecord;
+    const { identity, source, artifact } = record;
     const isWanted =
       identity === wanted.identity &&
       source === wanted.source &&
@@ -176,7 +188,7 @@ async function readBuild(
       artifact.project !== undefined &&
       sourceText(artifact.project) === source;
     if (!isWanted) return undefined;
-    return (await runtimeOptions.digest(artifactContent(artifact))) === artifact.version ? artifact : undefined;
+    return (await runtimeOptions.digest(artifactContent(artifact))) === artifact.version ? record : undefined;
   } catch {
     return undefined;
   }

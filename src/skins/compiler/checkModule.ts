@@ -2,6 +2,7 @@ import type { UIAssetEntry, UIDiagnostic } from "@ostrel/loom-ui";
 import type ts from "typescript";
 import { resolveFrom } from "./paths";
 import { finding, projectPath } from "./report";
+import { ENDINGS } from "./rules/importedFiles";
 import type { TypeScript } from "./types";
 import type { ValidProject } from "./validateProject";
 
@@ -21,7 +22,6 @@ type Input = {
   diagnostics: UIDiagnostic[];
 };
 
-const ENDINGS = ["", ".ts", ".tsx", ".json", "/index.ts", "/index.tsx"];
 const TYPE_DIRECTIVE = /\/\/[ \t]*@ts-(ignore|nocheck|expect-error)\b/;
 
 /** Holds one file to what a module of a skin may do: what it imports, which images it requires. */

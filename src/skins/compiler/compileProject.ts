@@ -9,11 +9,15 @@ import { checkModule, type ModuleNeeds } from "./checkModule";
 import { PROJECT_FOLDER } from "./paths";
 import type { ProgramCache } from "./programCache";
 import { positionOf, projectPath } from "./report";
-import { bindingAnalysis } from "./rules/bindingAnalysis";
+import { bindingAnalysis, type AnalysisMemory } from "./rules/bindingAnalysis";
 import { closedNames } from "./rules/closedNames";
+import { coverRule } from "./rules/coverRule";
+import { engineRule } from "./rules/engineRule";
+import { hostCalls } from "./rules/hostCalls";
 import { nodeContractRule } from "./rules/nodeContractRule";
 import { presentationImportRule } from "./rules/presentationImportRule";
 import { viewportRule } from "./rules/viewportRule";
+import { wayOut } from "./rules/wayOut";
 import { transpile, type Transpiled } from "./transpile";
 import type { TypeScript, UICompileInput, UICompileResult, VirtualFiles } from "./types";
 import { validateProject, type ValidProject } from "./validateProject";
@@ -24,6 +28,8 @@ export type CompileMemory = {
   programs: ProgramCache;
   /** What each file was transpiled to, with the text that it was made from. */
   emitted: Map<string, Transpiled & { text: string }>;
+  bindings: AnalysisMemory;
+  demands: AnalysisMemory;
 };
 
 export type UnsignedResult = Omit<UICompileResult, "artifact"> & { artifact?: Omit<UIArtifact, "version"> };
@@ -110,15 +116,23 @@ export function compileProject(
     .filter((path) => !path.endsWith(".json"))
     .map(sourceFile);
 
-  const { bindings, nodes, styleExports } = project.contract;
+  const { bindings, demands: wanted = {}, exports, nodes, styleExports } = project.contract;
   const entry = sourceFile(project.entry);
+  // First: the rules then ask for types that are known.
+  const typeFaults = typeDiagnostics(ts, memory.programs, sources);
   const rule = { ts, program, files, diagnostics };
   viewportRule(rule);
   presentationImportRule(rule);
   closedNames(rule);
-  bindingAnalysis({ ts, program, entry, bindings, diagnostics });
+  engineRule(rule);
+  coverRule(rule);
+  hostCalls(rule, { entry, exports });
+  bindingAnalysis({ ts, program, entry, bindings, diagnostics, memory: memory.bindings });
+  const demands: UIDiagnostic[] = [];
+  bindingAnalysis({ ts, program, entry, bindings: wanted, diagnostics: demands, memory: memory.demands });
+  if (demands.length > 0) wayOut(rule, { entry, demands: wanted });
   if (nodes) nodeContractRule({ ts, program, entry, nodes, styleExports, diagnostics });
-  diagnostics.push(...typeDiagnostics(ts, memory.programs, sources));
+  diagnostics.push(...typeFaults);
 
   const needs: ModuleNeeds = { packages: new Set(), assetPaths: new Set(), assets: new Map() };
   const scripts: Record<string, string> = {};
@@ -145,7 +159,12 @@ export function compileProject(
   }
   emitter.finish();
 
-  const result = { diagnostics, assetPaths: [...needs.assetPaths].sort() };
-  if (diagnostics.length > 0) return result;
-  return { ...result, artifact: createArtifact(input, project, { scripts, sourceMaps, needs }) };
+  const assetPaths = [...needs.assetPaths].sort();
+  if (diagnostics.length > 0) return { diagnostics: [...diagnostics, ...demands], assetPaths };
+  return {
+    diagnostics,
+    demands,
+    assetPaths,
+    artifact: createArtifact(input, project, { scripts, sourceMaps, needs }),
+  };
 }

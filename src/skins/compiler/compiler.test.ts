@@ -52,6 +52,70 @@ it("compiles the built-in look, and says where a changed copy is wrong", async (
   expect(wrong.artifact).toBeUndefined();
 });
 
+describe("what people need to get around", () => {
+  const { compile } = createCompilerState(library.ts, library.typeLibrary);
+  /** The built-in look with another slot. What is refused takes a skin off; what is only demanded, its designer mends. */
+  const judge = (slot: string) => {
+    const name = /(?:function|const) (\w+)/.exec(slot)![1]!;
+    const entry = `export * from "./index";\n${slot.replace(/^/, "export ")}`;
+    const imports = `import { Pressable, Text, View, useColorScheme } from "react-native"; import type { PresentationEnvironment, PresentationTheme, SlotProps } from "./types"; export const parts = [Pressable, Text, View, useColorScheme];`;
+    const input = inputOf({ "skin.tsx": `${imports}\n${entry}` });
+    input.project.entry = "skin.tsx";
+    const { diagnostics, demands = [], artifact } = compile(input);
+    expect(Boolean(artifact)).toBe(diagnostics.length === 0);
+    const codes = (artifact ? demands : diagnostics).map(({ code }) => code);
+    return { name, outcome: artifact ? (demands.length ? "demanded" : "fine") : "refused", codes: [...new Set(codes)] };
+  };
+
+  it.each<[slot: string, outcome: string, code: string]>([
+    [`function PhoneTabBar() { return null; }`, "refused", "UI_WAY_OUT"],
+    [`function PhoneTabBar(ui: SlotProps<"PhoneTabBar">) { return <View />; }`, "refused", "UI_WAY_OUT"],
+    [`function Button(ui: SlotProps<"Button">) { return <Text>{ui.label}</Text>; }`, "refused", "UI_WAY_OUT"],
+    [`function Surface(ui: SlotProps<"Surface">) { return <View style={ui.style} />; }`, "refused", "UI_WAY_OUT"],
+    [`function Drawer(ui: SlotProps<"Drawer">) { return <Text>{ui.beingName}</Text>; }`, "refused", "UI_WAY_OUT"],
+    [
+      `function PhoneTabBar(ui: SlotProps<"PhoneTabBar">) { return <View>{ui.items.slice(1).map((item) => <Pressable key={item.id} onPress={item.onPress} />)}</View>; }`,
+      "demanded",
+      "UI_REQUIRED_BINDING",
+    ],
+    [
+      `function PhoneTabBar({ items }: SlotProps<"PhoneTabBar">) { return <View>{items.map((item) => <Pressable key={item.id} onPress={item.onPress} />)}</View>; }`,
+      "demanded",
+      "UI_BINDING_STRUCTURE",
+    ],
+    [
+      `function PhoneTabBar(ui: SlotProps<"PhoneTabBar">) { return <View>{ui.items.map((item) => <Pressable key={item.id} onPress={() => { item.onPress(); }} />)}</View>; }`,
+      "fine",
+      "",
+    ],
+    [
+      `function ListRow(ui: SlotProps<"ListRow">) { return <Text>{ui.title}</Text>; }`,
+      "demanded",
+      "UI_REQUIRED_BINDING",
+    ],
+    [`function Switch(ui: SlotProps<"Switch">) { return <Text>{ui.label}</Text>; }`, "demanded", "UI_REQUIRED_BINDING"],
+    [`function Menu(ui: SlotProps<"Menu">) { return <Text>{ui.title}</Text>; }`, "demanded", "UI_REQUIRED_BINDING"],
+    [
+      `function Background(ui: SlotProps<"Background">) { return <View style={{ position: "absolute", width: ui.width, height: ui.height }} />; }`,
+      "refused",
+      "UI_COVER",
+    ],
+    [
+      `function Background(ui: SlotProps<"Background">) { return <View style={{ position: "absolute", width: ui.width, height: ui.height, pointerEvents: "none" }} />; }`,
+      "fine",
+      "",
+    ],
+    [
+      `const theme = (_: PresentationEnvironment): PresentationTheme => ({ colorScheme: useColorScheme() === "dark" ? "dark" : "light" });`,
+      "refused",
+      "UI_HOOK",
+    ],
+    [`function Background() { const scheme = useColorScheme(); return <Text>{scheme}</Text>; }`, "fine", ""],
+  ])("%s is %s", (slot, outcome, code) => {
+    expect(judge(slot)).toMatchObject({ outcome, codes: code ? (expect.arrayContaining([code]) as string[]) : [] });
+  });
+});
+
 it("stays light: these counts decide how long a phone compiles, and no load changes them", () => {
   const project = validateProject(inputOf()) as ValidProject;
   const programs = createProgramCache(library.ts);

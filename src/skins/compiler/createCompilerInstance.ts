@@ -20,7 +20,8 @@ export function createCompilerState(ts: TypeScript, typeLibrary: VirtualFiles) {
     compile(input: UICompileInput): UnsignedResult {
       const environment = environmentOf(input);
       if (state?.environment !== environment) {
-        state = { environment, programs: createProgramCache(ts), emitted: new Map() };
+        const programs = createProgramCache(ts);
+        state = { environment, programs, emitted: new Map(), bindings: new Map(), demands: new Map() };
       }
       try {
         return compileProject(ts, input, typeLibrary, state);

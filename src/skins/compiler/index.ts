@@ -1,2 +1,2 @@
 export { clientCompiler } from "./clientCompiler";
-export type { UICompileResult } from "./types";
+export { forDesigner, type UICompileResult } from "./types";

@@ -76,6 +76,10 @@ it.each<[text: string, found: string[]]>([
   ["// @ts-ignore\nexport const a: string = 1;", ["UI_TYPE_DIRECTIVE index.tsx"]],
   ["/* @ts-ignore */ export const a = 1;", ["UI_TYPE_DIRECTIVE index.tsx"]],
   ["export const a = '/* @ts-ignore */';", []],
+  ["export const a = new Intl.PluralRules();", ["UI_PRESENTATION index.tsx 1:22"]],
+  ["export const a = async (b: number, ...[c]: number[]) => b + c!;", ["UI_ENGINE index.tsx 1:36"]],
+  ["export const a = (b: number, ...[c]: number[]) => b + c!;", []],
+  ["for (let i = 0, f = () => i; i < 2; i++) f(); export {};", ["UI_ENGINE index.tsx 1:6"]],
 ])("names the one place that its author must change: %s", (text, found) => {
   const assets = manifest({ "assets/a.png": image }, ["assets/b.png"]);
   const { diagnostics, artifact } = compile(inputOf({ "index.tsx": text, "loom-assets.json": assets }));

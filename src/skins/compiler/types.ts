@@ -15,6 +15,8 @@ export type UICompileInput = {
 export type UICompileResult = {
   /** Empty exactly when there is an artifact. */
   diagnostics: UIDiagnostic[];
+  /** What the designer has to mend with the next change; until then the skin can be worn. */
+  demands?: UIDiagnostic[];
   artifact?: UIArtifact;
   /** The images that the project requires; absent when it was refused before anyone looked. */
   assetPaths?: string[];
@@ -36,3 +38,7 @@ export type ModuleTypes = {
   /** What the declarations mention and `files` doesn't hold. */
   references?: { name: string; path: string }[];
 };
+
+/** The result for someone who changes the skin: every demand counts. */
+export const forDesigner = (result: UICompileResult): UICompileResult =>
+  result.demands?.length ? { diagnostics: result.demands, assetPaths: result.assetPaths } : result;

@@ -2,7 +2,7 @@ import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
 import { serverClient } from "@/session/connection";
 import { chatDefinition, runtimeOptions } from "@/slots/runtime";
 import { uiRuntime } from "@/slots/seam";
-import { clientCompiler } from "../compiler";
+import { clientCompiler, forDesigner } from "../compiler";
 import { renderChatPreview } from "../previews/renderQueue";
 import { getPreviewSizes, previewScenes, requiredPreviewScenes } from "../previews/scenes";
 import { ClientStudio } from "./ClientStudio";
@@ -12,11 +12,13 @@ import { StudioConnection } from "./StudioConnection";
 const localStudio = new ClientStudio(uiRuntime, {
   surface: "chat",
   compiler: clientCompiler,
-  compile: (surface, project, lifetime) =>
-    clientCompiler.compileClientProject(
-      { definition: chatDefinition, surface, project, capabilities: uiRuntime.capabilities },
-      runtimeOptions.digest,
-      lifetime,
+  compile: async (surface, project, lifetime) =>
+    forDesigner(
+      await clientCompiler.compileClientProject(
+        { definition: chatDefinition, surface, project, capabilities: uiRuntime.capabilities },
+        runtimeOptions.digest,
+        lifetime,
+      ),
     ),
   scenes: previewScenes,
   commitScenes: requiredPreviewScenes,

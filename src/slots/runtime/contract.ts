@@ -48,6 +48,65 @@ const presentationRequirements: Record<PresentationSlotName, UIBindingRequiremen
   Attachment: [],
 };
 
+type Kept = Pick<UIBindingRequirement, "keeps" | "when" | "isWay">;
+
+/** What people need in a slot: the press, the content or the input that is handed to it reaches the screen. */
+const press = (path: string, description: string, kept: Kept = {}): UIBindingRequirement => ({
+  description,
+  sources: [{ path, prop: "onPress" }],
+  keeps: "always",
+  ...kept,
+});
+const content = (path: string, description: string, kept: Kept = {}): UIBindingRequirement => ({
+  description,
+  sources: [{ path }],
+  keeps: "always",
+  ...kept,
+});
+/** An entry that the host may leave out. */
+const entry = (name: string, description: string, kept: Kept = {}) =>
+  press(`${name}.onPress`, description, { when: `ui.${name} && ui.${name}.onPress`, ...kept });
+
+/**
+ * Every skin leads to the skins: by the phone's tabs to "Me", to the long chats, into their drawer, and there by cards and
+ * buttons.
+ */
+const presentationDemands: Partial<Record<PresentationSlotName, UIBindingRequirement[]>> = {
+  PhoneTabBar: [press("items.onPress", "切换标签", { isWay: true })],
+  PhoneProfile: [
+    press("items.onPress", "“我”的各个入口", { keeps: "sometimes" }),
+    press("switchMode.onPress", "回到长聊天", { isWay: true }),
+  ],
+  Drawer: [
+    entry("skinStudio", "皮肤入口", { isWay: true }),
+    press("history.open.onPress", "打开聊天"),
+    press("newChat.onPress", "新聊天"),
+    press("selectBeing.onPress", "选择伙伴"),
+    press("account.onPress", "账户菜单"),
+    entry("search", "搜索"),
+    entry("phoneEntry", "手机入口"),
+  ],
+  Surface: [content("children", "卡片内容", { isWay: true })],
+  Button: [press("action.onPress", "按钮的点击", { isWay: true })],
+  ListRow: [press("action.onPress", "整行的点击", { when: "ui.action" }), content("trailing", "行尾控件")],
+  Option: [press("action.onPress", "选项的点击")],
+  Switch: [press("onValueChange", "开关的点击")],
+  Field: [content("control", "输入框")],
+  Menu: [press("items.onPress", "菜单项的点击")],
+  PhoneList: [press("items.open.onPress", "打开会话")],
+  PhoneAccount: [press("open.onPress", "打开账户")],
+  PhonePanel: [content("content", "面板内容")],
+  PhonePanelItem: [press("open.onPress", "面板项的点击")],
+  PhoneMessage: [content("body", "消息内容")],
+  PhoneHeader: [content("accessory", "页头控件", { when: "ui.accessory" })],
+  MessageBanner: [press("open.onPress", "打开消息"), press("dismiss.onPress", "关闭横幅")],
+  Attachment: [press("open.onPress", "打开附件")],
+  NavigationBar: [
+    content("content", "页头内容", { when: "ui.content" }),
+    content("trailing", "页头右侧控件", { when: "ui.trailing && !ui.content" }),
+  ],
+};
+
 const slots = Object.keys(presentationRequirements);
 
 /** The types that skins are checked against: those of the built-in look, and one name for each thing that is exported. */
@@ -68,5 +127,6 @@ export const chatContract: UIProjectContract = {
   },
   dependencies: ["react", "react-native", "react-native-svg", "expo-blur"],
   bindings: presentationRequirements,
+  demands: presentationDemands,
   source: presentationSource,
 };

@@ -4,6 +4,7 @@ import { finding } from "../report";
 import type { TypeScript } from "../types";
 import { mergeGuards, NO_GUARDS, type Branch, type Guards } from "./branches";
 import { createFolder } from "./foldValue";
+import { importedFiles } from "./importedFiles";
 import { createRenderAnalysis } from "./render";
 import { createResolver, createScope } from "./scope";
 import { createStyleVisibility } from "./styleVisibility";
@@ -15,7 +16,12 @@ type BindingInput = Pick<UIProjectContract, "bindings" | "nodes" | "styleExports
   /** The file whose exports are the skin. */
   entry: ts.SourceFile;
   diagnostics: UIDiagnostic[];
+  /** What an earlier analysis of the same requirements found. */
+  memory?: AnalysisMemory;
 };
+
+/** The findings about each export, with the files that they depend on. */
+export type AnalysisMemory = Map<string, { files: Set<ts.SourceFile>; findings: UIDiagnostic[] }>;
 
 type Requirement = UIBindingRequirement;
 
@@ -35,18 +41,23 @@ const nameOfSource = ({ path, prop }: Requirement["sources"][number]): string =>
 
 /** Proves from the source that every way in which an export can draw keeps the features that its host needs. */
 export function bindingAnalysis(input: BindingInput): void {
-  const { ts, program, entry, nodes, styleExports = [], diagnostics } = input;
+  const { ts, program, entry, nodes, styleExports = [], diagnostics, memory } = input;
   const checker = program.getTypeChecker();
   const syntax = createSyntax(ts, checker);
   const folder = createFolder(syntax);
   const checkStyleVisibility = createStyleVisibility(syntax, folder);
 
   const reported = new Set<string>();
-  const reportOnce = (node: ts.Node, code: string, message: string) => {
-    const diagnostic = finding(node, code, message);
+  let findings: UIDiagnostic[] = [];
+  const addOnce = (diagnostic: UIDiagnostic) => {
     const text = JSON.stringify(diagnostic);
     if (!reported.has(text)) diagnostics.push(diagnostic);
     reported.add(text);
+  };
+  const reportOnce = (node: ts.Node, code: string, message: string) => {
+    const diagnostic = finding(node, code, message);
+    findings.push(diagnostic);
+    addOnce(diagnostic);
   };
 
   const entrySymbol = checker.getSymbolAtLocation(entry);
@@ -69,6 +80,14 @@ export function bindingAnalysis(input: BindingInput): void {
       reportOnce(declaration ?? entry, "UI_BINDING_STRUCTURE", message);
       continue;
     }
+    const files = importedFiles(ts, program, declaration.getSourceFile());
+    const known = memory?.get(exportName);
+    if (known && known.files.size === files.size && [...files].every((file) => known.files.has(file))) {
+      known.findings.forEach(addOnce);
+      continue;
+    }
+    findings = [];
+    memory?.set(exportName, { files, findings });
     if (styleExports.includes(exportName)) {
       checkStyleVisibility(declaration.body, new Map(), { exportName, isStyleExport: true, reportOnce });
     }
@@ -82,17 +101,22 @@ export function bindingAnalysis(input: BindingInput): void {
     };
     const required = requirements.map((requirement) => ({ ...requirement, cases: casesOf(requirement) }));
 
-    const checkBranch = ({ guards, occurrences }: Branch): void => {
+    const isBound = ({ sources }: Requirement, { occurrences }: Branch): boolean =>
+      occurrences.some(({ path, prop }) => sources.some((source) => source.path === path && source.prop === prop));
+
+    const checkBranch = ({ guards, occurrences }: Branch, _index: number, branches: readonly Branch[]): void => {
       const controls = new Map<string, ts.Node>();
-      for (const { description, sources, group, cases } of required) {
+      for (const requirement of required) {
+        const { description, sources, group, keeps, cases } = requirement;
         if (!cases.some((one) => mergeGuards(guards, one))) continue;
+        if (keeps === "sometimes" && branches.some((branch) => isBound(requirement, branch))) continue;
         const matches = occurrences.filter(({ path, prop }) =>
           sources.some((source) => source.path === path && source.prop === prop),
         );
         const [match] = matches;
-        if (!match || matches.length > 1) {
+        if (!match || (matches.length > 1 && !keeps)) {
           const count = `当前 ${matches.length} 次。使用 ${sources.map(nameOfSource).join(" 或 ")}。`;
-          const message = `${exportName} 必须在每个适用的返回分支保留一次「${description}」，${count}`;
+          const message = `${exportName} 必须在每个适用的返回分支${keeps ? "至少" : ""}保留一次「${description}」，${count}`;
           reportOnce(declaration, "UI_REQUIRED_BINDING", message);
         } else if (group) {
           const control = controls.get(group);

@@ -1,0 +1,27 @@
+import type ts from "typescript";
+import { finding } from "../report";
+import { reachableFrom } from "./reachable";
+import type { RuleInput } from "./rule";
+import { createSyntax } from "./syntax";
+
+/** The host calls `theme` and `layout` in the middle of its own components, where hooks would count among its own. */
+export function hostCalls(
+  { ts, program, diagnostics }: RuleInput,
+  { entry, exports }: { entry: ts.SourceFile; exports: Record<string, string> },
+): void {
+  const checker = program.getTypeChecker();
+  const syntax = createSyntax(ts, checker);
+  const module = checker.getSymbolAtLocation(entry);
+  for (const symbol of module ? checker.getExportsOfModule(module) : []) {
+    const declaration = syntax.target(symbol)?.valueDeclaration;
+    const isFunction = Object.hasOwn(exports, symbol.name) && /^[a-z]/.test(symbol.name);
+    if (!declaration || !isFunction) continue;
+    for (const node of reachableFrom(syntax, declaration)) {
+      const callee = ts.isCallExpression(node) ? node.expression : undefined;
+      const name = callee && ts.isPropertyAccessExpression(callee) ? callee.name : callee;
+      if (!name || !ts.isIdentifier(name) || !/^use[A-Z]/.test(name.text)) continue;
+      const message = `${symbol.name} 不是组件，不能使用 ${name.text} 等 Hook；明暗模式、尺寸和页面类型从它的参数读取：colorScheme、width、height、pageKind。`;
+      diagnostics.push(finding(node, "UI_HOOK", message));
+    }
+  }
+}
