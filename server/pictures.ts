@@ -32,10 +32,12 @@ export const windowViews = ["06", "08", "10", "12", "14", "16", "18", "20", "22"
   (hour) => `view-${hour}` as const,
 );
 
-export const photoType = "image/webp";
+export const pictureType = "image/webp";
 export const photoSize = { width: 1080, height: 810 };
 export const readPhoto = (name: Photo | (typeof windowViews)[number]) =>
   readFileSync(join(__dirname, `demo/photos/${name}.webp`));
+
+export const readFace = (name: string) => readFileSync(join(__dirname, `demo/faces/${name}.webp`));
 
 const says = (text: string, word: string) =>
   /^\w/.test(word) ? new RegExp(`\\b${word}(e?s)?\\b`, "i").test(text) : text.includes(word);

@@ -13,6 +13,7 @@ import { cleanBrushes, type Moving, type Picture } from "./paint";
 import { paperwork } from "./paperwork";
 import { photos } from "./photos";
 import { portraits } from "./portraits";
+import { faces } from "./portraits/faces";
 import { stamps } from "./stamps";
 import { stickers } from "./stickers";
 
@@ -21,6 +22,7 @@ const shelves: Record<string, Record<string, () => Picture | Moving>> = {
   "assets/growth/v1": { ...backgrounds, ...frames, ...stamps },
   "assets/beings": portraits,
   "assets/keepsake": paperwork,
+  "server/demo/faces": faces,
   "server/demo/photos": photos,
   "server/demo/stickers": stickers,
 };

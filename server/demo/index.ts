@@ -4,7 +4,7 @@ import type { JsonObject } from "@bufbuild/protobuf";
 import { packagedGrowthAssets } from "@/ui/growth/catalog";
 import { chatDayOf } from "@/ui/growth/progress";
 import type { Control } from "../control";
-import { drawLandscape, photoFor, photoType, readPhoto } from "../pictures";
+import { photoFor, pictureType, readFace, readPhoto } from "../pictures";
 import { addNeighbours } from "./neighbours";
 import { demoBeings } from "./people";
 import { addPhoneLife, addPhoneLines } from "./phone";
@@ -72,8 +72,8 @@ export function addDemoAccount(control: Control): void {
   for (const story of ["lighthouse", "night-train"]) control.addRoleplayCard(userId, characterCard(story));
 
   // The app opens on the being made last: the one with the most to see.
-  for (const { name, description, colors, chats, phone = [], wears, memories = [] } of demoBeings.toReversed()) {
-    const avatar = control.addFile(userId, "image/png", drawLandscape(256, 256, colors).toString("base64"));
+  for (const { name, description, face, chats, phone = [], wears, memories = [] } of demoBeings.toReversed()) {
+    const avatar = control.addFile(userId, pictureType, readFace(face).toString("base64"));
     const updated_at = now - (chats[0]?.hoursAgo ?? 100) * HOUR_MS;
     const being = control.addBeing(userId, { name, description, avatar_ref: avatar.id, updated_at });
     if (wears) beingAppearances.push({ beingId: being.id, ...wears });
@@ -81,7 +81,7 @@ export function addDemoAccount(control: Control): void {
     for (const { title, hoursAgo, messages, unread, picture } of chats) {
       const records = messages.map((text) => ({ text, memory_level: "medium", attachments_json: "[]" }));
       if (picture && records[0]) {
-        const photo = control.addFile(userId, photoType, readPhoto(photoFor(title)).toString("base64"));
+        const photo = control.addFile(userId, pictureType, readPhoto(photoFor(title)).toString("base64"));
         records[0].attachments_json = JSON.stringify([{ ...photo, file_name: "photo.webp" }]);
       }
       const seen = unread ? { last_seen_message_id: 0 } : {};

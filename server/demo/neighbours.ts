@@ -1,50 +1,24 @@
 import type { Control } from "../control";
-import { drawLandscape, readPhoto, windowViews } from "../pictures";
-
-type Colors = Parameters<typeof drawLandscape>[2];
-
-const dusk: Colors = [
-  [38, 52, 96],
-  [238, 148, 122],
-  [255, 222, 170],
-  [34, 38, 66],
-];
-const morning: Colors = [
-  [126, 178, 206],
-  [248, 224, 190],
-  [255, 250, 226],
-  [62, 98, 92],
-];
-const rain: Colors = [
-  [74, 88, 104],
-  [168, 182, 188],
-  [214, 222, 220],
-  [44, 56, 62],
-];
-
-const mix = (one: Colors, other: Colors, share: number) =>
-  one.map((color, index) =>
-    color.map((value, part) => Math.round(value + (other[index]![part]! - value) * share)),
-  ) as unknown as Colors;
+import { pictureType, readFace, readPhoto, windowViews } from "../pictures";
 
 /** Whoever signs in as the second of them meets the demo account from the other side. */
 export const neighbourSignIn = { email: "yuan@ostrel.local", password: "ostrel-demo" };
 
 /** Other people around the demo account: a friend, somebody who wants to become one, and what they post. */
 export function addNeighbours(control: Control, userId: string): void {
-  const add = (name: string, colors: Colors, signIn = {}) => {
+  const add = (name: string, face: string, signIn = {}) => {
     const person = control.createAccount({ preferred_name: name, time_zone: "Asia/Shanghai", ...signIn }).userId;
-    const avatar = control.addFile(person, "image/png", drawLandscape(192, 192, colors).toString("base64"));
+    const avatar = control.addFile(person, pictureType, readFace(face).toString("base64"));
     control.write(person, {
       users: control.records(person, "users").map((user) => ({ ...user, avatar_ref: avatar.id })),
     });
     return person;
   };
-  const yuan = add("阿远", dusk, neighbourSignIn);
-  const hazel = add("Hazel", morning);
-  const tang = add("小棠", rain);
-  const max = add("Maximiliane Hohenberg-Lindqvist", mix(morning, dusk, 0.5));
-  const formerFriend = add("Theo", mix(rain, morning, 0.25));
+  const yuan = add("阿远", "boat", neighbourSignIn);
+  const hazel = add("Hazel", "robin");
+  const tang = add("小棠", "umbrella");
+  const max = add("Maximiliane Hohenberg-Lindqvist", "evening");
+  const formerFriend = add("Theo", "seedling");
 
   const chat = control.befriend(userId, yuan);
   control.writeSocially(yuan, chat, "你上次说的那家面馆，我今天去了");

@@ -1,9 +1,8 @@
-import type { drawLandscape } from "../pictures";
-
 interface DemoBeing {
   name: string;
   description: string;
-  colors: Parameters<typeof drawLandscape>[2];
+  /** A picture in the folder "faces". */
+  face: string;
   chats: { title: string; hoursAgo: number; messages: string[]; unread?: boolean; picture?: boolean }[];
   phone?: string[];
   /** Newest first; with the chat that it comes from, or written by the person. */
@@ -17,12 +16,7 @@ export const demoBeings: DemoBeing[] = [
   {
     name: "米拉",
     description: "深夜画插画的人，养了一只叫「豆腐」的猫。说话慢，记性好。",
-    colors: [
-      [52, 44, 92],
-      [244, 162, 140],
-      [255, 226, 178],
-      [44, 34, 66],
-    ],
+    face: "mira",
     chats: [
       {
         title: "后山的那张照片",
@@ -78,12 +72,7 @@ export const demoBeings: DemoBeing[] = [
   {
     name: "Juno",
     description: "Builds small useful things. Answers briefly, then asks one good question.",
-    colors: [
-      [18, 70, 92],
-      [126, 200, 190],
-      [250, 244, 214],
-      [14, 52, 60],
-    ],
+    face: "juno",
     chats: [
       {
         title: "A tiny countdown",
@@ -113,12 +102,7 @@ export const demoBeings: DemoBeing[] = [
   {
     name: "陈叔",
     description: "开过二十年小饭馆。什么都能聊成做菜。",
-    colors: [
-      [150, 62, 40],
-      [246, 190, 96],
-      [255, 240, 200],
-      [92, 40, 30],
-    ],
+    face: "chen",
     chats: [
       {
         title: "番茄炒蛋",
@@ -135,12 +119,7 @@ export const demoBeings: DemoBeing[] = [
   {
     name: "Wren",
     description: "A birdwatcher who writes letters. Mixes English and 中文 the way friends do.",
-    colors: [
-      [84, 120, 86],
-      [222, 226, 168],
-      [255, 252, 230],
-      [44, 72, 54],
-    ],
+    face: "wren",
     chats: [],
     phone: ["早安！窗外有一只 wagtail，尾巴一直在点头", "It agrees with everything I say."],
   },

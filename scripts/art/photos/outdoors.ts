@@ -1,4 +1,4 @@
-import { companion } from "../animals";
+import { companion, songbird } from "../animals";
 import { contour, curve, disc, fade, groundAt, mix, place, random, ribbon, sheet, type Point } from "../paint";
 import { cypress, tree, tuft } from "../plants";
 import { cumulus, halo, haze, land, streaks, under, water, type Air } from "../scene";
@@ -179,7 +179,6 @@ export function frost() {
     (y, i) =>
       `<ellipse cx="540" cy="${y}" rx="720" ry="${16 + i * 9}" fill="#6b5f74" opacity=".55" style="filter:blur(6px)"/>`,
   );
-  const bird = (path: string) => place(path, [846, 390], { scale: 0.62 });
   const fence = Array.from(
     { length: 13 },
     (_, i) => `M${i * 90 - 10} 452L${i * 90 - 10} 384L${i * 90} 372L${i * 90 + 10} 384L${i * 90 + 10} 452Z`,
@@ -200,6 +199,6 @@ export function frost() {
     ${land(far, "#c3cfd3", "#9fb0bc", 150, air)}${haze([540, 430], 640, 30, "#ffffff", 0.8, 16)}
     ${sheet({ path: "M590 448L590 270L760 270L760 448Z", fill: fade("0 #a9857c, 1 #6f5f74", { from: [590, 270], to: [760, 448] }), rim: { color: "#fff0e0", toward: [-0.8, -0.3], width: 3 } })}${sheet({ path: "M566 280L675 196L784 280Z", fill: fade("0 #ffffff, 1 #c9d6e6", { from: [675, 196], to: [675, 280] }), lift: 5 })}${board(640, 326, 70, 122, "#d9654c", "#9a3a34", 3)}<path d="${disc([696, 392], 4)}" fill="#ffe6b8"/>
     ${sheet({ path: `${fence}${slab(-20, 398, 1120, 10)}${slab(-20, 428, 1120, 10)}`, fill: fade("0 #ffffff, 0.4 #c9c4cc, 1 #9a97ac", { from: [0, 372], to: [0, 452] }) })}
-    ${sheet({ path: bird("M-50 0C-52 -34 -24 -58 8 -52C20 -68 48 -66 54 -44L72 -38L54 -32C50 0 20 18 -14 14L-84 24Z"), fill: fade("0 #8f7a74, 1 #5a4c58", { from: [846, 350], to: [846, 400] }) })}<path d="${bird("M50 -36C50 -4 24 12 0 10C-8 -16 20 -44 50 -36Z")}" fill="#e0664c"/><path d="${bird(disc([36, -46], 3.6))}" fill="#1f1828"/><path d="${bird("M-4 12L-2 34L2 34L2 12ZM14 10L16 32L20 32L20 10Z")}" fill="#5a4c58"/>
+    ${songbird([846, 390], 0.62, ["#8f7a74", "#5a4c58"], "#e0664c")}
     ${sheet({ path: under(beds), fill: fade("0 #d6dade, 0.3 #b3b4c0, 1 #8a88a0", { from: [0, 446], to: [0, 810] }) })}${soil.join("")}${rows.join("")}`);
 }

@@ -3,7 +3,7 @@ import type { Account } from "../../account";
 import type { Companion } from "../../companion";
 import { keptWith, refusal, type Caller } from "../../feature";
 import { isChinese } from "../../language";
-import { photoFor, photoSize, photoType, readPhoto, type Photo } from "../../pictures";
+import { photoFor, photoSize, pictureType, readPhoto, type Photo } from "../../pictures";
 import { scripts } from "../chats";
 import { models } from "../modelCatalog";
 import { readCharacterCard, type CharacterCard } from "./cards";
@@ -236,7 +236,7 @@ export async function paint(caller: Caller, chat: Chat, version: Version): Promi
     const shown = told.flatMap(({ pictures }) => pictures.map(({ photo }) => photo));
     const photo = photoFor(text, { around: told.map((other) => other.text).join("\n"), shown });
     const id = `illustration-${caller.server.newId()}`;
-    caller.account.files.set(id, { mimeType: photoType, content: readPhoto(photo) });
+    caller.account.files.set(id, { mimeType: pictureType, content: readPhoto(photo) });
     const prompt = [...text.replace(/\s+/g, " ")].slice(0, 80).join("");
     version.pictures.push({ id, prompt, ...photoSize, text, photo });
   }
