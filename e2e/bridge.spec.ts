@@ -11,7 +11,7 @@ test("a being is paired with a terminal, also when the answer gets lost, and wha
   control.addBeing(account.userId, { name: "Mira" });
   await signIn(page, server, account);
   await page.goto("/");
-  await page.getByRole("button", { name: "Mira", exact: true }).last().click();
+  await button(page, "Mira").last().click();
   await button(page, "Add an attachment").click();
   await button(page, "Terminal").click();
 

@@ -12,7 +12,7 @@ test("a conversation scrolls when the swipe begins on a bubble", async ({ page, 
   await control.writeOnPhone(account.userId, mira.id, { bubbles, pace: 0 });
   await signIn(page, server, account);
   await page.goto("/");
-  await page.getByRole("button", { name: "Mira", exact: true }).last().tap();
+  await button(page, "Mira").last().tap();
   const bubble = said(page, "Line 35 of");
   await expect(bubble).toBeInViewport();
   const { x, y } = (await bubble.boundingBox())!;

@@ -26,7 +26,9 @@ async function withoutComplaints(context: BrowserContext, run: () => Promise<voi
 /** What a test provokes. */
 type Complaints = { allowedComplaint: RegExp | undefined };
 
-export const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+/** One that can be seen: pages behind the open one keep theirs. */
+export const button = (page: Page, name: string) =>
+  page.getByRole("button", { name, exact: true }).filter({ visible: true });
 
 /** A text within the open conversation; the contacts behind it show the latest one too. */
 export const said = (page: Page, text: string | RegExp) => page.locator('[id^="message-viewport"]').getByText(text);

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, galleryTest as test } from "./fixtures";
+import { button, expect, galleryTest as test } from "./fixtures";
 
 test.use({ contextOptions: { reducedMotion: "no-preference" } });
 
@@ -31,14 +31,14 @@ test("a sheet slides in, and goes by a long pull, its backdrop and its button, e
   await dragHandle(page, 160);
   await expect(log).toHaveText("entered close dismissed");
 
-  await page.getByRole("button", { name: "Open", exact: true }).click();
+  await button(page, "Open").click();
   await expect(log).toHaveText("entered close dismissed entered");
   // Sooner, it would be the second half of the tap that opened the sheet.
   await page.waitForTimeout(600);
   await page.getByTestId("sheet-backdrop").click({ position: { x: 100, y: 60 } });
   await expect(log).toHaveText("entered close dismissed entered close dismissed");
 
-  await page.getByRole("button", { name: "Open", exact: true }).click();
+  await button(page, "Open").click();
   await page.getByRole("button", { name: "Use this model" }).click();
   await expect(log).toHaveText(/dismissed entered close dismissed( entered)? dismissed$/);
   await expect(page.getByRole("radio")).toHaveCount(0);
@@ -55,7 +55,7 @@ test("a sheet comes back when its owner keeps it, and one hidden before it was l
   await page.getByRole("button", { name: "Use this model" }).click();
 
   await page.getByRole("button", { name: "Open and close at once" }).click();
-  await page.getByRole("button", { name: "Open", exact: true }).click();
+  await button(page, "Open").click();
   await expect(page.getByRole("radio", { name: "Aster mini" })).toBeVisible();
 });
 

@@ -20,7 +20,6 @@ const recordings = [
 ] as const;
 
 const unsent = [
-  { seconds: undefined, disabled: false },
   { seconds: 60, disabled: false },
   { seconds: 12, disabled: true },
 ];

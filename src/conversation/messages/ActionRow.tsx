@@ -27,7 +27,6 @@ type ActionButtonProps = { item: MessageActionItem; size?: number; iconSize?: nu
 export function ActionButton({ item, size = 28, iconSize = 16 }: ActionButtonProps) {
   const { colors } = useTheme();
   const { label, icon, disabled, onPress } = item;
-  const off = icon === "refresh-cw" ? colors.border : colors.muted;
   return (
     <Pressable
       accessibilityRole="button"
@@ -36,9 +35,9 @@ export function ActionButton({ item, size = 28, iconSize = 16 }: ActionButtonPro
       hitSlop={8}
       onPress={onPress}
       className="items-center justify-center active:opacity-50"
-      style={{ width: size, height: size }}
+      style={{ width: size, height: size, opacity: disabled ? 0.4 : 1 }}
     >
-      <PresentationIcon name={icon} size={iconSize} color={disabled ? off : (item.color ?? colors.muted)} />
+      <PresentationIcon name={icon} size={iconSize} color={item.color ?? colors.muted} />
     </Pressable>
   );
 }

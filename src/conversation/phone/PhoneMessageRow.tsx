@@ -50,7 +50,7 @@ const PhoneMessageContent = memo(function PhoneMessageContent(props: PhoneRowPro
   const ownStatus = (
     <View className="flex-row flex-wrap justify-end gap-x-5">
       <PhoneMessageStatus
-        sending={!isVoice && message.delivery_status === "sending"}
+        sending={message.delivery_status === "sending"}
         abandoned={isAbandoned}
         onRetry={message.kind === "image_message" && message.error_code ? onRetry : undefined}
       />

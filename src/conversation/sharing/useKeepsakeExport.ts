@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { PixelRatio, type HostInstance } from "react-native";
-import { showFeedback } from "@/core/feedback/feedback";
+import { feedback, showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { withDeadline } from "@/core/shared/deadline";
 import type { BeingIdentity } from "@/data/projections/chats";
@@ -49,6 +49,8 @@ export function useKeepsakeExport({ beingId, being, references, savedWorkId, onD
   const prepared = useRef<Promise<void>>(undefined);
   const [closing] = useState(() => new AbortController());
   const isRunning = useRef(false);
+  /** What an earlier try has said of itself. */
+  const toast = useRef(0);
   useEffect(() => () => closing.abort(), [closing]);
 
   async function load(signal: AbortSignal): Promise<void> {
@@ -83,7 +85,8 @@ export function useKeepsakeExport({ beingId, being, references, savedWorkId, onD
   function report(key: string) {
     if (closing.signal.aborted) return;
     setFailure(key);
-    showFeedback({ kind: "error", text: t(key) });
+    feedback.remove(toast.current);
+    toast.current = showFeedback({ kind: "error", text: t(key) });
   }
 
   async function run(wanted: ExportAction): Promise<void> {
@@ -92,6 +95,7 @@ export function useKeepsakeExport({ beingId, being, references, savedWorkId, onD
     isRunning.current = true;
     setAction(wanted);
     setFailure("");
+    feedback.remove(toast.current);
     try {
       await prepare();
     } catch {

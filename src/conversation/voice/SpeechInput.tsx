@@ -89,9 +89,10 @@ function SpeechControl({ children: field, onBusyChange, ...options }: SpeechInpu
             ? { label: t("phone.voiceFinish"), disabled: phase === "preparing", onPress: () => void finish() }
             : undefined,
         // Beside the field: the user can write on whatever becomes of the recording.
-        above: isWaiting && (
+        // On its way, it already stands among the messages.
+        above: phase === "upload_failed" && (
           <UnsentRecording
-            seconds={phase === "upload_failed" ? seconds : undefined}
+            seconds={seconds}
             disabled={disabled}
             onRetry={() => void retry()}
             onDelete={() => void cancel()}

@@ -1,4 +1,4 @@
-import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native";
+import { Pressable, StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
@@ -50,39 +50,29 @@ export function SpeechStatus({ phase, seconds, held, givesUp, cancel }: SpeechSt
 }
 
 type UnsentRecordingProps = {
-  /** How long the recording is that couldn't be sent; none while it is on its way. */
-  seconds: number | undefined;
+  seconds: number;
   disabled: boolean;
   onRetry: () => void;
   onDelete: () => void;
 };
 
-/** A finished recording that the server doesn't have yet, above the field. */
+/** A recording that couldn't be sent, above the field. */
 export function UnsentRecording({ seconds, disabled, onRetry, onDelete }: UnsentRecordingProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const hasFailed = seconds !== undefined;
   return (
     <View style={[styles.row, styles.card, { backgroundColor: colors.surfaceRaised, borderColor: colors.border }]}>
-      {hasFailed ? (
-        <PresentationIcon name="mic" size={18} color={colors.danger} />
-      ) : (
-        <ActivityIndicator size="small" color={colors.secondary} />
-      )}
+      <PresentationIcon name="mic" size={18} color={colors.danger} />
       <Text
         numberOfLines={1}
         aria-live="polite"
         className="flex-1 font-geist-medium text-sm"
         style={{ color: colors.ink, fontVariant: ["tabular-nums"] }}
       >
-        {hasFailed ? t("phone.voiceNotSent", { time: timeOf(seconds) }) : t("phone.voiceSending")}
+        {t("phone.voiceNotSent", { time: timeOf(seconds) })}
       </Text>
-      {hasFailed && (
-        <>
-          <TextButton label={t("phone.voiceDelete")} onPress={onDelete} />
-          <TextButton label={t("phone.voiceRetry")} color={colors.accent} disabled={disabled} onPress={onRetry} />
-        </>
-      )}
+      <TextButton label={t("phone.voiceDelete")} onPress={onDelete} />
+      <TextButton label={t("phone.voiceRetry")} color={colors.accent} disabled={disabled} onPress={onRetry} />
     </View>
   );
 }

@@ -157,7 +157,7 @@ function Action(props: { ui: MessageProps; item: MessageActionItem }) {
         borderRadius: small ? 0 : 14,
         alignItems: "center",
         justifyContent: "center",
-        opacity: pressed ? 0.5 : 1,
+        opacity: pressed ? 0.5 : item.disabled && item.icon !== "refresh-cw" ? 0.4 : 1,
       })}
     >
       <ui.Icon

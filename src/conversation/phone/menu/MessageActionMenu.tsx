@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState, type ReactNode } from "react";
-import { View, type HostInstance } from "react-native";
+import { View, type AccessibilityActionEvent, type HostInstance, type KeyDownEvent } from "react-native";
 import {
   GestureDetector,
   useCompetingGestures,
@@ -76,15 +76,18 @@ export function MessageActionMenu(props: MessageActionMenuProps) {
 
   const content = typeof children === "function" ? children(!disabled && (held || isOpen)) : children;
   const button = onPress && {
-    accessible: true,
     role: "button" as const,
     "aria-label": props.pressAccessibilityLabel,
-    accessibilityActions: [{ name: "activate" }],
-    onAccessibilityAction: onPress,
     onAccessibilityTap: onPress,
   };
   const view = (
-    <View ref={anchor} collapsable={false} style={{ maxWidth: "100%" }} {...button}>
+    <View
+      ref={anchor}
+      collapsable={false}
+      style={{ maxWidth: "100%" }}
+      {...button}
+      {...(onPress || !disabled ? reachable({ accessibilityLabel, onPress, onOpen: () => open(target, true) }) : {})}
+    >
       {content}
     </View>
   );
@@ -98,6 +101,21 @@ export function MessageActionMenu(props: MessageActionMenuProps) {
     <DoubleTapArea onOpen={gestures.onOpen}>{view}</DoubleTapArea>
   );
 }
+
+type Reach = { accessibilityLabel: string; onPress?: () => void; onOpen: () => void };
+
+/** For whoever taps with a screen reader, or not at all. */
+const reachable = ({ accessibilityLabel, onPress, onOpen }: Reach) => ({
+  accessible: true,
+  tabIndex: 0 as const,
+  accessibilityActions: [...(onPress ? [{ name: "activate" }] : []), { name: "longpress", label: accessibilityLabel }],
+  onAccessibilityAction: ({ nativeEvent }: AccessibilityActionEvent) =>
+    nativeEvent.actionName === "activate" ? onPress?.() : onOpen(),
+  onKeyDown({ nativeEvent: { key } }: KeyDownEvent) {
+    if (key === "Enter" && onPress) onPress();
+    else if (key === "Enter" || key === "ContextMenu") onOpen();
+  },
+});
 
 const useDoubleTap = (onActivate: () => void, select: "text" | "none", enabled = true) =>
   useTapGesture(

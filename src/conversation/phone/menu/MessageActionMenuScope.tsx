@@ -6,14 +6,14 @@ import type { MessageMenuTarget } from "./messageMenu.types";
 import { MessageMenuPanel } from "./MessageMenuPanel";
 
 export type MessageMenuController = {
-  open: (target: MessageMenuTarget) => void;
+  open: (target: MessageMenuTarget, isByKeys?: boolean) => void;
   /** Closes this target's menu only, or any without one. */
   close: (target?: MessageMenuTarget) => void;
   /** Whose menu is open. */
   selected: MessageMenuTarget | null;
 };
 
-type OpenMenu = { target: MessageMenuTarget; anchor: Rect; frame: Rect };
+type OpenMenu = { target: MessageMenuTarget; anchor: Rect; frame: Rect; isByKeys: boolean };
 
 const frameOf = ({ current }: RefObject<HostInstance | null>): Rect | undefined => {
   const rect = current?.getBoundingClientRect();
@@ -45,11 +45,11 @@ export function MessageActionMenuScope({ active, children }: ScopeProps) {
     panel.current = undefined;
     setMenu(null);
   }, []);
-  const open = useCallback((target: MessageMenuTarget) => {
+  const open = useCallback((target: MessageMenuTarget, isByKeys = false) => {
     const [anchor, frame] = [frameOf(target.anchor), frameOf(root)];
     if (!isActive.current || target.disabled || !anchor || !frame) return;
     current.current = target;
-    setMenu({ target, anchor, frame });
+    setMenu({ target, anchor, frame, isByKeys });
   }, []);
 
   useEffect(() => {

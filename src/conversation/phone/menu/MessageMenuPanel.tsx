@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from "react";
-import { Pressable, useWindowDimensions, View } from "react-native";
+import { Pressable, useWindowDimensions, View, type HostInstance } from "react-native";
 import Svg, { Path } from "react-native-svg";
 import { shadowStyle, useInsets, usePresentationEnvironment } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
@@ -11,13 +11,15 @@ type MessageMenuPanelProps = {
   target: MessageMenuTarget;
   anchor: Rect;
   frame: Rect;
+  /** The focus comes along. */
+  isByKeys: boolean;
   /** Its place in the window. */
   onPlaced: (bounds: Rect) => void;
   onClose: () => void;
 };
 
 /** The actions of one message, beside it. The first drawing is invisible: it only tells how large the panel is. */
-export function MessageMenuPanel({ target, anchor, frame, onPlaced, onClose }: MessageMenuPanelProps) {
+export function MessageMenuPanel({ target, anchor, frame, isByKeys, onPlaced, onClose }: MessageMenuPanelProps) {
   const { colors } = useTheme();
   const environment = usePresentationEnvironment();
   const window = useWindowDimensions();
@@ -63,6 +65,7 @@ export function MessageMenuPanel({ target, anchor, frame, onPlaced, onClose }: M
           item={item}
           compact={compact}
           divided={compact && index > 0}
+          takesFocus={isByKeys && index === 0 && place !== undefined}
           onPress={() => {
             onClose();
             item.onPress();
@@ -87,12 +90,23 @@ export function MessageMenuPanel({ target, anchor, frame, onPlaced, onClose }: M
   );
 }
 
-type MenuButtonProps = { item: MessageMenuItem; compact: boolean; divided: boolean; onPress: () => void };
+type MenuButtonProps = {
+  item: MessageMenuItem;
+  compact: boolean;
+  divided: boolean;
+  takesFocus: boolean;
+  onPress: () => void;
+};
 
-function MenuButton({ item, compact, divided, onPress }: MenuButtonProps) {
+function MenuButton({ item, compact, divided, takesFocus, onPress }: MenuButtonProps) {
   const { colors } = useTheme();
+  const button = useRef<HostInstance>(null);
+  useEffect(() => {
+    if (takesFocus) button.current?.focus();
+  }, [takesFocus]);
   return (
     <Pressable
+      ref={button}
       role="menuitem"
       aria-label={item.label}
       onPress={onPress}

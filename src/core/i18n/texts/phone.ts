@@ -185,7 +185,6 @@ export const phone = {
   voiceResendDescription: ["这条语音上次没有处理成功。", "Something went wrong with it the last time."],
   voiceResendTitle: ["重新发送这条语音？", "Send this voice message again?"],
   voiceRetry: ["重试", "Retry"],
-  voiceSending: ["正在发送…", "Sending…"],
   voiceShowText: ["转文字", "Show text"],
   voiceStorageFailed: [
     "录音没能保存，请检查手机的存储空间。",

@@ -72,7 +72,11 @@ export function SideDrawer({ open, onOpenChange, locked, drawer, children }: Sid
   );
 
   const backdrop = useAnimatedStyle(() => ({ opacity: shown.value }));
-  const panel = useAnimatedStyle(() => ({ transform: [{ translateX: (shown.value - 1) * width }] }));
+  const panel = useAnimatedStyle(() => ({
+    transform: [{ translateX: (shown.value - 1) * width }],
+    // Out of sight, its buttons would still take a browser's focus.
+    visibility: shown.value > 0 ? "visible" : "hidden",
+  }));
   return (
     <GestureDetector gesture={drag}>
       <View style={[styles.fill, styles.clipped]}>
