@@ -1,15 +1,10 @@
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
 import { button, expect, goToChats, test } from "./fixtures";
-import { restartApp, signIn } from "./openChat";
+import { openSkins, restartApp, signIn } from "./openChat";
 
 // A device draws every page of a skin before it counts as finished, and others may be doing the same.
 const patience = { timeout: 120_000 };
-
-async function openSkins(page: Page): Promise<void> {
-  await button(page, "Open your chats").click();
-  await button(page, "Skins").click();
-}
 
 /** A new user makes a skin and stands before its designer. */
 async function openDesigner(page: Page, server: TestServer) {

@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import type { Control, TestServer } from "../server";
-import { goToChats } from "./fixtures";
+import { button, goToChats } from "./fixtures";
 
 const TITLE = "A quiet evening";
 
@@ -31,6 +31,13 @@ export async function openChat(page: Page, server: TestServer, messages: Paramet
   // Only an open chat has it.
   await page.getByRole("button", { name: "Back to my previous message" }).waitFor();
   return { userId: account.userId, beingId: being.id, chatId: chat.id, messageIds: chat.messageIds };
+}
+
+/** From the long chats. */
+export async function openSkins(page: Page): Promise<void> {
+  await button(page, "Open your chats").click();
+  // Its name also tells when one of them needs attention.
+  await page.getByRole("button", { name: /^Skins/ }).click();
 }
 
 /** The app is ended and opened again, once it has had the time to write down which chat is open. */

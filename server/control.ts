@@ -22,7 +22,7 @@ import { publishComment, publishPost } from "./features/plaza";
 import type { ReplyScript } from "./features/replies";
 import { collectedLogs, requestLog } from "./features/reports";
 import { addCard, pace } from "./features/roleplay/theater";
-import { publishFile } from "./features/skins";
+import { publishFile, wearSkin } from "./features/skins";
 import { messagesOf, writeSocially } from "./features/social";
 import { startSurvey } from "./features/survey";
 import { pullLimits } from "./features/sync";
@@ -220,6 +220,9 @@ export function createControl(server: Companion, sockets: Sockets) {
     publishFile: (mimeType: string, base64: string) => publishFile(server, mimeType, Buffer.from(base64, "base64")),
     /** The ready-made skins, for everyone. */
     publishPresets: () => publishPresets(server),
+    /** The account wears a new skin: "skin.tsx" exports its slots, and finds the built-in look's files beside it. */
+    wearSkin: (userId: string, name: string, files: Record<string, string>) =>
+      wearSkin(server, requireAccount(userId), name, files),
     countUnseen: (userId: string, key: string, count: number) =>
       countUnseen(server, requireAccount(userId), key, count),
     notify: (userId: string, title: string, body: string) => notify(server, requireAccount(userId), title, body),

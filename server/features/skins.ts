@@ -1,5 +1,7 @@
 import { Code } from "@connectrpc/connect";
+import { versionedSkinProject } from "@/skins/project/format";
 import { presentationContractVersion } from "@/slots/contractVersion";
+import { presentationSource } from "@/slots/runtime/presentationSource.generated";
 import { sha256, type Account, type StoredFile } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, refusal, type Feature } from "../feature";
@@ -42,6 +44,23 @@ export function changeSkin(account: Account, skin: Skin, values: Partial<Skin>):
 
 export function select(account: Account, selection: Omit<Selection, "id">): void {
   account.change((write) => write.put("ui_skin_selection", { id: account.id, ...selection }));
+}
+
+/** The account wears a skin that differs from the built-in look in these files, whatever they do. Gives its id. */
+export function wearSkin(server: Companion, account: Account, name: string, files: Record<string, string>): string {
+  const project = { entry: "skin.tsx", files: { ...presentationSource.files, ...files } };
+  const skin: Skin = {
+    id: server.newId(),
+    name,
+    project_json: versionedSkinProject(project, presentationContractVersion),
+    revision: "1",
+    valid: true,
+    updated_at: Date.now(),
+    requested_environments_json: "[]",
+  };
+  account.change((write) => write.put("ui_skins", skin));
+  select(account, { skin_id: skin.id, revision: skin.revision, project_json: skin.project_json });
+  return skin.id;
 }
 
 const systemLook = { skin_id: "system", revision: "0", project_json: "" };

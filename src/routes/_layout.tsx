@@ -1,2 +1,2 @@
-export { ErrorBoundary } from "expo-router";
+export { RootErrorPage as ErrorBoundary } from "@/app/startup/RootErrorPage";
 export { RootLayout as default } from "@/app/startup/RootLayout";

@@ -106,7 +106,6 @@ export const useGrowthStore = create<GrowthState>()((set, get) => {
       void get().refresh();
     },
     async mutate(operation) {
-      if (!get().accessToken) return false;
       const mine = session;
       const began = ++change;
       const answer = await askServer(operation);

@@ -6,8 +6,9 @@ import { uiRuntime } from "@/slots/seam";
 import { AppFeedback } from "@/ui/feedback";
 import { ConfirmDialog } from "@/ui/sheets";
 import { skinName } from "./skinNames";
+import { allowCompiles } from "./workspace/runningCode";
 import { availableSkins, useSkinStore } from "./workspace/state";
-import { recordVerdict } from "./workspace/verdicts";
+import { takeOffBroken } from "./workspace/wearing";
 import { refreshSkins } from "./workspace/workspace";
 
 const clearFailure = () => useSkinStore.setState({ failureSkinId: null });
@@ -35,7 +36,10 @@ export function SkinRuntimeHost({ enabled }: { enabled: boolean }) {
             key: "retry",
             label: t("common.retry"),
             emphasis: "primary",
-            onPress: () => void refreshSkins().catch(() => undefined),
+            onPress() {
+              allowCompiles();
+              refreshSkins().catch(() => undefined);
+            },
           },
         ]}
         onDismiss={() => useSkinStore.setState({ restoreError: false })}
@@ -65,15 +69,6 @@ function watchForRollbacks(): () => void {
     const result = uiRuntime.getState("chat")?.result;
     if (result === handled || result?.phase !== "rolled_back" || result.error?.startsWith("UI_RESET:")) return;
     handled = result;
-    const { appliedSkinId } = useSkinStore.getState().workspace;
-    if (appliedSkinId !== "system") {
-      useSkinStore.setState({
-        failureSkinId: appliedSkinId,
-        localFallbackSkinId: appliedSkinId,
-        failureKind: "render",
-      });
-      recordVerdict(appliedSkinId, "invalid", result.error);
-    }
-    uiRuntime.reset();
+    takeOffBroken(result.error);
   });
 }

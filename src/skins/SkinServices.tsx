@@ -45,9 +45,11 @@ export function SkinServices() {
     if (!isKnown) return;
     const follow = async () => {
       await setSkinAccount(accountId, false);
-      // What the device holds is kept current by its own sync; only a new device has to ask.
-      const { accountId: entered, loaded } = useSkinStore.getState();
-      if (isOnline && accountId && entered === accountId && !loaded) await setSkinAccount(accountId, true);
+      // What the device holds is kept current by its own sync. Only a new device has to ask, or one that couldn't fetch
+      // what the skin is made of while there was no server.
+      const { accountId: entered, loaded, restoreError } = useSkinStore.getState();
+      const isMissing = !loaded || restoreError;
+      if (isOnline && accountId && entered === accountId && isMissing) await setSkinAccount(accountId, true);
     };
     void follow();
   }, [accountId, isOnline, isKnown]);
@@ -66,7 +68,7 @@ export function SkinServices() {
     };
     pair().catch(ignore);
   }, [isRevealed, accountId, accessToken]);
-  return <SkinRuntimeHost enabled={accountId !== undefined} />;
+  return <SkinRuntimeHost enabled={accountId !== undefined && isRevealed} />;
 }
 
 /** Whether the app can be shown as its user knows it. Later changes of account happen before their eyes. */

@@ -5,6 +5,7 @@ import { systemClock } from "@/platform/clock";
 import { device } from "@/platform/device";
 import { exitApp } from "@/platform/exitApp";
 import { updates } from "@/platform/updates";
+import { whileRunning } from "@/skins/workspace/runningCode";
 import { useTheme } from "@/slots/theme";
 import { getDownloadPlan } from "./downloadPlan";
 import { UpdateGate, type UpdateRecord } from "./updateGate";
@@ -32,7 +33,7 @@ export function useAppUpdateGate(): AppUpdateGate {
   const [gate] = useState(
     () =>
       new UpdateGate({
-        service: updates,
+        service: { ...updates, reload: (screen) => whileRunning([], () => updates.reload(screen)) },
         clock: systemClock,
         buildConfig: device.buildConfig,
         screen: () => ({ backgroundColor: shown.current.surface, spinnerColor: shown.current.accent }),

@@ -6,8 +6,8 @@ import { acquireSkinMedia, resetSkinMediaStore, type SkinMediaRef } from "./skin
 
 const bytesOf = (text: string) => new TextEncoder().encode(text);
 const accountId = "3";
-const lease = (media: SkinMediaRef, account = accountId) =>
-  acquireSkinMedia({ accountId: account, accessToken: " token ", media });
+const lease = (media: SkinMediaRef, account = accountId, accessToken = " token ") =>
+  acquireSkinMedia({ accountId: account, accessToken, media });
 
 let server: Awaited<ReturnType<typeof startContentServer>>;
 beforeAll(async () => (server = await startContentServer()));
@@ -37,7 +37,8 @@ test("an image is fetched once for all who show it, and then from the device", a
   expect(await files.readText(uri)).toBe("moon");
   expect(await files.info(thumbnailURI)).toBeDefined();
   second.release();
-  expect((await lease(moon).promise).uri).toBe(uri);
+  // The app puts its skin on before the session is renewed.
+  expect((await lease(moon, accountId, "").promise).uri).toBe(uri);
   expect(server.requests.map(({ authorization }) => authorization)).toEqual(["Bearer token"]);
 
   await second.invalidate();
@@ -65,6 +66,7 @@ test("what is damaged, lost or nobody's leaves nothing behind, and is asked for 
   const gone = { ...forged, mediaRef: "gone", contentSha256: "0".repeat(64) };
   await expect(lease(gone).promise).rejects.toThrow("skin_media_download_failed");
   await expect(lease(forged, "").promise).rejects.toThrow("skin_media_identity_missing");
+  await expect(lease(gone, accountId, "").promise).rejects.toThrow("skin_media_identity_missing");
   await expect(lease({ ...forged, contentSha256: "../x" }).promise).rejects.toThrow("skin_image_identity_invalid");
 });
 

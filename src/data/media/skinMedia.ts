@@ -88,8 +88,8 @@ async function adoptEarlier(ref: { scope: string; hash: string }, file: string):
 
 async function loadMedia({ accountId, accessToken, media }: MediaInput, signal: AbortSignal): Promise<SkinMediaFile> {
   const { mediaRef, contentSha256, legacyKey } = media;
-  const token = accessToken.trim();
-  if (!accountId || !token || !mediaRef || !contentSha256) throw new Error("skin_media_identity_missing");
+  const missing = () => new Error("skin_media_identity_missing");
+  if (!accountId || !mediaRef || !contentSha256) throw missing();
   const scope = await imageScope(scopeText(accountId));
   const ref = { scope, hash: contentSha256 };
   const image = blobFile(ref);
@@ -100,6 +100,8 @@ async function loadMedia({ accountId, accessToken, media }: MediaInput, signal: 
   requireRunning(signal);
 
   if (!(await files.info(image))?.size) {
+    // Only the server asks who wants it: what lies on the device shows before anybody has signed in.
+    if (!accessToken.trim()) throw missing();
     const partial = files.join(earlierFolder(scope), `${key}-${++partialFiles}.part`);
     const address = buildContentURL("message-attachments", { attachment_id: mediaRef, version: contentSha256 });
     try {

@@ -17,6 +17,7 @@ import { isPresetSkin, loadPresetRelease } from "../assets/presets";
 import { versionAssets } from "../assets/versionAssets";
 import { clientCompiler, forDesigner, type UICompileResult } from "../compiler";
 import { parseSkinProject, skinCompilerVersion, skinFormatPath, type SkinProject } from "../project/format";
+import { compileOnce } from "../workspace/runningCode";
 import { PreviewRenderError } from "./previewRenderError";
 import { createResultCache } from "./resultCache";
 import { skinCompiledStorage } from "./skinBuilds";
@@ -148,7 +149,9 @@ async function buildSkin({ userId, skinId, key, source, project, capabilities, s
   }
   logStudio("compile.cache.miss", { scope: skinId });
   const input = { definition: chatDefinition, surface: "chat", project, capabilities };
-  const result = await clientCompiler.compileClientProject(input, runtimeOptions.digest, { owner: signal, signal });
+  const result = await compileOnce(identity, () =>
+    clientCompiler.compileClientProject(input, runtimeOptions.digest, { owner: signal, signal }),
+  );
   check();
   if (result.artifact) {
     const record: CompiledSkinRecord = {

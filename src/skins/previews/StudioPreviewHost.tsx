@@ -14,6 +14,7 @@ import {
   type ImageLoadStatus,
 } from "@/slots/runtime";
 import { PreviewRenderError } from "../builds/previewRenderError";
+import { isTurnedOff, whileRunning } from "../workspace/runningCode";
 import { PreviewBoundary } from "./PreviewBoundary";
 import type * as Canvas from "./PreviewCanvas";
 import { setPreviewRenderer, type PreviewImage, type PreviewRenderer, type PreviewRequest } from "./renderQueue";
@@ -97,6 +98,9 @@ function createRenderer(setJob: (job: PreviewRenderJob | undefined) => void, tar
     if (!canRenderPreview()) throw new Error("UI_PREVIEW_UNAVAILABLE: 安装包不支持视图快照");
     if (!appState.isActive()) throw new Error("UI_PREVIEW_BACKGROUND");
     if (isBusy) throw new Error("UI_PREVIEW_BUSY");
+    const { artifact } = request;
+    // A picture that froze the app would do so each time that its card comes into view.
+    if (artifact && isTurnedOff(artifact.version)) throw renderError("UI_PREVIEW_FROZE");
     isBusy = true;
     const trace = { ...request.trace, scene: request.scene, state: request.state };
     const startedAt = Date.now();
@@ -156,7 +160,7 @@ function createRenderer(setJob: (job: PreviewRenderJob | undefined) => void, tar
     };
 
     try {
-      return await Promise.race([ended, work()]);
+      return await Promise.race([ended, artifact ? whileRunning([artifact.version], work) : work()]);
     } catch (failure) {
       const error = `${stage}: ${textOfFailure(failure)}`;
       logStudio("preview.render.failed", { ...trace, ...duration(), error });

@@ -7,7 +7,13 @@ import { useAppStore } from "@/session/store";
 import { chatDefinition } from "@/slots/runtime";
 import { uiRuntime } from "@/slots/seam";
 import { isPresetSkin } from "../assets/presets";
-import { skinPresentationVersion, versionedSkinProject, type SkinAssetManifest } from "../project/format";
+import {
+  skinCompilerVersion,
+  skinPresentationVersion,
+  versionedSkinProject,
+  type SkinAssetManifest,
+} from "../project/format";
+import { isTurnedOff, noteWorn, takeFreeze, turnOff, turnOn } from "./runningCode";
 import { useSkinStore, type SkinSelection } from "./state";
 import { recordVerdict } from "./verdicts";
 
@@ -21,6 +27,12 @@ let worn: Wearing | undefined;
 
 const keyOf = ({ appliedSkinId, appliedRevision, appliedProjectJson }: SkinSelection) =>
   `${appliedSkinId}:${appliedRevision}:${skinPresentationVersion(appliedProjectJson)}`;
+
+type Revision = Pick<SkinSelection, "appliedSkinId" | "appliedRevision">;
+
+/** What froze the app is one revision; what broke may work with another version of the app. */
+const revisionName = ({ appliedSkinId, appliedRevision }: Revision) => `${appliedSkinId}:${appliedRevision}`;
+const faultName = (revision: Revision) => `${revisionName(revision)}@${chatDefinition.version}/${skinCompilerVersion}`;
 
 const snapshotKey = (skinId: string) => `skin-preset-snapshot:${skinId}`;
 
@@ -54,14 +66,64 @@ export function wear(selection: SkinSelection): Promise<void> {
   return wearing.settled;
 }
 
+/** The app's own look needs nothing that could fail, and comes at once. */
+function showSystemLook(): void {
+  uiRuntime.reset();
+  noteWorn();
+}
+
+/** The user wants this skin: it gets another chance on this device. */
+export function allowAgain(selection: Revision, codeVersion?: string): void {
+  const revision = revisionName(selection);
+  turnOn((name) => name === revision || name.startsWith(`${revision}@`) || name === codeVersion);
+}
+
+const leftName = (revision: Revision) => `left ${revisionName(revision)}`;
+
+/** The user went back to the system look, and the server may not know yet. */
+export const leave = (revision: Revision): void => turnOff(leftName(revision));
+export const hasLeft = (revision: Revision): boolean =>
+  revision.appliedSkinId !== "system" && isTurnedOff(leftName(revision));
+export const forgetLeaving = (): void => turnOn((name) => name.startsWith("left "));
+
+/** Takes off a skin that broke in use. It stays off on this device, and the user is told this once. */
+export function takeOffBroken(error?: string): void {
+  const { workspace } = useSkinStore.getState();
+  const { appliedSkinId: skinId } = workspace;
+  if (skinId !== "system") {
+    turnOff(faultName(workspace));
+    useSkinStore.setState({ failureSkinId: skinId, localFallbackSkinId: skinId, failureKind: "render" });
+    recordVerdict(skinId, "invalid", error);
+  }
+  showSystemLook();
+}
+
+/** What has failed here before isn't tried again by itself, nor told again. */
+function staysOff(selection: SkinSelection): boolean {
+  const revision = revisionName(selection);
+  const hasBroken = isTurnedOff(faultName(selection));
+  if (!hasBroken && !isTurnedOff(revision)) return false;
+  const { appliedSkinId: skinId } = selection;
+  showSystemLook();
+  if (hasBroken) recordVerdict(skinId, "invalid");
+  useSkinStore.setState({
+    retainedPresetRevision: null,
+    localFallbackSkinId: skinId,
+    failureKind: "render",
+    failureSkinId: takeFreeze(revision) ? skinId : null,
+  });
+  return true;
+}
+
 async function putOn(wearing: Wearing, selection: SkinSelection): Promise<void> {
   const { appliedSkinId: skinId, appliedProjectJson: projectJson } = selection;
   const { signal } = wearing.controller;
   if (skinId === "system" || !projectJson) {
     useSkinStore.setState({ retainedPresetRevision: null });
-    uiRuntime.reset();
+    showSystemLook();
     return;
   }
+  if (staysOff(selection)) return;
   let isHandedOver = false;
   try {
     if (hasReplacedImages(projectJson)) uiRuntime.reset();
@@ -69,12 +131,14 @@ async function putOn(wearing: Wearing, selection: SkinSelection): Promise<void> 
     const { artifact, diagnostics, assetPaths } = await compileSkin(skinId, projectJson, true, { signal });
     if (signal.aborted) return;
     if (!artifact) {
+      turnOff(faultName(selection));
       recordVerdict(skinId, "invalid", diagnostics.map(({ message }) => message).join("\n"));
-      uiRuntime.reset();
+      showSystemLook();
       useSkinStore.setState({ failureSkinId: skinId, localFallbackSkinId: skinId, failureKind: "compatibility" });
       return;
     }
     isHandedOver = true;
+    noteWorn([revisionName(selection), artifact.version]);
     await uiRuntime.receive(artifact, signal);
     if (signal.aborted || useSkinStore.getState().localFallbackSkinId !== null) return;
     recordVerdict(skinId, "valid");
@@ -135,9 +199,10 @@ const isUnreachable = (failure: unknown) => /^(skin_media_|ASSET_|setting_|UI_CA
 
 async function recover(
   wearing: Wearing,
-  { appliedSkinId: skinId, appliedProjectJson }: SkinSelection,
+  selection: SkinSelection,
   { failure, isHandedOver }: { failure: unknown; isHandedOver: boolean },
 ): Promise<void> {
+  const { appliedSkinId: skinId, appliedProjectJson } = selection;
   const error = textOfFailure(failure);
   if (isPresetSkin(skinId)) {
     const retained = await wearLastGood(wearing, skinId, appliedProjectJson).catch(() => undefined);
@@ -151,7 +216,8 @@ async function recover(
   }
   const isBroken = isHandedOver && !isUnreachable(failure);
   wearing.key = "";
-  uiRuntime.reset();
+  showSystemLook();
+  if (isBroken) turnOff(faultName(selection));
   recordVerdict(skinId, isBroken ? "invalid" : "error", error);
   useSkinStore.setState({
     error,
@@ -171,7 +237,10 @@ async function wearLastGood(wearing: Wearing, skinId: string, failedProject: str
   if (!projectJson || projectJson === failedProject) return undefined;
   const { compileSkin } = await builds();
   const { artifact } = await compileSkin(skinId, projectJson, true, { signal });
-  if (!artifact || signal.aborted) return undefined;
+  const revision = textOf(snapshot?.revision);
+  const earlier = revisionName({ appliedSkinId: skinId, appliedRevision: revision });
+  if (!artifact || signal.aborted || isTurnedOff(earlier)) return undefined;
+  noteWorn([earlier, artifact.version]);
   await uiRuntime.receive(artifact, signal);
-  return textOf(snapshot?.revision);
+  return revision;
 }

@@ -14,6 +14,7 @@ import { chatDefinition } from "@/slots/runtime";
 import { uiRuntime } from "@/slots/seam";
 import { isPresetSkin, loadPresetCatalog } from "../assets/presets";
 import { skinCompiledStorage } from "../builds/skinBuilds";
+import { allowCompiles, noteWorn } from "./runningCode";
 import {
   availableSkins,
   initialSkinState,
@@ -25,7 +26,7 @@ import {
   type SkinWorkspace,
 } from "./state";
 import { deriveVerdicts, mergeEnvironments } from "./verdicts";
-import { stopWearing, wear, wornNow } from "./wearing";
+import { allowAgain, forgetLeaving, hasLeft, leave, stopWearing, wear, wornNow } from "./wearing";
 
 /** The time of one account in this store. What began in it ends with it. */
 type Stay = {
@@ -38,6 +39,8 @@ type Stay = {
   presetUpdate?: AbortController;
   /** What the server has taken from this device, until a sync has brought it back. */
   chosen?: SkinSelection;
+  /** The user has gone back to the system look, and the server still holds the skin. */
+  owesLeaving: boolean;
   leave: () => void;
 };
 
@@ -46,6 +49,7 @@ const nobody = (): Stay => ({
   projection: Promise.resolve(),
   readings: 0,
   directoryLoads: 0,
+  owesLeaving: false,
   leave: () => undefined,
 });
 
@@ -54,6 +58,8 @@ let hasStarted = false;
 
 const seenKey = (accountId: string) => `skin-studio-seen:${accountId}`;
 const ignore = () => undefined;
+/** Others can be chosen only when the server has been told of the way back. */
+const LEAVING_MS = 8_000;
 // What choosing and designing skins takes, most starts do without.
 const builds = () => import("../builds/compileSkin");
 const conversations = () => import("../designer/conversations");
@@ -72,7 +78,15 @@ export async function setSkinAccount(accountId: string | undefined, refresh: boo
     const { loaded, restoreError } = useSkinStore.getState();
     if (!wasLoaded) useSkinStore.setState({ restoring: false, restoreError: restoreError || !loaded });
   }
+  if (own.owesLeaving) void tellOfLeaving(own).catch(ignore);
   void updateWornPreset(own).catch(ignore);
+}
+
+/** Another device may have chosen something else meanwhile: that one counts. */
+async function tellOfLeaving(own: Stay): Promise<void> {
+  if (!useAppStore.getState().accessToken) return;
+  await refreshSkins();
+  if (own === stay && own.owesLeaving) await applySkin("system");
 }
 
 function enter(accountId: string | undefined, refresh: boolean): void {
@@ -83,6 +97,7 @@ function enter(accountId: string | undefined, refresh: boolean): void {
   stopWearing();
   if (before.accountId) void resetSkinMediaStore(before.accountId);
   uiRuntime.reset();
+  noteWorn();
   useSkinStore.setState(initialSkinState(accountId), true);
 
   const own: Stay = { ...nobody(), accountId };
@@ -129,7 +144,9 @@ function restoreProjection(own: Stay): Promise<void> {
     if (!found || own !== stay || reading !== own.readings) return;
     const { skins, selection, requestedEnvironments } = found;
     const { presetSkins } = useSkinStore.getState().workspace;
-    const workspace = { skins, presetSkins, ...(own.chosen ?? selection) };
+    own.owesLeaving = hasLeft(selection);
+    const stored = own.owesLeaving ? noSelection : selection;
+    const workspace = { skins, presetSkins, ...(own.chosen ?? stored) };
     const kept = [...availableSkins(workspace).map(({ id }) => id), workspace.appliedSkinId];
     void skinCompiledStorage.prune(own.accountId ?? "", kept).catch(ignore);
     await accept(workspace, requestedEnvironments);
@@ -210,27 +227,58 @@ export async function refreshSkins(): Promise<void> {
 
 /** Makes a skin the account's, on all its devices; "system" is the built-in look. */
 export async function applySkin(skinId: string, revision = "0"): Promise<void> {
+  if (skinId === "system") return returnToSystemLook();
   const own = stay;
   const before = wornNow();
+  allowCompiles();
   let stage = "prepare";
   let selection = noSelection;
   try {
-    let presetReleaseSha = "";
-    if (skinId !== "system") ({ presetReleaseSha, selection } = await prepareToApply(skinId, revision));
+    const prepared = await prepareToApply(skinId, revision);
+    ({ selection } = prepared);
     stage = "request";
+    const { presetReleaseSha } = prepared;
     await serverClient().applySkin({ skinId, revision: BigInt(revision), presetReleaseSha });
+    allowAgain(selection, prepared.codeVersion);
   } catch (failure) {
-    logStudio(`skin.apply.${stage}.failed`, { scope: skinId, error: textOfFailure(failure) });
+    logApplying(skinId, stage, failure);
     throw failure;
   }
   if (own !== stay) return;
   before.forget();
-  // The user sees their choice at once; the tables follow with the next sync.
+  forgetLeaving();
+  await wearChosen(own, selection);
+}
+
+const logApplying = (skinId: string, stage: string, failure: unknown) =>
+  logStudio(`skin.apply.${stage}.failed`, { scope: skinId, error: textOfFailure(failure) });
+
+/** The user sees their choice at once; the tables follow with the next sync. */
+async function wearChosen(own: Stay, selection: SkinSelection): Promise<void> {
   own.chosen = selection;
   useSkinStore.setState(({ workspace }) => ({ workspace: { ...workspace, ...selection } }));
   const isOn = wear(selection);
   void refreshSkins().catch(ignore);
   await isOn;
+}
+
+/** The way out of a skin needs nobody's answer: the server hears of it as soon as it can be reached. */
+async function returnToSystemLook(): Promise<void> {
+  const own = stay;
+  const { workspace } = useSkinStore.getState();
+  wornNow().forget();
+  if (workspace.appliedSkinId !== "system") leave(workspace);
+  own.chosen = noSelection;
+  useSkinStore.setState({ workspace: { ...workspace, ...noSelection } });
+  void wear(noSelection);
+  try {
+    await serverClient().applySkin({ skinId: "system", revision: 0n, presetReleaseSha: "" }, { timeoutMs: LEAVING_MS });
+  } catch (failure) {
+    return logApplying("system", "request", failure);
+  }
+  if (own !== stay) return;
+  forgetLeaving();
+  await wearChosen(own, noSelection);
 }
 
 /** Nobody should choose what can't be shown. */
@@ -244,6 +292,7 @@ async function prepareToApply(skinId: string, revision: string) {
     : await compileSkin(skinId, skin.projectJson);
   if (!artifact) throw new Error("UI_INVALID_DRAFT");
   return {
+    codeVersion: artifact.version,
     presetReleaseSha: isPreset ? (skin as PresetSkin).release.manifest.sha256 : "",
     selection: { appliedSkinId: skinId, appliedRevision: revision, appliedProjectJson: skin.projectJson },
   };

@@ -170,6 +170,7 @@ export const skinStudio = {
   syncFailed: ["皮肤没能同步，点这里重试", "Your skins couldn't be synced. Tap to try again"],
   system: ["系统外观", "System look"],
   systemBubbleDescription: ["气泡样式只在系统外观下生效。", "Bubble styles show with the system look only."],
+  takeOff: ["换回系统外观", "Use the system look"],
   targets: {
     Attachment: ["附件", "Attachments"],
     Avatar: ["头像", "Avatars"],
