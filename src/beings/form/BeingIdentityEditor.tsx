@@ -12,6 +12,7 @@ import { ProductText } from "@/ui/kit";
 import { AvatarActionsSheet } from "@/ui/sheets";
 import { BeingChatBackgroundEditor } from "../background/BeingChatBackgroundEditor";
 import { AvatarCard, NewAvatar } from "./avatar";
+import { BackgroundCover } from "./BackgroundCover";
 import { BackgroundEntry } from "./BackgroundEntry";
 import type { BeingEdits, BeingTexts } from "./beingEdits";
 import { BeingIdentityFields } from "./BeingIdentityFields";
@@ -101,6 +102,7 @@ export function BeingIdentityEditor(props: BeingIdentityEditorProps) {
         disabled={disabled}
         onPress={() => setEditor("background")}
       />
+      {being && (background || backgroundRef) && <BackgroundCover beingId={being.beingId} />}
       <AvatarActionsSheet
         visible={editor === "actions"}
         disabled={disabled}

@@ -10,10 +10,16 @@ import { socialName } from "@/ui/media/socialName";
 import { clockFormat, clockLocale } from "./clockTime";
 import { countBadge } from "./countBadge";
 
+const kindTexts: Record<string, string> = {
+  image: "phone.imageMessage",
+  voice: "phone.voiceMessage",
+  sticker: "phone.stickers.message",
+};
+
 /** A message in one line. */
 export function socialPreview({ deleted, kind, text }: SocialMessage, t: Translate): string {
   if (deleted) return t("social.deletedMessage");
-  return kind === "text" ? text : t(`social.${kind}`);
+  return kind === "text" ? text : t(kindTexts[kind] ?? "social.newMessage");
 }
 
 /** The people among the phone's contacts, and how many ask to become friends. */

@@ -36,7 +36,6 @@ const valuesOf: Record<string, readonly string[]> = {
   "errors.actions.*": ["retry", "edit", "contact_support", "select_model"],
   "growth.*": ["theme", "background", "bubble", "frame", "quote", "recap", "cover", "album"],
   "settings.chatFontSizeOptions.*": ["small", "standard", "large"],
-  "social.*": ["image", "voice", "sticker"],
 };
 
 test("every key that is put together from a value has its texts", () => {
@@ -60,10 +59,11 @@ test("every key that is put together from a value has its texts", () => {
 test("every key that the source looks up has a text", () => {
   const hasText = (key: string) =>
     [key, `${key}_other`, `errors.server.${key}`, `errors.ws.${key}`].some((candidate) => dictionary.has(candidate));
-  const isFileName = (key: string) => /\.(json|png|jpg|wav|m4a|zip|db)$/.test(key);
+  // File names, a slot's handlers and a word of the language look like keys.
+  const isOther = (key: string) => /\.(json|png|jpg|wav|m4a|zip|db|on[A-Z]\w*|meta)$/.test(key);
   const missing = sourceFiles().flatMap((path) =>
     literalKeys(readFileSync(path, "utf8"))
-      .filter((key) => !hasText(key) && !isFileName(key))
+      .filter((key) => !hasText(key) && !isOther(key))
       .map((key) => `${path}: ${key}`),
   );
   expect([...new Set(missing)]).toEqual([]);

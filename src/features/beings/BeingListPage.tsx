@@ -2,6 +2,7 @@ import { useLocalSearchParams, useRouter } from "expo-router";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { memoriesOf } from "@/core/navigation/addresses";
+import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { useAvailableBeings } from "@/session/available";
 import { useAppStore } from "@/session/store";
@@ -20,6 +21,7 @@ export function BeingListPage() {
   const { source } = useLocalSearchParams<{ source?: string }>();
   const beings = useAvailableBeings();
   const counts = useBeingMemoryCounts();
+  const showsOfficial = useClientSettings(({ values }) => values.contact.showOfficialBeings !== false);
   return (
     <ProductPage>
       <ProductHeader title={t("being.manageTitle")} onBack={goBack} />
@@ -54,7 +56,7 @@ export function BeingListPage() {
         <NewBeingEntry
           icon="users"
           title={t("being.start.open")}
-          text={t("being.start.officialDescription")}
+          text={t(showsOfficial ? "being.start.officialDescription" : "being.start.ownDescription")}
           onPress={() => router.navigate({ pathname: "/beings/start", params: { source } })}
         />
         <NewBeingEntry

@@ -26,7 +26,7 @@ export function Notice(ui: SlotProps<"Notice">) {
         <Text
           style={{
             maxWidth: 280,
-            color: ui.colors.muted,
+            color: ui.hasBackground ? ui.colors.ink : ui.colors.muted,
             fontFamily: fonts.regular,
             fontSize: 13,
             lineHeight: 21,

@@ -1,10 +1,18 @@
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 
+/** What something that growth unlocked is called; empty while the server's list isn't there. */
+export function useGrowthAssetName(assetKey = ""): string {
+  const { language } = useTranslation();
+  // A theme's part is called as the theme.
+  const [id] = assetKey.split(":");
+  const name = useClientSettings(({ values }) => values.growth.assets.find((asset) => asset.id === id)?.name);
+  return (language === "zh-CN" ? name?.zh : name?.en) ?? "";
+}
+
 /** What the frame around an avatar is called. */
 export function useFrameName(assetKey?: string): string {
-  const { t, language } = useTranslation();
-  const name = useClientSettings(({ values }) => values.growth.assets.find(({ id }) => id === assetKey)?.name);
-  if (!assetKey) return t("benefits.defaultFrame");
-  return (language === "zh-CN" ? name?.zh : name?.en) || t("benefits.selectedFrame");
+  const { t } = useTranslation();
+  const name = useGrowthAssetName(assetKey);
+  return assetKey ? name || t("benefits.selectedFrame") : t("benefits.defaultFrame");
 }

@@ -20,7 +20,7 @@ const termsZh = `# 用户协议
 
 ## 费用
 
-部分功能会消耗共鸣。所需的数量会在使用前告诉你。
+部分功能会消耗共鸣。所需的数量会在使用前告诉你；按用量计算的，会在使用后告诉你。
 
 ## 服务变化
 
@@ -48,7 +48,7 @@ Minors need a guardian's consent and should use minor mode.
 
 ## Costs
 
-Some features use Resonance. You see what they need before you use them.
+Some features use Resonance. You see what they need before you use them. Where the price depends on use, you see it afterwards.
 
 ## Changes
 

@@ -1,5 +1,10 @@
 export const background = {
   choose: ["选择图片", "Choose photo"],
+  changeCover: ["更换装扮", "Change what is worn"],
+  covered: [
+    "聊天里现在显示装扮「{{name}}」，它盖住了这张图片。",
+    "“{{name}}” is worn in these chats and covers your picture.",
+  ],
   customized: ["已设置", "Your own picture"],
   darkPreview: ["深色预览", "Dark preview"],
   defaultHint: ["为你们的聊天选一张图片", "Choose a picture for your chats"],

@@ -9,6 +9,7 @@ export default {
     import: ["导入", "Import"],
     new: ["自己创建", "Your own"],
   },
+  ownDescription: ["自己创建一位，或从别处带来。", "Make someone up, or bring them along from elsewhere."],
   officialHeading: ["有人在等你开口", "Someone's waiting to say hello"],
   officialDescription: [
     "五个人，五种说话的方式。挑一个你愿意深夜聊天的。",

@@ -45,6 +45,6 @@ export const productSurvey = {
   start: ["开始填写", "Start"],
   submit: ["提交，得 {{reward}} 共鸣", "Submit and get {{reward}} Resonance"],
   title: ["问卷", "Survey"],
-  unlimited: ["可多选", "Choose any"],
+  unlimited: ["可多选", "Choose one or more"],
   unsaved: ["还没保存", "Not saved yet"],
 };

@@ -130,7 +130,7 @@ export const skinStudio = {
   previewUnavailable: ["这台设备只能实时预览当前页面", "This device shows a live preview of the current page"],
   previewUpdating: ["正在更新预览…", "Updating the preview…"],
   previousPreview: ["这是适配前的样子", "This is how it looked before the update"],
-  questionMultiple: ["可以选多个", "Choose any"],
+  questionMultiple: ["可以选多个", "Choose one or more"],
   questionSingle: ["选一个", "Choose one"],
   reconnecting: ["正在重新连接", "Reconnecting"],
   refreshFailed: ["已经发出，但对话没能更新", "Sent, but the conversation couldn't be updated"],

@@ -81,7 +81,7 @@ export function OfficialBeingDetailPage() {
           <Tags tags={t(entry.tags)} />
         </View>
         <View className="flex-row gap-2">
-          <Text aria-hidden className="text-[44px]/[48px] text-ostrel-accent">
+          <Text aria-hidden className="font-newsreader text-[44px]/[48px] text-ostrel-accent">
             “
           </Text>
           <ProductText className="flex-1 pt-2" style={{ fontSize: 17, lineHeight: 28 }}>

@@ -78,7 +78,7 @@ function FeaturedCard({ id, onPress }: CardProps) {
         <View className="flex-1 gap-1.5">
           <Text className="font-geist-semibold text-[20px]/[26px] text-white">{t(name)}</Text>
           <Tags tags={t(tags)} onPhoto />
-          <Text numberOfLines={2} className="text-[12px]/[17px] text-white/90">
+          <Text numberOfLines={2} className="font-geist text-[12px]/[17px] text-white/90">
             {t(description)}
           </Text>
         </View>

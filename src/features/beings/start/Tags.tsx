@@ -8,7 +8,9 @@ export function Tags({ tags, onPhoto = false }: { tags: string; onPhoto?: boolea
     <View className="flex-row flex-wrap gap-1.5">
       {tagsOf(tags).map((tag) => (
         <View key={tag} className={`rounded-full px-2.5 py-1 ${onPhoto ? "bg-white/20" : "bg-ostrel-accent-soft"}`}>
-          <Text className={`text-[12px]/[16px] ${onPhoto ? "text-white" : "text-ostrel-accent"}`}>{tag}</Text>
+          <Text className={`font-geist text-[12px]/[16px] ${onPhoto ? "text-white" : "text-ostrel-accent"}`}>
+            {tag}
+          </Text>
         </View>
       ))}
     </View>

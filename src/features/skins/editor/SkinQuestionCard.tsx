@@ -112,7 +112,7 @@ export function SkinQuestionCard({ group, draft, onChange, onSubmit, canSubmit }
                 value={answer?.other ?? ""}
                 editable={!isFixed}
                 onChangeText={setOther}
-                className="min-h-11 rounded-xl border border-ostrel-border px-3 py-2.5 text-ostrel-ink"
+                className="min-h-11 rounded-xl border border-ostrel-border px-3 py-2.5 font-geist text-ostrel-ink"
               />
             )}
           </View>
