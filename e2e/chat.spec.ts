@@ -119,6 +119,38 @@ test("another reply takes the place of the latest", async ({ page, server }) => 
   await expect(page.getByText("So do I.")).toBeVisible();
 });
 
+test("a reply made anew that fails late leaves another chat alone, in which the same is going on", async ({
+  page,
+  server,
+}) => {
+  const { userId, beingId } = await openChat(page, server, talk);
+  server.control.addChat(userId, beingId, ["Tea or coffee?", "Coffee, always."], { title: "Breakfast" });
+  let fail = () => {};
+  const isLate = new Promise<void>((resolve) => (fail = resolve));
+  const isOver = page.waitForEvent("requestfailed", (request) => request.url().endsWith("/RegenerateLatestReply"));
+  await page.route("**/RegenerateLatestReply", (route) => isLate.then(() => route.abort()), { times: 1 });
+  await page.getByText("Then we agree.").click();
+  await button(page, "Regenerate reply").click();
+  await expect(page.getByText("Then we agree.")).toBeHidden();
+
+  await button(page, "Open your chats").click();
+  await page.getByText("Breakfast", { exact: true }).click();
+  server.control.script(userId, { text: "Tea, for once." });
+  server.control.fault({ at: "RegenerateLatestReply", does: "delay", ms: 6_000 });
+  await page.getByText("Coffee, always.").click();
+  await button(page, "Regenerate reply").click();
+  await expect(page.getByText("Coffee, always.")).toBeHidden();
+  const cameBack = page.getByText("Coffee, always.").waitFor({ timeout: 5_000 });
+  fail();
+  await isOver;
+  await expect(cameBack).rejects.toThrow("Timeout");
+  await expect(page.getByText("Tea, for once.")).toBeVisible();
+
+  await button(page, "Open your chats").click();
+  await page.getByText("A quiet evening", { exact: true }).click();
+  await expect(page.getByText("Then we agree.")).toBeVisible();
+});
+
 test("a reply that fails can be asked for again", async ({ page, server }) => {
   const { userId } = await openChat(page, server, talk);
   const failure = { code: "model_unavailable", retryable: true, actions: ["retry", "contact_support"] };

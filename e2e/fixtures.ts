@@ -39,6 +39,17 @@ export async function goToChats(page: Page): Promise<void> {
   await button(page, "Long chats").click();
 }
 
+/** The server does the work, and the app doesn't hear of it. (A browser itself repeats what a broken connection lost.) */
+export const loseAnswer = (page: Page, call: string) =>
+  page.route(
+    `**/${call}`,
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
+
 const talkTo = (context: BrowserContext, { url, wsUrl }: TestServer) =>
   context.addInitScript(
     (environment) => {

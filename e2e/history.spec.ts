@@ -74,4 +74,9 @@ test("a word is found as it was written, and its chat opens there with earlier m
   await page.getByRole("button", { name: "Earlier messages" }).click();
   await expect(line(19)).toHaveCount(1);
   await expect.poll(async () => Math.abs((await found.boundingBox())!.y - at)).toBeLessThan(3);
+
+  // An address is no way into a chat that is hidden.
+  await open(page, "match?beingId=sprout&chatId=4&messageId=400&keyword=boat");
+  await expect(page.getByText("This message is no longer here")).toBeVisible();
+  await expect(page.getByText("secret")).toHaveCount(0);
 });

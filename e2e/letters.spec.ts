@@ -1,5 +1,5 @@
 import { signInByHand } from "./byHand";
-import { button, expect, goToChats, test } from "./fixtures";
+import { button, expect, goToChats, loseAnswer, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 test("a letter pops up once, is read, and its mark goes", async ({ page, server }) => {
@@ -79,6 +79,18 @@ test("a letter to the service waits until it is sent, is answered, and its log k
   await expect(page.getByText("1 sent")).toBeVisible();
   const [sent] = control.received("SendUserFeedback", account.userId);
   expect(sent).toMatchObject({ content: { body: "More stickers, please 🙂", logAttachment: { platform: "android" } } });
+
+  // The same once more: an earlier letter is no proof that this one has arrived.
+  await button(page, "Write a letter").click();
+  await page.getByLabel("Subject").fill("An idea");
+  await page.getByLabel("Letter", { exact: true }).fill("More stickers, please 🙂");
+  control.fault({ at: "SendUserFeedback", does: "refuse", code: "aborted" });
+  await button(page, "Send").click();
+  await expect(page.getByText("Your feedback couldn't be sent")).toBeVisible();
+  await expect(page.getByLabel("Subject")).toHaveValue("An idea");
+  await loseAnswer(page, "SendUserFeedback");
+  await button(page, "Send").click();
+  await expect(page.getByText("2 sent")).toBeVisible();
 
   const [log] = control.feedbackLogs(account.userId);
   expect(log).toContain("login_failed");

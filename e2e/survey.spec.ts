@@ -17,10 +17,14 @@ test("a survey is answered, kept on the way, and pays", async ({ page, server })
   // Whoever stops here goes on here, also without a connection.
   await page.reload();
   await button(page, "继续填写").click();
-  await page.getByRole("checkbox", { name: "都挺好" }).click();
   server.control.fault({ at: "SaveProductSurvey", does: "refuse", times: 9 });
+  await page.getByRole("checkbox", { name: "都挺好" }).click();
+  // It tried by itself; that must not silence the answer to a press.
+  const complaint = page.getByText("问卷没有连上");
+  await expect(complaint).toBeVisible();
+  await expect(complaint).toBeHidden();
   await button(page, "提交，得 200 共鸣").click();
-  await expect(page.getByText("问卷没有连上")).toBeVisible();
+  await expect(complaint).toBeVisible();
   server.control.clearFaults();
   server.control.fault({ at: "SaveProductSurvey", does: "lose_answer" });
   await button(page, "提交，得 200 共鸣").click();

@@ -2,7 +2,7 @@ import { join } from "node:path";
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
 import { characterCard } from "../server/demo";
-import { button, expect, goToChats, test } from "./fixtures";
+import { button, expect, goToChats, loseAnswer, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 const CARD = join(__dirname, "../server/demo/cards/night-train.png");
@@ -19,17 +19,6 @@ async function openTheater(page: Page, server: TestServer, cards: string[] = [])
   await button(page, "Theater").click();
   return userId;
 }
-
-/** The server does the work, and the app doesn't hear of it. (A browser itself repeats what a broken connection lost.) */
-const loseAnswer = (page: Page, call: string) =>
-  page.route(
-    `**/${call}`,
-    async (route) => {
-      await route.fetch();
-      await route.abort();
-    },
-    { times: 1 },
-  );
 
 async function say(page: Page, text: string) {
   await line(page).fill(text);

@@ -34,6 +34,8 @@ const talks: Talk[] = [
     lines: ["Remind me to call about the boat licence tomorrow.", "I will. Right after breakfast, before you forget."],
   },
   { id: "3", being: "noa", title: "Evenings", at: START + 9 * DAY, lines: linesBetween(0, 60).map(({ text }) => text) },
+  // Of another mode than the user's: no list shows it.
+  { id: "4", being: "sprout", title: "Hidden", at: START, lines: ["A secret boat"] },
 ];
 
 const record = ({ id, being = "mira", title, at, lines }: Talk) => ({
@@ -54,7 +56,13 @@ async function fillDatabase(): Promise<void> {
   await companionDatabase.write(async (writer) => {
     await writer.reset();
     await writer.applyChanges({
-      beings: { created: ["Mira", "Noa"].map((name) => ({ id: name.toLowerCase(), name, source_type: "custom" })) },
+      beings: {
+        created: [
+          { id: "mira", name: "Mira", source_type: "custom" },
+          { id: "noa", name: "Noa", source_type: "custom" },
+          { id: "sprout", name: "Sprout", source_type: "minor_mode" },
+        ],
+      },
       chats: { created: records.map(({ chat }) => chat) },
       messages: { created: records.flatMap(({ messages }) => messages) },
     });

@@ -47,11 +47,18 @@ function takeLog() {
 type Letter = { title: string; body: string };
 const sendOnce = createOnce<object>();
 
-async function findSent(client: CompanionClient, { title, body }: Letter) {
-  const { items } = await client.listMailboxItems({ filter: MailboxItemFilter.SENT_FEEDBACK, pageSize: 10 });
-  const latest = items.find((sent) => sent.title === title);
-  const { item } = latest ? await client.getMailboxItem({ kind: latest.kind, sourceId: latest.sourceId }) : {};
-  return item?.body === body ? item : undefined;
+/** How to find this letter among those sent from now on: an earlier one may say the same. */
+async function newcomer(client: CompanionClient, { title, body }: Letter) {
+  const latest = async () => {
+    const { items } = await client.listMailboxItems({ filter: MailboxItemFilter.SENT_FEEDBACK, pageSize: 10 });
+    return items.filter((sent) => sent.title === title);
+  };
+  const known = new Set((await latest()).map(({ sourceId }) => sourceId));
+  return async () => {
+    const sent = (await latest()).find(({ sourceId }) => !known.has(sourceId));
+    const { item } = sent ? await client.getMailboxItem({ kind: sent.kind, sourceId: sent.sourceId }) : {};
+    return item?.body === body ? item : undefined;
+  };
 }
 
 /** One of the letter's two texts. It is kept until the letter has left, however often the page is. */
@@ -95,7 +102,7 @@ export function ComposeFeedbackPage() {
       await sendOnce({
         content: [userId, letter.title, letter.body],
         send: () => client.sendUserFeedback(letter),
-        find: () => findSent(client, letter),
+        find: await newcomer(client, letter),
       });
       subject.clear();
       body.clear();

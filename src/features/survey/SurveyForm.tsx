@@ -63,7 +63,8 @@ export function SurveyForm({ config, state, onState, onClose }: SurveyFormProps)
   const isLast = section >= sections.length - 1;
   const hasComplained = useRef(false);
 
-  async function save(submit = false): Promise<boolean> {
+  /** Without a connection every pause would say the same again: only who presses is told each time. */
+  async function save({ submit = false, isAsked = false } = {}): Promise<boolean> {
     const result = await saves.save(answers, submit);
     if (!isMounted()) return false;
     if (result.kind === "saved") {
@@ -73,8 +74,7 @@ export function SurveyForm({ config, state, onState, onClose }: SurveyFormProps)
     } else if (result.kind === "conflict") {
       setConflict(true);
       setMessage(t("productSurvey.conflict"));
-    } else if (result.kind === "failed" && !hasComplained.current) {
-      // Without a connection every pause would say the same again.
+    } else if (result.kind === "failed" && (isAsked || !hasComplained.current)) {
       hasComplained.current = true;
       showFeedback({ kind: "error", text: t("productSurvey.error") });
     }
@@ -115,7 +115,7 @@ export function SurveyForm({ config, state, onState, onClose }: SurveyFormProps)
 
   const goTo = (target: number, submit = false) =>
     whileBusy(async () => {
-      if (!(await save(submit)) || !isMounted()) return;
+      if (!(await save({ submit, isAsked: true })) || !isMounted()) return;
       setMessage("");
       if (!submit) setSection(target);
     });

@@ -1,7 +1,13 @@
 import { create } from "zustand";
+import type { ReplyReplacement } from "./chatView";
 
-/** Chats whose messages are being edited, deleted or answered anew. One such change at a time in each. */
-export const useChatLocks = create<{ mutating: ReadonlySet<string> }>()(() => ({ mutating: new Set() }));
+/** What goes on in chats whatever screen is open. */
+export const useChatLocks = create<{
+  /** Chats whose messages are being edited, deleted or answered anew. One such change at a time in each. */
+  mutating: ReadonlySet<string>;
+  /** The replies being made anew, by chat. */
+  replacements: Readonly<Record<string, ReplyReplacement | undefined>>;
+}>()(() => ({ mutating: new Set(), replacements: {} }));
 
 export function setMutating(chatId: string, isMutating: boolean): void {
   const mutating = new Set(useChatLocks.getState().mutating);
@@ -9,6 +15,11 @@ export function setMutating(chatId: string, isMutating: boolean): void {
   else mutating.delete(chatId);
   useChatLocks.setState({ mutating });
 }
+
+export const replaceReply = (chatId: string, replacement: ReplyReplacement | null): void =>
+  useChatLocks.setState(({ replacements }) => ({
+    replacements: { ...replacements, [chatId]: replacement ?? undefined },
+  }));
 
 /** Sends whose text and files are still being saved on this device, and those the user has stopped meanwhile. */
 export const preparingSends = new Set<string>();

@@ -1,10 +1,10 @@
-import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef } from "react";
 import { useShallow } from "zustand/react/shallow";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { useLocalMessages } from "@/data/projections/messages";
 import { buildPendingUserMessage, useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { createChatActions } from "./chatActions";
-import { useChatLocks } from "./chatLocks";
+import { replaceReply, useChatLocks } from "./chatLocks";
 import {
   chatStatus,
   findFailedMessage,
@@ -13,7 +13,6 @@ import {
   outlineOf,
   storedFailure,
   type ChatSources,
-  type ReplyReplacement,
 } from "./chatView";
 import { markLocalChatSeen } from "./seenMark";
 import { usePendingTextRecovery } from "./usePendingTextRecovery";
@@ -68,10 +67,15 @@ export function useSessionStreamViewModel(
   );
   const pendingDraft = usePendingTextRecovery(draftKey, dropPendingMessage);
 
-  // Another chat starts with none. A renewed token goes on with it.
   const session = `${enabled} ${beingId} ${chatId}`;
-  const [replacing, setReplacing] = useState<{ session: string; replacement: ReplyReplacement | null }>();
-  const replacement = replacing?.session === session ? replacing.replacement : null;
+  const replacement = useChatLocks(({ replacements }) => replacements[chatId] ?? null);
+  useEffect(
+    () => () => {
+      // What has reached the server needs no screen to go on.
+      if (!useChatLocks.getState().mutating.has(chatId)) replaceReply(chatId, null);
+    },
+    [chatId],
+  );
 
   const stream = useSteadyReply(
     streamOutline,
@@ -111,16 +115,16 @@ export function useSessionStreamViewModel(
           storedMessages: () => latest.current.stored,
           currentRequestId: () => latest.current.currentRequestId,
           isFailureRetryable: () => latest.current.replyFailure?.retryable ?? false,
-          replaceReply: (next) => setReplacing({ session, replacement: next }),
+          replaceReply: (next) => replaceReply(chatId, next),
         },
       ),
-    [beingId, chatId, draftKey, enabled, session],
+    [beingId, chatId, draftKey, enabled],
   );
 
   const isOver = isReplacementOver(sources);
   useEffect(() => {
-    if (isOver) setReplacing(undefined);
-  }, [isOver]);
+    if (isOver) replaceReply(chatId, null);
+  }, [isOver, chatId]);
 
   useEffect(() => {
     if (status.isPendingSettled && live.pendingMessage) dropPendingMessage(live.pendingMessage.client_message_id);
