@@ -4,7 +4,7 @@ import { sha256, type Account } from "./account";
 import type { Companion, Content, Received } from "./companion";
 import type { Fault } from "./faults";
 import { compatibility, deleteAccount, sentCode } from "./features/auth";
-import { createBeing, createFirstBeings } from "./features/beings";
+import { createBeing, createFirstBeings, voiceNames } from "./features/beings";
 import { defaultBridgePrompts, LOCAL_TERMINAL, offerTerminal } from "./features/bridge";
 import { scripts } from "./features/chats";
 import { publishSettings } from "./features/clientSettings";
@@ -170,13 +170,14 @@ export function createControl(server: Companion, sockets: Sockets) {
       writeSocially(server, requireAccount(userId), conversationId, { kind: "text", text }),
     socialMessages: (conversationId: string) =>
       messagesOf(server, conversationId).map(({ id, text }) => ({ id, text })),
-    /** Gives the post's id. Pictures are PNG or WebP files in base64. */
-    publishPost: (userId: string, text: string, pictures: string[] = [], hoursAgo = 0) => {
+    /** Gives the post's id; with a `language` only those see it whose app speaks it. Pictures are PNG or WebP files in base64. */
+    publishPost: (userId: string, text: string, pictures: string[] = [], hoursAgo = 0, language?: string) => {
       const images = pictures.map((picture) => {
         const type = picture.startsWith("UklGR") ? "webp" : "png";
         return { fileName: `picture.${type}`, mimeType: `image/${type}`, content: Buffer.from(picture, "base64") };
       });
-      return publishPost(server, requireAccount(userId), { text, images }, Date.now() - hoursAgo * 3_600_000).id;
+      return publishPost(server, requireAccount(userId), { text, images }, Date.now() - hoursAgo * 3_600_000, language)
+        .id;
     },
     publishComment: (userId: string, postId: string, text: string) =>
       publishComment(server, requireAccount(userId), postId, { text, images: [] }).id,
@@ -209,6 +210,9 @@ export function createControl(server: Companion, sockets: Sockets) {
     askToBeFriends: (userId: string, name: string) => askToBeFriends(server, requireAccount(userId), { name }),
     /** From now on beings write first to whoever has taken their first steps; in seconds. */
     welcomeNewcomers: (times?: Parameters<typeof welcome>[1]) => welcome(server, times),
+    /** Lets a being talk in one of the voices that the server knows. */
+    giveVoice: (userId: string, beingId: string, voice: string) =>
+      void voiceNames(requireAccount(userId)).set(beingId, voice),
     planPhoneLife: (userId: string, events: PhoneEvent[]) => planPhoneLife(requireAccount(userId), events),
     seenOnPhone: (userId: string, beingId: string) => [...(seenResponses(requireAccount(userId)).get(beingId) ?? [])],
 

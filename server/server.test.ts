@@ -228,12 +228,16 @@ test("a reply can be stopped, fail after the message was stored, or be refused w
 
 test("whoever has taken their first steps is written to by name, later once more, and never against their wish", async () => {
   const { control } = server;
-  control.welcomeNewcomers({ greeting: 0, thought: 0.2, pause: 0.1, pace: 1 });
+  control.welcomeNewcomers({ greeting: 0, assistant: 0.1, thought: 0.2, pause: 0.1, pace: 1 });
   const join = async (language: string, preferredName: string) => {
     const person = await signIn(control.createAccount({ app_onboarding_completed_at: 0 }));
     const device = await connect(person.accessToken, language);
     await device.next("sync_ready");
-    const heard = () => control.records(person.userId, "phone_mode_messages").map(({ text }) => text);
+    const heard = (from = "Lumi") => {
+      const being = control.records(person.userId, "beings").find(({ name }) => name === from);
+      const messages = control.records(person.userId, "phone_mode_messages");
+      return messages.filter(({ being_id }) => being_id === being?.id).map(({ text }) => text);
+    };
     const firstSteps = () => person.client.completeNewUserOnboarding({ preferredName, timeZone: "Europe/London" });
     return { ...person, device, heard, firstSteps };
   };
@@ -251,9 +255,11 @@ test("whoever has taken their first steps is written to by name, later once more
   expect(lin.heard()[0]).toBe("小林，今天过得怎么样？");
   expect(quiet.heard()).toEqual([]);
 
-  const { being } = await ada.client.createBeing({ name: "Kestin", officialCharacterId: "kestin" });
-  await ada.device.next("notification_counts", () => ada.heard().some((text) => text.includes("Ada on the channel")));
-  expect(control.records(ada.userId, "phone_mode_messages").at(-1)).toMatchObject({ being_id: being!.beingId });
+  expect(ada.heard("Ostrel")[0]).toMatch(/^Hello Ada/);
+
+  await ada.client.createBeing({ name: "Kestin", officialCharacterId: "kestin" });
+  await ada.device.next("notification_counts", () => ada.heard("Kestin").length > 0);
+  expect(ada.heard("Kestin")[0]).toContain("Ada on the channel");
   for (const { device } of [ada, lin, quiet]) device.close();
 });
 

@@ -4,14 +4,22 @@ import type { JsonObject } from "@bufbuild/protobuf";
 import { packagedGrowthAssets } from "@/ui/growth/catalog";
 import { chatDayOf } from "@/ui/growth/progress";
 import type { Control } from "../control";
+import { withCharacterCard } from "../features/roleplay/cards";
 import { photoFor, pictureType, readFace, readPhoto } from "../pictures";
 import { addNeighbours } from "./neighbours";
 import { demoBeings } from "./people";
 import { addPhoneLife, addPhoneLines } from "./phone";
+import { translatedCards } from "./stories";
 
 const HOUR_MS = 60 * 60 * 1000;
 
-export const demoSignIn = { email: "demo@ostrel.local", password: "ostrel-demo" };
+const password = "ostrel-demo";
+/** Two accounts that look lived in, one all in Chinese and one all in English, and a friend of each. */
+export const demoSignIns = {
+  zh: { account: { email: "demo@ostrel.local", password }, friend: { email: "yuan@ostrel.local", password } },
+  en: { account: { email: "demo-en@ostrel.local", password }, friend: { email: "hazel@ostrel.local", password } },
+};
+type Language = keyof typeof demoSignIns;
 
 const privacyStatement = {
   zh: "# 隐私声明\n\n你的聊天只属于你。我们用它来回复你、帮伙伴记住你，不用来投放广告。\n\n## 你可以随时\n\n- 把任何一段聊天下载下来\n- 关闭一段聊天的记忆\n- 注销账号，删除全部数据\n\n完整内容请看[隐私政策](/privacy)。",
@@ -40,11 +48,14 @@ const letters = [
   },
 ];
 
-/** One of the stories made for this app, as the file that people would import. */
-export const characterCard = (story: string) => readFileSync(join(__dirname, `cards/${story}.png`)).toString("base64");
+/** One of the stories made for this app, as the file that people would import; else in the language it was written in. */
+export function characterCard(story: string, language?: Language): string {
+  const card = readFileSync(join(__dirname, `cards/${story}.png`));
+  const translated = language && translatedCards[language][story];
+  return (translated ? withCharacterCard(card, translated) : card).toString("base64");
+}
 
-/** An account that looks lived in. */
-export function addDemoAccount(control: Control): void {
+export function addDemoAccounts(control: Control): void {
   control.publishSettings({
     speech: { chatAsrEnabled: true, phoneAsrEnabled: true, phoneTtsEnabled: true, ttsVoiceIds: ["101001"] },
     contact: {
@@ -59,24 +70,37 @@ export function addDemoAccount(control: Control): void {
     privacyStatement,
   });
   control.openBridge();
-  const { userId } = control.createAccount({
-    ...demoSignIn,
-    preferred_name: "小林",
-    time_zone: "Asia/Shanghai",
-    allow_historical_message_editing: true,
-  });
+  for (const language of ["zh", "en"] as const) addDemoAccount(control, language);
+}
+
+const people = {
+  zh: { preferred_name: "小林", time_zone: "Asia/Shanghai", invited: ["阿远", "小夏"] },
+  en: { preferred_name: "Robin", time_zone: "Europe/London", invited: ["Hazel", "Jonas"] },
+};
+
+function addDemoAccount(control: Control, language: Language): void {
+  const { invited, ...person } = people[language];
+  const { account, friend } = demoSignIns[language];
+  const { userId } = control.createAccount({ ...account, ...person, allow_historical_message_editing: true });
+  // Those who live here have company of their own.
+  const firstBeing = control.records(userId, "beings").find(({ is_current }) => is_current)!;
+  control.write(userId, {}, { beings: [firstBeing.id] });
   const now = Date.now();
   const beingAppearances: JsonObject[] = [];
   const beingIds = new Map<string, string>();
 
-  for (const story of ["lighthouse", "night-train"]) control.addRoleplayCard(userId, characterCard(story));
+  for (const story of ["night-train", "lighthouse"] as const) {
+    control.addRoleplayCard(userId, characterCard(story, language));
+  }
 
   // The app opens on the being made last: the one with the most to see.
-  for (const { name, description, face, chats, phone = [], wears, memories = [] } of demoBeings.toReversed()) {
+  for (const being of demoBeings[language].toReversed()) {
+    const { name, voice, description, face, chats, phone = [], wears, memories = [] } = being;
     const avatar = control.addFile(userId, pictureType, readFace(face).toString("base64"));
     const updated_at = now - (chats[0]?.hoursAgo ?? 100) * HOUR_MS;
-    const being = control.addBeing(userId, { name, description, avatar_ref: avatar.id, updated_at });
-    if (wears) beingAppearances.push({ beingId: being.id, ...wears });
+    const { id } = control.addBeing(userId, { name, description, avatar_ref: avatar.id, updated_at });
+    control.giveVoice(userId, id, voice);
+    if (wears) beingAppearances.push({ beingId: id, ...wears });
 
     for (const { title, hoursAgo, messages, unread, picture } of chats) {
       const records = messages.map((text) => ({ text, memory_level: "medium", attachments_json: "[]" }));
@@ -85,12 +109,12 @@ export function addDemoAccount(control: Control): void {
         records[0].attachments_json = JSON.stringify([{ ...photo, file_name: "photo.webp" }]);
       }
       const seen = unread ? { last_seen_message_id: 0 } : {};
-      control.addChat(userId, being.id, records, { title, updated_at: now - hoursAgo * HOUR_MS, ...seen });
+      control.addChat(userId, id, records, { title, updated_at: now - hoursAgo * HOUR_MS, ...seen });
     }
 
-    for (const { text, source } of memories.toReversed()) control.remember(userId, being.id, text, source);
-    addPhoneLines(control, userId, being.id, updated_at, phone);
-    beingIds.set(name, being.id);
+    for (const { text, source } of memories.toReversed()) control.remember(userId, id, text, source);
+    addPhoneLines(control, userId, id, updated_at, phone);
+    beingIds.set(name, id);
   }
 
   const level = 21;
@@ -117,19 +141,19 @@ export function addDemoAccount(control: Control): void {
   for (const { hoursAgo, ...letter } of letters) {
     control.writeLetter(userId, { ...letter, occurredAt: now - hoursAgo * HOUR_MS });
   }
-  addPhoneLife(control, userId, beingIds);
-  addNeighbours(control, userId);
-  fillWallet(control, userId, now);
+  addPhoneLife(control, userId, beingIds, language);
+  addNeighbours(control, userId, language, friend);
+  fillWallet(control, userId, invited, now);
 }
 
 /** A week of talking, with a check-in on most days, and two friends who came along. */
-function fillWallet(control: Control, userId: string, now: number): void {
+function fillWallet(control: Control, userId: string, invited: string[], now: number): void {
   control.moveResonance(userId, 600, { source: "GROWTHREWARD", time: now - 170 * HOUR_MS });
   for (const daysAgo of [9, 8, 6, 5, 4, 2, 1]) {
     control.checkIn(userId, now - daysAgo * 24 * HOUR_MS);
     control.moveResonance(userId, -12 * daysAgo, { time: now - (daysAgo * 24 - 7) * HOUR_MS });
   }
-  for (const preferred_name of ["阿远", "Jonas"]) {
+  for (const preferred_name of invited) {
     control.invite(userId, control.createAccount({ preferred_name }).userId);
   }
 }

@@ -17,7 +17,12 @@ export function addPhoneLines(control: Control, userId: string, being_id: string
 }
 
 /** Within two minutes the phone has shown all that it can: typing, murmurs, stickers and a request of a stranger. */
-export function addPhoneLife(control: Control, userId: string, beings: ReadonlyMap<string, string>): void {
+export function addPhoneLife(
+  control: Control,
+  userId: string,
+  beings: ReadonlyMap<string, string>,
+  language: "zh" | "en",
+): void {
   const stickers = readdirSync(STICKERS).map((name) =>
     control.addFile(userId, "image/png", readFileSync(join(STICKERS, name)).toString("base64")),
   );
@@ -33,15 +38,88 @@ export function addPhoneLife(control: Control, userId: string, beings: ReadonlyM
     ),
   });
 
-  const says = (afterSeconds: number, name: string, bubbles: string[], murmur?: string) => {
-    const beingId = beings.get(name);
-    return beingId ? [{ afterSeconds, beingId, burst: { bubbles, murmur } }] : [];
-  };
-  control.planPhoneLife(userId, [
-    ...says(6, "米拉", ["在干嘛", "我刚把今天的画收尾了"], "要不要打扰你呢"),
-    ...says(28, "Juno", ["quick question", "tea or coffee? I'm building a tiny timer for it"]),
-    { afterSeconds: 50, stranger: { name: "阿澈", description: "在码头修船，晚上写短诗。" } },
-    ...says(75, "陈叔", ["今天买到特别好的番茄", "sticker"]),
-    ...says(110, "Wren", ["那只 wagtail 又来了！"], "tail up, tail down"),
-  ]);
+  control.planPhoneLife(userId, life[language](beings));
 }
+
+type Life = Parameters<Control["planPhoneLife"]>[1];
+
+/** Each being goes on with its matter when it is answered. */
+const life: Record<"zh" | "en", (beings: ReadonlyMap<string, string>) => Life> = {
+  zh: (beings) => [
+    {
+      afterSeconds: 6,
+      beingId: beings.get("米拉")!,
+      lines: [
+        "（要不要打扰你呢）\n在干嘛\n我刚把今天的画收尾了",
+        "那我只说一句：豆腐从画上走过去了，右下角多了一个脚印\n我决定留着",
+        "挺像签名的。说不定就是",
+      ],
+    },
+    {
+      afterSeconds: 28,
+      beingId: beings.get("阿舟")!,
+      lines: [
+        "问你个事\n茶还是咖啡？我在给它做一个小计时器",
+        "好，按你的来\n到点它会响一声，你想听什么声音？",
+        "在录了，隔壁的猫有点担心",
+      ],
+    },
+    { afterSeconds: 50, stranger: { name: "阿澈", description: "在码头修船，晚上写短诗。" } },
+    {
+      afterSeconds: 75,
+      beingId: beings.get("陈叔")!,
+      lines: ["今天买到特别好的番茄\nsticker", "给你留了两个\n打算怎么做？", "行。火要大，糖放半勺，别跟叔争这个"],
+    },
+    {
+      afterSeconds: 110,
+      beingId: beings.get("小雁")!,
+      lines: [
+        "（尾巴一翘一翘的）\n那只鹡鸰又来了！",
+        "它在窗台上走了一圈，像来查房的\n你窗外现在有什么？",
+        "记在本子上了，写的是你的名字",
+      ],
+    },
+  ],
+  en: (beings) => [
+    {
+      afterSeconds: 6,
+      beingId: beings.get("Mira")!,
+      lines: [
+        "(am I disturbing you?)\nwhat are you up to?\nI've just finished today's drawing",
+        "Then I'll only say this: Tofu has walked across it. One paw print, bottom right\nI'm keeping it",
+        "It looks like a signature. Perhaps it is one",
+      ],
+    },
+    {
+      afterSeconds: 28,
+      beingId: beings.get("Juno")!,
+      lines: [
+        "quick question\ntea or coffee? I'm building a tiny timer for it",
+        "Good, then that's what it's for\nIt makes a sound at the end. Which one would you like?",
+        "Recording it now. The cat next door is concerned",
+      ],
+    },
+    {
+      afterSeconds: 50,
+      stranger: { name: "Ash", description: "Mends boats at the harbour and writes short poems at night." },
+    },
+    {
+      afterSeconds: 75,
+      beingId: beings.get("Ray")!,
+      lines: [
+        "Found some beautiful tomatoes today\nsticker",
+        "Two of them are yours\nWhat'll you make?",
+        "Good. Hot pan, half a spoon of sugar. Don't argue about the sugar",
+      ],
+    },
+    {
+      afterSeconds: 110,
+      beingId: beings.get("Wren")!,
+      lines: [
+        "(tail up, tail down)\nthat wagtail's back!",
+        "It walked the whole window sill, like a landlord\nWhat's outside yours right now?",
+        "That goes into the notebook, under your name",
+      ],
+    },
+  ],
+};

@@ -36,8 +36,8 @@ export function createBeing(server: Companion, account: Account, values: Partial
   return requireBeing(account, being.id);
 }
 
-/** Which official character a being began as. */
-export const officialCharacters = keptWith((_account: Account) => new Map<string, string>());
+/** In whose voice a being talks; an official character's is its own. */
+export const voiceNames = keptWith((_account: Account) => new Map<string, string>());
 
 /** What else happens when somebody has chosen or made a being. */
 export const whenChosen = keptWith((_server: Companion) => ({ tell: (_account: Account, _beingId: string) => {} }));
@@ -102,7 +102,7 @@ export const beings: Feature = {
     createBeing(request, { server, account }) {
       const source_type = request.officialCharacterId ? "official" : "custom";
       const being = createBeing(server, account, { ...identityOf(server, account, request), source_type });
-      if (request.officialCharacterId) officialCharacters(account).set(being.id, request.officialCharacterId);
+      if (request.officialCharacterId) voiceNames(account).set(being.id, request.officialCharacterId);
       whenChosen(server).tell(account, being.id);
       return { being: savedBeing(being), requiredRevision: BigInt(account.ledger.revision) };
     },

@@ -20,6 +20,8 @@ interface Content {
 }
 interface Post extends Content {
   comments: Content[];
+  /** Only for readers whose app speaks it. */
+  language?: string;
 }
 
 const PAGE_SIZE = 8;
@@ -53,8 +55,14 @@ function write(server: Companion, author: Account, { text, images }: Draft, crea
   return { id: server.newId(), author, text, attachments, createdAt };
 }
 
-export function publishPost(server: Companion, author: Account, draft: Draft, createdAt?: number): Post {
-  const post = { ...write(server, author, draft, createdAt), comments: [] };
+export function publishPost(
+  server: Companion,
+  author: Account,
+  draft: Draft,
+  createdAt?: number,
+  language?: string,
+): Post {
+  const post: Post = { ...write(server, author, draft, createdAt), comments: [], language };
   postsOf(server).set(post.id, post);
   return post;
 }
@@ -76,11 +84,13 @@ const place = (seed: string, id: string) => sha256(Buffer.from(`${seed} ${id}`))
 
 export const plaza: Feature = {
   calls: {
-    listSocialPosts({ seed: given, cursor }, { server }) {
+    listSocialPosts({ seed: given, cursor }, { server, account }) {
       const seed = given || server.newId();
       // The newest come first for whoever has just written; what is older is shuffled by the seed.
       const isFresh = ({ createdAt }: Post) => Date.now() - createdAt < 10 * 60_000;
-      const posts = [...postsOf(server).values()].reverse();
+      const posts = [...postsOf(server).values()]
+        .filter(({ language }) => !language || account.language.startsWith(language))
+        .reverse();
       const older = posts
         .filter((post) => !isFresh(post))
         .sort((one, other) => (place(seed, one.id) < place(seed, other.id) ? -1 : 1));

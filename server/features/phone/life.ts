@@ -3,15 +3,15 @@ import type { Account } from "../../account";
 import type { Companion } from "../../companion";
 import { keptWith } from "../../feature";
 import type { BeingRecord } from "../../records";
-import { createBeing, whenChosen } from "../beings";
+import { createBeing, isAssistant, whenChosen } from "../beings";
 import { countOneMore } from "../notifications";
-import { greetingOf, thoughtOf } from "../talk/conversations";
+import { beginIn, greetingOf, thoughtOf } from "../talk/conversations";
 import { phoneMessagesOf } from "./records";
-import { burstOf, isWriting, writeBurst, type PhoneBurst } from "./writing";
+import { burstOf, isWriting, writeBurst } from "./writing";
 
-/** Something that happens by itself, so many seconds after the account was first opened. */
+/** What happens by itself, so many seconds after the account was first opened: a being writes, or somebody new does. */
 export type PhoneEvent = { afterSeconds: number } & (
-  { beingId: string; burst: PhoneBurst } | { stranger: { name: string; description: string } }
+  { beingId: string; lines: string[] } | { stranger: { name: string; description: string } }
 );
 
 const plans = keptWith((_account: Account) => ({ events: [] as PhoneEvent[], begun: false }));
@@ -32,15 +32,15 @@ export function beginPhoneLife(server: Companion, account: Account): void {
   plan.begun = plan.events.length > 0;
   for (const event of plan.events) {
     later(account, event.afterSeconds, () =>
-      "burst" in event
-        ? writeBurst(server, account, event.beingId, event.burst)
+      "lines" in event
+        ? writeBurst(server, account, event.beingId, burstOf(beginIn(account, event.beingId, event.lines)))
         : askToBeFriends(server, account, event.stranger),
     );
   }
 }
 
-/** When beings write first, in seconds: a greeting, then a thought, in a pause of the talk. Bubbles may come faster. */
-const usual = { greeting: 8, thought: 240, pause: 45, pace: undefined as number | undefined };
+/** When beings write first, in seconds: a greeting, the assistant's, then a thought, in a pause of the talk. Bubbles may come faster. */
+const usual = { greeting: 8, assistant: 35, thought: 240, pause: 45, pace: undefined as number | undefined };
 const newcomers = keptWith((_server: Companion) => ({ times: undefined as typeof usual | undefined }));
 
 /** From now on beings write first to whoever is new, and new beings to whoever has chosen them. */
@@ -69,6 +69,10 @@ export function welcomeTo(server: Companion, account: Account): void {
     const being = firstBeing(account);
     if (being) writeFirst(server, account, being.id);
   });
+  later(account, times.assistant, () => {
+    const assistant = account.ledger.all("beings").find(isAssistant);
+    if (assistant && !account.user.minor_mode_enabled) writeFirst(server, account, assistant.id);
+  });
   later(account, times.thought, () => thinkOfThem(server, account, times));
 }
 
@@ -81,16 +85,15 @@ function writeFirst(server: Companion, account: Account, beingId: string): void 
   });
 }
 
-/** Whoever talked with them last comes back to it, but interrupts nobody. */
+/** Whoever they talked with last comes back to it, but interrupts nobody. */
 function thinkOfThem(server: Companion, account: Account, times: typeof usual): void {
   const { pause, pace } = times;
-  const last = account.ledger
+  const messages = account.ledger
     .all("phone_mode_messages")
-    .toSorted((one, other) => one.created_at - other.created_at)
-    .at(-1);
-  const beingId = last?.being_id ?? firstBeing(account)?.id;
+    .toSorted((one, other) => one.created_at - other.created_at);
+  const beingId = messages.findLast(({ role }) => role === "user")?.being_id ?? firstBeing(account)?.id;
   if (!beingId) return;
-  const isBusy = isWriting(account, beingId) || Date.now() - (last?.created_at ?? 0) < pause * 1000;
+  const isBusy = isWriting(account, beingId) || Date.now() - (messages.at(-1)?.created_at ?? 0) < pause * 1000;
   if (isBusy) return later(account, pause / 3, () => thinkOfThem(server, account, times));
   void writeBurst(server, account, beingId, { ...burstOf(thoughtOf(account, beingId)), pace });
 }

@@ -1,21 +1,17 @@
 import type { Account } from "../../account";
 import { keptWith } from "../../feature";
-import { isAssistant, officialCharacters, requireBeing } from "../beings";
+import { isAssistant, requireBeing, voiceNames } from "../beings";
 import { personaOf } from "../hippocampus/state";
 import type { Voice } from "./voice";
 import { voices } from "./voices";
-import { answer, greet, newCourse, think, type Course, type Said, type Scene } from ".";
+import { answer, begin, greet, newCourse, think, type Course, type Said, type Scene } from ".";
 
 /** How far each conversation has come, by its place: a long chat's id, or a being's for the phone. */
 const courses = keptWith((_account: Account) => new Map<string, { now: Course; before: Course }>());
 
-/** Beings that talk in a voice of their own without being official characters. */
-export const ownVoices = keptWith((_account: Account) => new Map<string, Voice>());
-
-function voiceOf(account: Account, beingId: string): Voice {
-  const own = ownVoices(account).get(beingId) ?? voices[officialCharacters(account).get(beingId) ?? ""];
-  return own ?? (isAssistant(requireBeing(account, beingId)) ? voices.ostrel! : voices.lumi!);
-}
+const voiceOf = (account: Account, beingId: string): Voice =>
+  voices[voiceNames(account).get(beingId) ?? ""] ??
+  (isAssistant(requireBeing(account, beingId)) ? voices.ostrel! : voices.lumi!);
 
 /** What somebody has told a being, on the phone and in long chats, oldest first. */
 const toldTo = (account: Account, beingId: string): string[] =>
@@ -57,6 +53,9 @@ function talk(
 
 export const answerIn = (account: Account, beingId: string, place: string, said: Said, again?: boolean): string =>
   talk(account, beingId, place, (scene, course) => answer(scene, course, said), again);
+/** A being begins with something of its own, and goes on with it when the user has answered. */
+export const beginIn = (account: Account, beingId: string, lines: string[]): string =>
+  talk(account, beingId, beingId, (_, course) => begin(course, lines));
 export const greetingOf = (account: Account, beingId: string): string => talk(account, beingId, beingId, greet);
 export const thoughtOf = (account: Account, beingId: string): string => talk(account, beingId, beingId, think);
 

@@ -44,7 +44,7 @@ const deep = new Set<Topic>(["crisis", "grief", "petGrief", "heartbreak", "illne
 const troubles = new Set<Topic>([...deep, "setback", "sad", "lonely", "anger", "worry", "sleepless"]);
 const feelings = new Set<Topic>([...troubles, "tired", "news", "birthday", "joy", "crush"]);
 const contents = new Set<Topic>(
-  ["work", "study", "pet", "food", "family", "culture", "sport", "plans", "rain", "snow", "sun"], // What people tell of.
+  ["work", "study", "pet", "cooking", "food", "family", "culture", "sport", "plans", "rain", "snow", "sun"], // What people tell of.
 );
 const reactions = new Set<Topic>(["yes", "no", "laugh", "unsure", "fine", "again", "huh"]);
 /** Wishes that in a heavy hour ask for company, not for a game. */
@@ -213,11 +213,12 @@ export function answer(scene: Scene, course: Course, { text, kind }: Said): stri
   // What was begun in the other language can't go on.
   if (zh !== course.isChinese) course.thread = undefined;
   course.isChinese = zh;
-  const begin = (topic: Topic, values: Values = {}) => open(scene, course, topic, values);
-  if (kind && !text.trim()) return begin(kind);
+  const speakOf = (topic: Topic, values: Values = {}) => open(scene, course, topic, values);
+  if (kind && !text.trim()) return speakOf(kind);
 
   const heard = understand(text, zh);
   const { topic, values } = heard;
+  const isBrief = zh ? [...text].length <= 8 : text.split(/\s+/).length <= 4;
   course.event = values.event ?? course.event;
   if (topic && troubles.has(topic)) {
     const isSame = course.trouble && !isWorse(topic, course.trouble.topic) && deep.has(course.trouble.topic);
@@ -225,32 +226,42 @@ export function answer(scene: Scene, course: Course, { text, kind }: Said): stri
   } else if (course.trouble && --course.trouble.left < 0) course.trouble = undefined;
 
   if (topic !== "crisis" && topic !== "emergency" && course.thread?.topic !== "crisis") {
+    const asks = heard.isQuestion || isBrief || /怎么|如何|哪[里儿]|想[换改找关]/.test(text);
+    const known = asks && !troubles.has(topic!) && scene.voice.guide?.find(([question]) => question.test(text));
+    if (known) return known[zh ? 2 : 1];
     const fact = factFor(text, zh, scene.now, scene.timeZone);
-    if (fact) return begin("fact", { fact });
+    if (fact) return speakOf("fact", { fact });
     const [pick, other] = choiceIn(text, zh) ?? [];
-    if (pick) return begin("choice", { pick, other });
+    if (pick) return speakOf("choice", { pick, other });
     if (topic === "remember") {
       const said = recall(text, scene.earlier, zh);
-      return said ? begin("recall", { said }) : begin("forgotten");
+      return said ? speakOf("recall", { said }) : speakOf("forgotten");
     }
     if (isLong(text, zh) && !(topic && deep.has(topic))) {
       const quote = heartOf(text, zh);
-      if (quote) return begin("long", { ...values, quote });
+      if (quote) return speakOf("long", { ...values, quote });
     }
   }
 
   const isHeavy = course.trouble && deep.has(course.trouble.topic);
-  const isBrief = zh ? [...text].length <= 8 : text.split(/\s+/).length <= 4;
   if (isAnswer(course, heard, isBrief)) {
     const isNo = topic === "no" || topic === "unsure";
     const next = isBrief || !asksYesOrNo(course) ? goOn(scene, course, values, isNo) : undefined;
     if (next) return next;
-    if (isHeavy) return begin(isNo ? "gentle" : "stay");
-  } else if (isHeavy && (!topic || wishes.has(topic) || contents.has(topic))) return begin("stay");
-  if (topic === "again" && course.thread && games.has(course.thread.topic)) return begin(course.thread.topic);
-  if (topic === "night" && course.trouble) return begin("nightAfterTrouble");
-  if (topic === "hello" && !isEmojiOnly(text)) return begin("hello", { day: greetingIn(text) } as Values);
-  return begin(topic ?? (heard.isQuestion ? "question" : "statement"), values);
+    if (isHeavy) return speakOf(isNo ? "gentle" : "stay");
+  } else if (isHeavy && (!topic || wishes.has(topic) || contents.has(topic))) return speakOf("stay");
+  if (topic === "again" && course.thread && games.has(course.thread.topic)) return speakOf(course.thread.topic);
+  if (topic === "night" && course.trouble) return speakOf("nightAfterTrouble");
+  if (topic === "hello" && !isEmojiOnly(text)) return speakOf("hello", { day: greetingIn(text) } as Values);
+  return speakOf(topic ?? (heard.isQuestion ? "question" : "statement"), values);
+}
+
+/** Whoever has something to tell or to ask stays with it for a while. */
+export function begin(course: Course, lines: string[]): string {
+  course.isChinese = isChinese(lines[0]!);
+  course.thread = { topic: "taste", lines, step: 0, values: {} };
+  course.said.push(lines[0]!);
+  return lines[0]!;
 }
 
 /** How a being begins by itself. */

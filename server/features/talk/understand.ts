@@ -288,6 +288,11 @@ const matters = [
     /猫|狗|兔子|仓鼠|鹦鹉|喵|汪/,
   ],
   [
+    "cooking",
+    /\b(bak(e|ed|ing)|cook(ed|ing)|making|made) .{0,24}\b(dinner|lunch|breakfast|supper|bread|soup|cake|pasta|pancakes|pizza|curry|pie|stew|biscuits|cookies|noodles|dumplings|omelette)\b|\b(just |am |i'?m )?(cooking|baking)\b/i,
+    /做饭|(做|煮|炖|烤|炒|包)(了|着|个|一).{0,8}(饭|菜|面|汤|蛋糕|饺子|饼干|面包|蛋|肉|鱼|粥)|在(做|煮|炖|烤|炒|包)/,
+  ],
+  [
     "food",
     /\b(eat(ing)?|ate|cook(ed|ing)?|bak(ed|ing)|dinner|lunch|breakfast|supper|snack|restaurant|recipe|delicious|tasty)\b/i,
     /吃|做饭|煮|晚饭|午饭|早饭|早餐|午餐|晚餐|夜宵|宵夜|外卖|好喝|餐厅|食堂/,

@@ -9,8 +9,12 @@ import type { Topic } from "./understand";
 export type Thread = string | string[];
 export type Lines = { [Name in Topic]?: Thread[] };
 
+/** What a being knows by heart: the question, and its answer in English and in Chinese. */
+export type Guide = [question: RegExp, english: string, chinese: string][];
+
 /** How one being talks, in both languages. */
 export interface Voice {
+  guide?: Guide;
   zh: Lines;
   en: Lines;
 }
@@ -35,6 +39,7 @@ export const wider: { [Name in Topic]?: Topic } = {
   bored: "chat",
   story: "joke",
   hungry: "food",
+  cooking: "food",
   rain: "weatherAsk",
   snow: "weatherAsk",
   sun: "weatherAsk",

@@ -447,6 +447,18 @@ export const lumi: Voice = {
         "Correct.",
       ],
     ],
+    cooking: [
+      [
+        "{It}, from scratch?\nWho gets the first bite?",
+        "Lucky them.\nAnd how's it turning out, out of ten?",
+        "I'd go a point higher, just for the smell.",
+      ],
+      [
+        "Ooh. What's going to be on the plate? I live on descriptions.",
+        "I can nearly smell it.\nWho gets the first bite?",
+        "Lucky them.",
+      ],
+    ],
     hungry: [
       [
         "Eggs on toast. Ten minutes, one pan, nobody's ever regretted it.\nOr is it the kind of hungry that wants something fried?",
@@ -947,6 +959,10 @@ export const lumi: Voice = {
     food: [
       ["{it}！可以\n自己做的、点的，还是蹭的？", "这样最香\n打几分？", "我多加一分，光听名字就值"],
       ["什么菜？我全靠听你描述过日子", "好像已经闻到了\n还添一碗吗？", "正确"],
+    ],
+    cooking: [
+      ["{it}，自己做的？\n第一口给谁？", "有福气\n做得怎么样，打几分？", "我多加一分，光闻着就值"],
+      ["今天是什么菜？我全靠听你描述过日子", "好像已经闻到了\n第一口给谁？", "有福气"],
     ],
     hungry: [
       ["番茄鸡蛋面，十分钟，一口锅，没有人后悔过\n还是说，今天是想吃点油的？", "那你心里有数了。快去，位置我给你留着"],
