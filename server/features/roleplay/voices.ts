@@ -1,3 +1,4 @@
+import { isolated } from "@/core/shared/text";
 import { isChinese } from "../../language";
 import type { CharacterCard } from "./cards";
 
@@ -45,5 +46,7 @@ export function nextLine(card: CharacterCard, speaker: "character" | "user", tur
 
 /** Cards leave places for both names, in the first format as "<BOT>" and "<USER>". */
 export function withNames(text: string, character: string, user: string): string {
-  return text.replace(/\{\{char\}\}|<BOT>/gi, () => character).replace(/\{\{user\}\}|<USER>/gi, () => user);
+  return text
+    .replace(/\{\{char\}\}|<BOT>/gi, () => isolated(character))
+    .replace(/\{\{user\}\}|<USER>/gi, () => isolated(user));
 }

@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from "react";
 import { device } from "@/platform/device";
+import { isolated } from "../shared/text";
 import { textPair } from "./dictionary";
 
 export type AppLanguage = "zh-CN" | "en";
@@ -33,16 +34,15 @@ const spaceValues = (text: string) =>
     )
     .replaceAll(EDGE, "");
 
-/** Names in letters that run from right to left would turn the sentence around them. */
-const isolated = (value: string | number) =>
-  /[\p{Script=Hebrew}\p{Script=Arabic}]/u.test(String(value)) ? `\u2068${value}\u2069` : value;
-
 const translateTo = (language: AppLanguage): Translate => {
   const edge = language === "en" ? "" : EDGE;
   return (key, values) => {
     const text = textIn(language, key, values?.count) ?? values?.defaultValue ?? key;
     if (!values) return text;
-    const filled = text.replace(/\{\{(\w+)\}\}/g, (_, name: string) => `${edge}${isolated(values[name] ?? "")}${edge}`);
+    const filled = text.replace(
+      /\{\{(\w+)\}\}/g,
+      (_, name: string) => `${edge}${isolated(String(values[name] ?? ""))}${edge}`,
+    );
     return edge ? spaceValues(filled) : filled;
   };
 };

@@ -38,3 +38,7 @@ export function initials(name: string): string {
 /** What a failure says, for logs. */
 export const textOfFailure = (failure: unknown): string =>
   failure instanceof Error ? failure.message : String(failure);
+
+/** Names in letters that run from right to left would turn the sentence around them, were they not set apart. */
+export const isolated = (name: string): string =>
+  /[\p{Script=Hebrew}\p{Script=Arabic}]/u.test(name) ? `\u2068${name}\u2069` : name;
