@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { act, render, screen } from "@testing-library/react-native";
+import { act, render, screen, userEvent } from "@testing-library/react-native";
 import * as ReactNative from "react-native";
 import { handMadeSkin } from "./testing";
 import {
@@ -141,6 +141,36 @@ it("ends a skin in use that fails later, or whose theme fails in the host's hand
   });
   expect(texts()).toEqual(["built-in Header"]);
   expect(results.map(({ phase }) => phase)).toEqual(["applied", "rolled_back", "applied", "rolled_back"]);
+});
+
+it.each([
+  ["pressed", `jsx(Pressable, { onPress: () => { throw new Error("fault") }, children: say("mine") })`],
+  ["pressed, in a list of its own", `jsx(Part, { onPress: () => { throw new Error("fault") } })`],
+  ["pressed, through createElement", `createElement(Pressable, { onPress() { null.fault } }, say("mine"))`],
+  [
+    "pressed, with nothing to read",
+    `jsx(Pressable, { onPress: () => { throw Object.create(null) }, children: say("mine") })`,
+  ],
+])("ends a skin that fails when it is %s, with one report", async (_, drawn) => {
+  const { runtime, results } = start();
+  await render(
+    <>
+      <Slot runtime={runtime} name="Header" />
+      <Slot runtime={runtime} name="Menu" />
+    </>,
+  );
+  const artifact = await skin(`
+    const { createElement } = require("react");
+    const { Pressable } = require("react-native");
+    const Part = (props) => jsx(Pressable, { onPress: () => props.onPress(), children: say("mine") });
+    exports.Header = exports.Menu = () => ${drawn};`);
+  await receive(runtime, artifact);
+  await userEvent.press(screen.getAllByText("mine")[0]!);
+  expect(texts()).toEqual(["built-in Header", "built-in Menu"]);
+  expect(results.map(({ phase, error }) => [phase, typeof error])).toEqual([
+    ["applied", "undefined"],
+    ["rolled_back", "string"],
+  ]);
 });
 
 it("waits for the end of an interaction, also when one lock hands over to the next", async () => {

@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "1a940ae62b6728393d3eca20baa078007c0120618bd405d3ea2cb879079b0d90";
+export const skinCompilerVersion = "bce1cce7dc678bba7b93478fd4c2a5e21dcecdc08c394f2e9deab27205b7a916";

@@ -49,3 +49,29 @@ it("recolours a page and redraws one slot of it; a theme that fails ends the ski
   await act(() => uiRuntime.reset());
   expect(screen.getByText("Nothing here yet")).toBeOnTheScreen();
 });
+
+it.each([
+  ["uses a hook", `() => ({ colorScheme: require("react-native").useColorScheme() })`, "UI_HOOK"],
+  ["keeps state", `() => { require("react").useState(0); return {} }`, "UI_HOOK"],
+  ["fails when it is read", `() => ({ get colors() { throw new Error("late") } })`, "late"],
+])("a theme that %s costs the skin, not the page", async (_, theme, error) => {
+  await render(page);
+  const results = new Set<unknown>();
+  const stop = uiRuntime.subscribe(() => results.add(uiRuntime.getState("chat")?.result));
+  await wear(`exports.theme = ${theme}`);
+  stop();
+  expect(screen.getByText("Nothing here yet")).toBeOnTheScreen();
+  const failed = { phase: "rolled_back", error: expect.stringContaining(error) as string };
+  expect([...results].filter(Boolean)).toEqual([expect.objectContaining(failed)]);
+});
+
+it("the system's colour scheme is the app's own for a skin", async () => {
+  await render(page);
+  await wear(`
+    const { jsx } = require("react/jsx-runtime");
+    const { Text, useColorScheme } = require("react-native");
+    exports.theme = () => ({ colorScheme: "dark" });
+    exports.Notice = () => jsx(Text, { children: "It is " + useColorScheme() });`);
+  expect(screen.getByText("It is dark")).toBeOnTheScreen();
+  await act(() => uiRuntime.reset());
+});

@@ -1,5 +1,6 @@
 import { UIPresentation, useUIInteractionLock, type UIRuntime } from "@ostrel/loom-ui";
 import { useContext, type ComponentType } from "react";
+import { View, type ViewStyle } from "react-native";
 import * as builtin from "../builtin";
 import type { ChatLayout, PresentationSlotName, PresentationSlots } from "../builtin/types";
 import { BuiltinPreviewContext, BundledPreviewContext, PresentationScopeContext } from "./contexts";
@@ -23,8 +24,9 @@ export function Presentation<Name extends PresentationSlotName>(props: Presentat
   const preset = useContext(BundledPreviewContext);
   const slotProps = { ...data, ...environment };
   const Preset = enabled ? (preset?.[name] as ComponentType<object> | undefined) : undefined;
-  if (Preset) return <Preset {...slotProps} />;
-  return (
+  const slot = Preset ? (
+    <Preset {...slotProps} />
+  ) : (
     <HostPresentation
       runtime={runtime}
       surface="chat"
@@ -34,7 +36,19 @@ export function Presentation<Name extends PresentationSlotName>(props: Presentat
       locked={locked}
     />
   );
+  return name === "Background" ? <View style={behindThePage}>{slot}</View> : slot;
 }
+
+/** Whatever a skin draws there, the page lies above it and takes the touches. */
+const behindThePage: ViewStyle = {
+  position: "absolute",
+  top: 0,
+  right: 0,
+  bottom: 0,
+  left: 0,
+  overflow: "hidden",
+  pointerEvents: "none",
+};
 
 type HostPresentationProps = {
   runtime: UIRuntime;
