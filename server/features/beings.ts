@@ -3,6 +3,7 @@ import type { AssistantContext, ChatBackgroundUpload, ImageUpload } from "@/core
 import type { Account } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, refusal, type Feature } from "../feature";
+import { pictureType, readFace } from "../pictures";
 import type { BeingRecord } from "../records";
 import { publishSettings, settingsFor } from "./clientSettings";
 import { saveImage } from "./images";
@@ -11,7 +12,8 @@ import { saveImage } from "./images";
 export function createFirstBeings(server: Companion, account: Account): void {
   createBeing(server, account, { name: "Ostrel", source_type: "ostrel_assistant" });
   // A sign-up doesn't say in which language: the name is at home in both.
-  createBeing(server, account, { name: "Lumi" });
+  const face = { remove: false, mimeType: pictureType, content: readFace("lumi") };
+  createBeing(server, account, { name: "Lumi", avatar_ref: saveImage(server, account, face) });
 }
 
 export function createBeing(server: Companion, account: Account, values: Partial<BeingRecord>): BeingRecord {

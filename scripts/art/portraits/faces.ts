@@ -1,5 +1,6 @@
 import { companion, songbird } from "../animals";
 import { disc, fade, mix, paper, place, random, ribbon, sheet, type Picture, type Point } from "../paint";
+import { shine as pool, spark } from "../scene";
 import { leaves, pot } from "../things";
 import { backdrop, collar, ear, face, kerchief, lock, neck, pose, pullover, sun, type Tones } from "./figure";
 
@@ -303,6 +304,63 @@ function wren(): Picture {
   );
 }
 
+/** Lumi is there first, and leaves the light on. */
+function lumi(): Picture {
+  const tones: Tones = {
+    skin: "#f3c3a0",
+    blush: "#ea8068",
+    shadow: "#c98872",
+    light: "#fff0d8",
+    lip: "#d0604f",
+    hair: "#a9584e",
+    iris: "#4a7f96",
+    line: "#3a2434",
+  };
+  const head = pose([482, 456], 1.38, -6);
+  const { put, at } = head;
+  const fill = fade("0 #ffd2b4, 0.45 #f09a82, 1 #a94f62", { from: [690, 170], to: [330, 640] });
+  const shine = ["#ffe6d0", "#ffc0a0", "#c96a68", "#a94f62"];
+  const soft = { fill, lift: 5, shadow: "#7a4450" };
+  const back = sheet({
+    path: put(
+      "M0 -212C-90 -210 -136 -158 -140 -70C-146 -10 -150 40 -122 74C-96 100 96 100 122 74C150 40 146 -10 140 -70C136 -158 90 -210 0 -212Z",
+    ),
+    fill,
+  });
+  const left = lock(
+    head,
+    "-20 -206, -100 -192, -142 -120, -136 -50, -152 10, -118 72",
+    "-16 -196, -50 -128, -92 -84, -99 -30, -106 20, -117 71",
+    4,
+    shine,
+    14,
+    soft,
+  );
+  const right = lock(
+    head,
+    "-40 -200, 40 -238, 116 -190, 138 -110, 134 -40, 152 16, 120 74",
+    "-44 -190, -60 -104, 26 -70, 90 -66, 102 -26, 106 20, 119 73",
+    8,
+    shine,
+    24,
+    { ...soft, rim },
+  );
+  const pin = place(spark([0, 0], 34), at([96, -120]), { turn: 12 });
+  const wool = { light: "#8fa6d9", middle: "#5a70b0", deep: "#33437c", stitch: "#2a386c" };
+  const roll = collar(wool);
+  const lights = [
+    [150, 240, 15],
+    [850, 190, 19],
+    [890, 560, 13],
+    [100, 600, 18],
+    [230, 90, 11],
+  ].map(([x, y, size]) => `${pool([x!, y!], size! * 2.6)}<path d="${spark([x!, y!], size!)}" fill="#fffbe6"/>`);
+  return close(
+    `${backdrop("0 #3f4f8f, 0.45 #8f84b4, 1 #f0b8a4")}${sun("#fffdf0", "#ffe3a8", "#f4b890")}${lights.join("")}`,
+    `${back}${pullover(wool)}${roll.back}${neck(head, tones)}${roll.front}${face(head, tones, { look: 4 })}${left}${right}${sheet({ path: pin, fill: "#fff0b8", lift: 4, shadow: "#7a4450" })}`,
+  );
+}
+
 const small = (svg: string): Picture => ({
   width: 384,
   height: 384,
@@ -349,8 +407,9 @@ function seedling(): Picture {
   );
 }
 
-/** The demo account's beings, and the people around it. */
+/** Everybody's first being, those of the demo account, and the people around it. */
 export const faces: Record<string, () => Picture> = {
+  lumi,
   mira,
   juno,
   chen,
