@@ -88,10 +88,10 @@ function mountain(): Picture {
   ].map(([x, height, lean, size], i) =>
     plant(daisy([x!, 2240], height!, lean!, size!, i + 2), "#3f6a4c", i % 2 ? "#e8775b" : "#fffdf0", "#f0b54a"),
   );
-  const kite = (path: string) => place(path, [250, 760], { turn: 24, scale: 0.62 });
+  const kite = (path: string) => place(path, [936, 1040], { turn: -20, scale: 0.56 });
   return background(`${backdrop("0 #86b4c0, 0.3 #b5d3cc, 0.6 #e3ebcc, 0.8 #fbeecb, 1 #efd9a8")}${disk("#fffdec", "#fbe7b4", "#d9dcae")}
     ${cumulus([860, 520], 480, 5, "#ffffff", "#b9d4d2")}${cumulus([150, 1090], 360, 8, "#ffffff", "#cfe0d4")}
-    <path d="${ribbon("250 770, 300 1000, 200 1300, 250 1600, 330 1900", () => 2.5)}" fill="#fffaf0" opacity=".8"/>${sheet({ path: kite("M0 -150L96 0L0 176L-96 0Z"), fill: fade("0 #f4937a, 1 #b9432f", { from: [300, 660], to: [200, 860] }), rim: { color: "#ffe6d6", toward: [0.4, -0.8], width: 3 } })}<path d="${kite("M-2 -150L2 -150L2 176L-2 176ZM-96 -2L96 -2L96 2L-96 2Z")}" fill="#7d2b25" opacity=".5"/>
+    <path d="${ribbon("936 1046, 1000 1200, 960 1420, 1010 1600, 990 1800", () => 2.5)}" fill="#fffaf0" opacity=".8"/>${sheet({ path: kite("M0 -150L96 0L0 176L-96 0Z"), fill: fade("0 #f4937a, 1 #b9432f", { from: [980, 950], to: [890, 1130] }), rim: { color: "#ffe6d6", toward: [0.4, -0.8], width: 3 } })}<path d="${kite("M-2 -150L2 -150L2 176L-2 176ZM-96 -2L96 -2L96 2L-96 2Z")}" fill="#7d2b25" opacity=".5"/>
     ${ridge("-60 1660L50 1560L150 1440L250 1580L360 1670L480 1730L760 1710L850 1580L950 1470L1040 1590L1140 1650", 1440, "#a9c0be", "#dfe4cf")}<path d="M150 1440L214 1530L182 1514L164 1556L138 1510L92 1520ZM950 1470L1008 1538L974 1528L952 1568L922 1518L896 1536Z" fill="#fffdf6" opacity=".9"/>
     ${land(slope, "#9cc09c", "#779f86", 340, air)}${sheet({ path: firs.join(""), fill: fade("0 #4a8064, 1 #7fae84", { from: [0, 1550], to: [0, 1850] }), rim: { color: "#f4fbd0", toward: [0.6, -0.7], width: 3 } })}
     ${somebody(ivro())}
@@ -145,7 +145,7 @@ function teaHouse(): Picture {
     [640, 190, 2.2],
   ].map(([x, y, scale]) => `<path d="M${x} 90V${y}" stroke="#5b3242" stroke-width="6"/>${lantern([x!, y!], scale)}`);
   const pot: Point = [872, EDGE + 6];
-  return background(`${backdrop("0 #a87a86, 0.3 #c99a9c, 0.6 #e3b8a4, 0.8 #f0cdaa, 1 #c9958a")}${board(-40, -20, 1160, 112, "#8f5f5c", "#5f3a48", 12)}${lamps.join("")}
+  return background(`${backdrop("0 #a87a86, 0.3 #c99a9c, 0.6 #e3b8a4, 0.8 #f0cdaa, 1 #c9958a")}${board(-40, -20, 1160, 112, "#8f5f5c", "#5f3a48", 12)}<g opacity=".72">${lamps.join("")}</g>
     ${shelf(1330)}${shelf(1700)}${jar(18, 1330, 90, 124, "#d9b08c")}${jar(122, 1330, 70, 98, "#a9b08c")}${jar(960, 1330, 88, 130, "#e0a890")}${jar(12, 1700, 80, 112, "#c9a0a8")}${jar(106, 1700, 66, 88, "#e3c08c")}${jar(920, 1700, 62, 92, "#a9b49a")}${jar(1000, 1700, 72, 120, "#d99c7c")}
     ${disk("#fff3d9", "#fad3a4", "#eeb08c")}
     ${somebody(dalmet())}
@@ -186,7 +186,7 @@ function writingDesk(): Picture {
     ([x, y, scale, turn], i) =>
       `<path d="M${x} 0V${y! - 90 * scale!}" stroke="#fff0e0" stroke-width="3" opacity=".8"/>${crane([x!, y!], scale!, turn, i === 1)}`,
   );
-  return background(`${backdrop("0 #c97f78, 0.3 #dd9a86, 0.6 #efb898, 0.8 #f8d4ac, 1 #f2b896")}${disk("#fff0cf", "#fbc898", "#f0a27c")}${hung.join("")}
+  return background(`${backdrop("0 #c97f78, 0.3 #dd9a86, 0.6 #efb898, 0.8 #f8d4ac, 1 #f2b896")}${disk("#fff0cf", "#fbc898", "#f0a27c")}<g opacity=".72">${hung.join("")}</g>
     ${bough([-20, 2140], [92, 1270], 3)}${bough([1100, 2140], [1004, 1190], 7)}
     ${somebody(parovi())}
     ${backdrop("0 #e9b498, 1 #c98a7c", EDGE)}${board(-40, EDGE, 1160, 80, "#fbdcc0", "#d9a086", 12)}
