@@ -1,4 +1,4 @@
-import { router, useCurrentRouteInfo, type Href } from "expo-router";
+import { useCurrentRouteInfo, type Href } from "expo-router";
 import { useEffect, useRef, useState } from "react";
 import { create } from "zustand";
 import { feedback, showFeedback } from "@/core/feedback/feedback";
@@ -11,6 +11,7 @@ import { askServer } from "@/session/askServer";
 import { reachRevision } from "@/session/saving";
 import { sessionStore } from "@/session/state";
 import { useScreenFocused } from "@/slots/seam/screenFocus";
+import { tellElsewhere } from "./tellElsewhere";
 
 /*
  * Every form whose changes count once they are saved.
@@ -57,7 +58,6 @@ sessionStore.subscribe(({ userId }, before) => {
 
 /** The forms that are before the user's eyes. */
 const inFront = new Set<string>();
-const AWAY_MS = 10_000;
 
 const isSame = (one: unknown, other: unknown): boolean =>
   Object.is(one ?? null, other ?? null) ||
@@ -113,6 +113,11 @@ export function useForm<Fields extends object, Source = unknown>(options: FormOp
     };
   }, [key, isOnTop]);
 
+  const tell = (failure: string) =>
+    inFront.has(key) || !address
+      ? showFeedback({ kind: "error", text: failure })
+      : tellElsewhere("error", `${failure}\n${t("common.changesKept")}`, address as Href);
+
   /** Resolves to whether the server has the changes. */
   async function save(
     run: (client: CompanionClient, edits: Partial<Fields>) => Promise<Saved>,
@@ -141,7 +146,7 @@ export function useForm<Fields extends object, Source = unknown>(options: FormOp
     if (!isSaved) {
       const reason = answer.kind === "answered" ? answer.data.reason : undefined;
       const failure = reason || companionRPCErrorMessage(answer.kind === "failed" && answer.failure, failureKey);
-      update({ saving: undefined, failure, toast: tell(failure, inFront.has(key) ? undefined : address) });
+      update({ saving: undefined, failure, toast: tell(failure) });
       return false;
     }
     const now = current().edits;
@@ -199,26 +204,4 @@ function withTaken<Fields extends object>(known: Fields, taken: { fields: Partia
   const isOld = ([field]: [string, unknown]) =>
     field in known && isSame(known[field as keyof Fields], taken.before[field as keyof Fields]);
   return { ...known, ...Object.fromEntries(Object.entries(taken.fields).filter(isOld)) };
-}
-
-/** Whoever has gone on elsewhere is told the way back. */
-function tell(failure: string, address: string | undefined): number {
-  if (!address) return showFeedback({ kind: "error", text: failure });
-  const id = showFeedback({
-    kind: "error",
-    text: `${failure}\n${t("common.changesKept")}`,
-    lifetime: { mode: "timed", durationMs: AWAY_MS, closeButton: true },
-    actions: [
-      {
-        key: "open",
-        label: t("common.openChanges"),
-        emphasis: "primary",
-        onPress() {
-          feedback.dismiss(id);
-          router.navigate(address as Href);
-        },
-      },
-    ],
-  });
-  return id;
 }

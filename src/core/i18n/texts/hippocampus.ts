@@ -99,6 +99,7 @@ export const hippocampus = {
   assessTitle: ["{{name}} 是什么样的人？", "What kind of person is {{name}}?"],
   assess: ["请 {{name}} 做性格测评", "Ask {{name}} to take the test"],
   reassess: ["请 {{name}} 再测一次", "Ask {{name}} to take it again"],
+  assessed: ["{{name}} 做完题了", "{{name}} has finished the test"],
   assessing: ["{{name}} 正在做题…", "{{name}} is answering…"],
   assessConfirmTitle: ["开始测评？", "Start the test?"],
   stale: ["这是以前的结果；人设或模型已经变了。", "An earlier result: the persona or model has changed since."],

@@ -58,6 +58,8 @@ export const importing = {
     ],
   },
   fileHint: ["文件最大 {{size}} MB", "Files up to {{size}} MB"],
+  fileRead: ["「{{file}}」读好了", "“{{file}}” has been read"],
+  fileReadHint: ["接着往下走，不用再读一次。", "Go on from there. It needn't be read again."],
   fileTooLarge: ["文件太大了，最多 {{size}} MB。", "This file is too large. The limit is {{size}} MB."],
   howToExportFrom: ["如何从 {{source}} 导出", "How to export from {{source}}"],
   importedChats: ["对话", "Chats"],

@@ -1,4 +1,4 @@
-import { useNavigation, useRouter } from "expo-router";
+import { useRouter } from "expo-router";
 import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
@@ -22,8 +22,9 @@ import { askForImport, uploadPatience } from "./askForImport";
 import { Choices } from "./Choices";
 import { chatExportSources, exportGuideOf } from "./exportSources";
 import { readImportLimit, useImportLimit } from "./importLimits";
-import { useChatImportStore, usePersonaImportStore, type ChatImportFile } from "./importStores";
+import { chatReading, useChatImportStore, usePersonaImportStore, type ChatImportFile } from "./importStores";
 import { previewPersonaDraft } from "./personaDraft";
+import { ReadFile } from "./ReadFile";
 import { useFileImport } from "./useFileImport";
 
 /** Takes an export of chats from another product to the server, which tells what is in it. */
@@ -31,7 +32,6 @@ export function ImportChatHistoryPage() {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const router = useRouter();
-  const page = useNavigation();
   const goBack = useGoBack("/beings/import");
   const given = useParameter("source");
   const [source, setSource] = useState(given || "ChatGPT");
@@ -40,27 +40,28 @@ export function ImportChatHistoryPage() {
     setLastGiven(given);
     if (given) setSource(given);
   }
-  const [isFallback, setFallback] = useState(false);
+  const isFallback = useChatImportStore((state) => state.isFallback);
+  const read = useChatImportStore(({ file, conversations }) => (conversations.length > 0 ? file : undefined));
   const size = useImportLimit("chat");
 
   const { isBusy, error, chooseFile } = useFileImport({
+    reading: chatReading,
     readLimit: () => readImportLimit("chat"),
     accepts: isChatHistoryExportFileType,
     typeUnsupported: "import.chatTypeUnsupported",
     parseFailed: "import.parseFailed",
     around: {
       before: () => saveChatImportPickerRecoveryDraft({ userId: useAppStore.getState().userId ?? "", source }),
-      after: async () => {
-        setFallback(false);
+      async after() {
+        useChatImportStore.setState({ isFallback: false });
         await clearChatImportPickerRecoveryDraft();
       },
     },
-    async onFile(file) {
+    async read(file) {
       const preview = await previewOf(file);
       if (preview) useChatImportStore.getState().setPreview({ file, ...preview });
       else await readPersona(file);
-      // A late answer may fill in, but never moves whoever has gone on to something else.
-      if (page.isFocused()) router.navigate(preview ? "/beings/import/confirm" : "/beings/import/persona-confirm");
+      return preview ? "/beings/import/confirm" : "/beings/import/persona-confirm";
     },
   });
 
@@ -78,7 +79,7 @@ export function ImportChatHistoryPage() {
 
   /** No chats in it: perhaps it tells of a character. */
   async function readPersona({ name, content }: ChatImportFile): Promise<void> {
-    setFallback(true);
+    useChatImportStore.setState({ isFallback: true });
     const draft = await previewPersonaDraft(name, content);
     useChatImportStore.getState().reset();
     usePersonaImportStore.getState().setDraft({ ...draft, fromChat: true });
@@ -94,6 +95,7 @@ export function ImportChatHistoryPage() {
           <ProductText role="heading">{t("import.previewIntro")}</ProductText>
           <ProductText tone="secondary">{t("import.nativeExportDescription")}</ProductText>
         </View>
+        {read && !isBusy && <ReadFile name={read.name} page="/beings/import/confirm" />}
         <Choices
           title={t("import.selectSource")}
           choices={chatExportSources.map(({ name, icon }) => ({

@@ -1,4 +1,3 @@
-import { useNavigation, useRouter } from "expo-router";
 import { useEffect, useState } from "react";
 import { ActivityIndicator, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
@@ -9,8 +8,9 @@ import { BeingWelcomeArt } from "@/ui/brand/BeingWelcomeArt";
 import { PrimaryButton, ProductText, ScrollArea } from "@/ui/kit";
 import { isPersonaDocumentFileType } from "@/ui/pickers";
 import { readImportLimit, useImportLimit } from "./importLimits";
-import { usePersonaImportStore } from "./importStores";
+import { personaReading, usePersonaImportStore } from "./importStores";
 import { previewPersonaDraft } from "./personaDraft";
+import { ReadFile } from "./ReadFile";
 import { useFileImport } from "./useFileImport";
 
 const personaAnalysingStageKeys = [
@@ -31,31 +31,25 @@ type ImportPersonaContentProps = {
 /** Hands a document about a character to the server, which makes a draft of them. */
 export function ImportPersonaContent({ source = "", onAnalyzingChange }: ImportPersonaContentProps) {
   const { t } = useTranslation();
-  const router = useRouter();
-  const page = useNavigation();
   const size = useImportLimit("persona");
-  const [isAnalyzing, setAnalyzing] = useState(false);
   const entry = onAnalyzingChange ? "being-start" : "memory";
-  useEffect(() => onAnalyzingChange?.(isAnalyzing), [isAnalyzing, onAnalyzingChange]);
+  const confirmPage = { pathname: "/beings/import/persona-confirm", params: { source, entry } } as const;
+  const draft = usePersonaImportStore((state) => state.draft);
 
-  const { isBusy, error, chooseFile } = useFileImport({
+  const { isBusy, isReading, since, error, chooseFile } = useFileImport({
+    reading: personaReading,
     readLimit: () => readImportLimit("persona"),
     accepts: isPersonaDocumentFileType,
     typeUnsupported: "import.persona.typeUnsupported",
     parseFailed: "import.persona.parseFailed",
-    async onFile({ name, content }) {
-      setAnalyzing(true);
-      try {
-        usePersonaImportStore.getState().setDraft(await previewPersonaDraft(name, content));
-        if (page.isFocused())
-          router.navigate({ pathname: "/beings/import/persona-confirm", params: { source, entry } });
-      } finally {
-        setAnalyzing(false);
-      }
+    async read({ name, content }) {
+      usePersonaImportStore.getState().setDraft(await previewPersonaDraft(name, content));
+      return confirmPage;
     },
   });
+  useEffect(() => onAnalyzingChange?.(isReading), [isReading, onAnalyzingChange]);
 
-  if (isAnalyzing) return <Analyzing />;
+  if (isReading) return <Analyzing since={since} />;
   return (
     <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[520px] gap-4 self-center px-5 pb-10 pt-5">
       <View className="gap-1">
@@ -73,6 +67,7 @@ export function ImportPersonaContent({ source = "", onAnalyzingChange }: ImportP
         </ProductText>
         <ProductText tone="secondary">{t("import.persona.penIntro")}</ProductText>
       </View>
+      {draft && <ReadFile name={draft.fileName} page={confirmPage} />}
       <View className="gap-1.5">
         <Hint icon="file-text" text={t("import.persona.dropHint", { size })} />
         <Hint icon="star" text={t("import.persona.analysisBillingHint")} />
@@ -104,14 +99,15 @@ export function ImportPersonaContent({ source = "", onAnalyzingChange }: ImportP
   );
 }
 
-function Analyzing() {
+function Analyzing({ since }: { since: number }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const [seconds, setSeconds] = useState(0);
+  const elapsed = () => Math.floor((systemClock.now() - since) / 1000);
+  const [seconds, setSeconds] = useState(elapsed);
   useEffect(() => {
-    const timer = systemClock.setInterval(() => setSeconds((before) => before + 1), 1000);
+    const timer = systemClock.setInterval(() => setSeconds(Math.floor((systemClock.now() - since) / 1000)), 1000);
     return () => systemClock.clearInterval(timer);
-  }, []);
+  }, [since]);
   return (
     <View className="flex-1 items-center justify-center gap-3 px-8">
       <ActivityIndicator size="large" color={colors.accent} />

@@ -1,6 +1,7 @@
 import { create } from "zustand";
 import type { ChatImportConversation, ChatImportSourceRole } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useAppStore } from "@/session/store";
+import { createJob } from "@/ui/page";
 
 /** The export as it was previewed: the server gets the same bytes again with the user's choice. */
 export interface ChatImportFile {
@@ -36,6 +37,8 @@ const nothing = {
   previewToken: "",
   sourceRoles: [] as ChatImportSourceRole[],
   result: undefined as ChatImportResult | undefined,
+  /** The file held no chats: it is read as one about a character. */
+  isFallback: false,
   /** Whoever leaves the page and comes back finds the import on its way. */
   isSubmitting: false,
 };
@@ -53,6 +56,10 @@ export const useChatImportStore = create<
   setResult: (result) => set({ result }),
   reset: () => set(nothing),
 }));
+
+/** The files that are being read, each kind on its own pages. */
+export const chatReading = createJob();
+export const personaReading = createJob();
 
 /** What the server read out of a document, for the user to change. */
 export interface PersonaDraft {

@@ -1,9 +1,11 @@
+import type { Href } from "expo-router";
 import { useState } from "react";
 import { t } from "@/core/i18n";
 import { companionRPCErrorMessage, companionServerReasonMessage, hadNoAnswer } from "@/core/rpc/failureTexts";
-import { useIsMounted } from "@/core/shared/useIsMounted";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { files } from "@/platform/files";
+import { useJob } from "@/ui/page";
+import type { Job } from "@/ui/page/useJob";
 import {
   fileUploadMaxBytes,
   pickFile,
@@ -14,6 +16,8 @@ import { ImportAbandoned } from "./askForImport";
 import type { ChatImportFile } from "./importStores";
 
 type FileImport = {
+  /** Reads one file at a time, also without the page. */
+  reading: Job;
   /** The limit in megabytes as the server has it now. */
   readLimit: () => number;
   accepts: (name: string, mimeType: string) => boolean;
@@ -21,16 +25,19 @@ type FileImport = {
   parseFailed: string;
   /** Runs from before the system's picker opens until all is over. */
   around?: { before: () => Promise<unknown>; after: () => Promise<unknown> };
-  onFile: (file: ChatImportFile) => Promise<void>;
+  /** Gives the page for what the file holds. */
+  read: (file: ChatImportFile) => Promise<Href>;
 };
 
 /** Lets the user choose one file and reads it whole, as bytes: text in between would take the memory twice. */
-export function useFileImport({ readLimit, accepts, typeUnsupported, parseFailed, around, onFile }: FileImport) {
-  const [isBusy, run] = useOneAtATime();
-  const [error, setError] = useState("");
-  const isMounted = useIsMounted();
+export function useFileImport(options: FileImport) {
+  const { reading, readLimit, accepts, typeUnsupported, parseFailed, around, read } = options;
+  const job = useJob(reading);
+  const [isPicking, run] = useOneAtATime();
+  const [pickFailure, setPickFailure] = useState("");
 
   function explain(failure: unknown, limit: number): string {
+    if (failure instanceof ImportAbandoned) return "";
     const code = failure instanceof Error ? failure.message : "";
     if (code === UPLOAD_FILE_TOO_LARGE_CODE) return t("import.fileTooLarge", { size: limit });
     if (code === UPLOAD_FILE_TYPE_UNSUPPORTED_CODE) return t(typeUnsupported);
@@ -38,23 +45,40 @@ export function useFileImport({ readLimit, accepts, typeUnsupported, parseFailed
     return companionRPCErrorMessage(failure, hadNoAnswer(failure) ? "errors.local.serverUnavailable" : parseFailed);
   }
 
+  async function pick(limit: number): Promise<ChatImportFile | undefined> {
+    const file = await pickFile(fileUploadMaxBytes(limit), accepts);
+    if (!file) return undefined;
+    const content = (await files.readBytes(file.uri)) as Uint8Array<ArrayBuffer>;
+    if (content.length > fileUploadMaxBytes(limit)) throw new Error(UPLOAD_FILE_TOO_LARGE_CODE);
+    return { name: file.name, size: file.size, content };
+  }
+
   async function chooseFile(): Promise<void> {
-    setError("");
+    setPickFailure("");
+    reading.use.setState({ failure: "" });
     const limit = readLimit();
     try {
       // Only a restart behind the picker would miss what is kept here.
       await around?.before().catch(() => undefined);
-      const file = await pickFile(fileUploadMaxBytes(limit), accepts);
+      const file = await pick(limit);
       if (!file) return;
-      const content = (await files.readBytes(file.uri)) as Uint8Array<ArrayBuffer>;
-      if (content.length > fileUploadMaxBytes(limit)) throw new Error(UPLOAD_FILE_TOO_LARGE_CODE);
-      await onFile({ name: file.name, size: file.size, content });
+      await job.start({
+        run: () => read(file),
+        explain: (failure) => explain(failure, limit),
+        done: t("import.fileRead", { file: file.name }),
+      });
     } catch (failure) {
-      if (!(failure instanceof ImportAbandoned) && isMounted()) setError(explain(failure, limit));
+      setPickFailure(explain(failure, limit));
     } finally {
       await around?.after().catch(() => undefined);
     }
   }
 
-  return { isBusy, error, chooseFile: () => run(chooseFile) };
+  return {
+    isBusy: isPicking || job.isRunning,
+    isReading: job.isRunning,
+    since: job.since,
+    error: pickFailure || job.failure,
+    chooseFile: () => run(chooseFile),
+  };
 }

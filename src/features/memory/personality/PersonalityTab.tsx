@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import type { GrowthTicket } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { modelDisplayName } from "@/core/shared/modelLabels";
 import { useLocalModelCatalog } from "@/data/projections/modelCatalog";
 import { useAvailableBeings } from "@/session/available";
@@ -14,6 +15,8 @@ import { PersonalityPosterSheet } from "./PersonalityPosterSheet";
 import { QuestionnairePanel } from "./QuestionnairePanel";
 import { AllQuestionnaires } from "./questionnaireParts";
 
+const noTickets: GrowthTicket[] = [];
+
 /** Who a being is; nothing is asked, or paid for, before the user has agreed to the price. */
 export function PersonalityTab({ beingId, name }: { beingId: string; name: string }) {
   const { t } = useTranslation();
@@ -25,7 +28,10 @@ export function PersonalityTab({ beingId, name }: { beingId: string; name: strin
   const [isAsking, setAsking] = useState(false);
   const modelId = useAvailableBeings().find((being) => being.beingId === beingId)?.modelId;
   const model = useLocalModelCatalog().find(({ id }) => id === modelId);
-  const hasTicket = useGrowthStore(({ state }) => state?.tickets.some(({ status }) => status === "available") ?? false);
+  const tickets = useGrowthStore(({ state }) => state?.tickets ?? noTickets);
+  const hasTicket = tickets.some(
+    (ticket) => ticket.status === "available" || (ticket.status === "reserved" && ticket.beingId === beingId),
+  );
   if (!data) return null;
   const { assessment, assessmentInputPrice: input, assessmentOutputPrice: output } = data;
   const hasPrice = [input, output].every((price) => Number(price) > 0);

@@ -1,6 +1,6 @@
 import type { CompanionClient } from "@/core/rpc/client";
 import { systemClock } from "@/platform/clock";
-import { createHippocampus } from "./hippocampus";
+import { createHippocampus } from ".";
 
 /** A being's hippocampus without its pages; `composer` holds the line that the user is writing. */
 export function openHippocampus(beingId: string, client: CompanionClient, clock = systemClock) {
@@ -19,6 +19,7 @@ export function openHippocampus(beingId: string, client: CompanionClient, clock 
     isEditable: () => true,
     line: { read: () => composer.line, write: (text) => void (composer.line = text) },
     savePoster: async () => "",
+    tellElsewhere: () => undefined,
   });
   return { hippocampus, composer };
 }

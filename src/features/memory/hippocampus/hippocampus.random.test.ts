@@ -4,9 +4,9 @@ import { seededRandom, seedFrom } from "@/core/shared/random.testing";
 import { wait } from "@/core/shared/waiting.testing";
 import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
-import { startServer, type TestServer } from "../../../server";
-import type { LoomDecision } from "./hippocampus";
+import { startServer, type TestServer } from "../../../../server";
 import { openHippocampus } from "./hippocampus.testing";
+import type { LoomDecision } from ".";
 
 const ROUNDS = Number(process.env.OSTREL_LOOM_ROUNDS ?? 100);
 const seed = seedFrom(process.env.OSTREL_LOOM_SEED);

@@ -1,0 +1,67 @@
+import { createStore, type StoreApi } from "zustand";
+import type { CompanionClient } from "@/core/rpc/client";
+import type { HippocampusState } from "@/core/rpc/gen/companion/v1/companion_pb";
+import type { Clock } from "@/platform/clock";
+import type { Answer } from "@/session/askServer";
+import type { PendingLoomSend } from "../loom/loomRows";
+
+export interface MemoryEntryRef {
+  id: string;
+  kind: string;
+}
+
+export const isSameEntry = (one: MemoryEntryRef, other: MemoryEntryRef) =>
+  one.id === other.id && one.kind === other.kind;
+
+export type HippocampusTab = "loom" | "personality";
+export type LoomDecision = "confirm" | "cancel" | "undo";
+export type HippocampusAction = "loom" | "assessment" | LoomDecision;
+
+export interface HippocampusParts {
+  beingId: string;
+  clock: Clock;
+  /** With the session's newest token and a deadline; silent once the user has signed out. */
+  ask<Data>(call: (client: CompanionClient) => Promise<Data>, deadlineMs?: number): Promise<Answer<Data>>;
+  /** Throws for a text that mustn't leave the device. */
+  checkText(text: string): void;
+  reachRevision(revision: bigint): Promise<void>;
+  language(): string;
+  /** Whether turns may be sent and decided. */
+  isEditable(): boolean;
+  /** What the user is writing. */
+  line: { read(): string; write(text: string): void };
+  /** Gives the address of the file. */
+  savePoster(png: Uint8Array, fileName: string): Promise<string>;
+  /** An action has ended, and none of the being's pages is in front: with a failure's text, or "" once it is done. */
+  tellElsewhere(action: HippocampusAction, failure: string): void;
+}
+
+export interface HippocampusView {
+  data?: HippocampusState;
+  loadFailure: string;
+  /** How the last action failed, until the next one or until it turns out to have been done. */
+  message: string;
+  /** The tab that the message belongs to. */
+  messageTab: HippocampusTab;
+  activeAction: HippocampusAction | "";
+  pendingSend?: PendingLoomSend;
+  /** The memory that the next turn is about. */
+  revisionEntry?: MemoryEntryRef;
+  /** The open questionnaire; empty for the personality type. */
+  questionnaireId: string;
+  isSharing: boolean;
+  posterUri: string;
+}
+
+export type ViewStore = StoreApi<HippocampusView>;
+
+export const createView = (): ViewStore =>
+  createStore<HippocampusView>(() => ({
+    loadFailure: "",
+    message: "",
+    messageTab: "loom",
+    activeAction: "",
+    questionnaireId: "",
+    isSharing: false,
+    posterUri: "",
+  }));

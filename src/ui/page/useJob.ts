@@ -1,0 +1,85 @@
+import { router, useCurrentRouteInfo, type Href } from "expo-router";
+import { useEffect } from "react";
+import { create, type StoreApi, type UseBoundStore } from "zustand";
+import { currentSession } from "@/core/sessionGuard";
+import { systemClock } from "@/platform/clock";
+import { sessionStore } from "@/session/state";
+import { useScreenFocused } from "@/slots/seam/screenFocus";
+import { tellElsewhere } from "./tellElsewhere";
+
+/*
+ * Work that a page begins and that goes on without it, as a document that is read for minutes, and paid for.
+ *
+ *   const reading = createJob();
+ *
+ *   const job = useJob(reading);
+ *   job.isRunning ? <Reading since={job.since} /> : <Choose onPress={…} />
+ *
+ *   void job.start({ run: () => read(file), explain: reasonOf, done: t("import.read") });
+ *
+ * Whoever comes back finds it under way, or reads why it failed. Once it is done, its page leads on to the result, and
+ * whoever has gone on to something else is told the way there.
+ */
+
+interface State {
+  /** When it began, by the device's clock. */
+  since: number;
+  isRunning: boolean;
+  failure: string;
+}
+
+interface Work {
+  /** Gives the address where its result lies. */
+  run(): Promise<Href>;
+  /** Why it failed; "" for what needs no word. */
+  explain(failure: unknown): string;
+  /** What is said elsewhere once it is done. */
+  done: string;
+}
+
+export interface Job {
+  use: UseBoundStore<StoreApi<State>>;
+  /** Its pages that are in front: none or one. */
+  pages: Set<object>;
+}
+
+const idle: State = { since: 0, isRunning: false, failure: "" };
+
+/** One at a time; another user finds none. */
+export function createJob(): Job {
+  const use = create<State>()(() => idle);
+  sessionStore.subscribe(({ userId }, before) => {
+    if (userId !== before.userId) use.setState(idle);
+  });
+  return { use, pages: new Set() };
+}
+
+export function useJob({ use, pages }: Job) {
+  const state = use();
+  const address = useCurrentRouteInfo()?.pathnameWithParams;
+  const isInFront = useScreenFocused();
+  useEffect(() => {
+    if (!isInFront) return;
+    const page = {};
+    pages.add(page);
+    return () => void pages.delete(page);
+  }, [pages, isInFront]);
+
+  async function start({ run, explain, done }: Work): Promise<void> {
+    if (use.getState().isRunning) return;
+    use.setState({ since: systemClock.now(), isRunning: true, failure: "" });
+    const session = currentSession();
+    const end = await run().then(
+      (result) => ({ result, failure: "" }),
+      (failure: unknown) => ({ result: undefined, failure: explain(failure) }),
+    );
+    if (!session.holds()) return;
+    use.setState({ isRunning: false, failure: end.failure });
+    const isSeen = pages.size > 0;
+    if (end.result && isSeen) router.navigate(end.result);
+    else if (end.result) tellElsewhere("success", done, end.result);
+    else if (end.failure && !isSeen && address) tellElsewhere("error", end.failure, address as Href);
+  }
+
+  return { ...state, start };
+}
