@@ -2,11 +2,8 @@ import { useLocalSearchParams } from "expo-router";
 import { BeingCreationForm } from "@/beings/form/BeingCreationForm";
 import { hasChanges, withEdits, type BeingEdits } from "@/beings/form/beingEdits";
 import { useImageRecovery } from "@/beings/form/imageRecovery";
+import { useBeingCreation } from "@/beings/form/useBeingCreation";
 import { useTranslation } from "@/core/i18n";
-import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
-import { useLandWithBeing } from "@/session/newBeing";
-import { outcomeOf } from "@/session/saving";
-import { useAppStore } from "@/session/store";
 import { ProductPage, useGoBack } from "@/ui/kit";
 import { useForm } from "@/ui/page";
 import { UnsavedDialog } from "@/ui/sheets";
@@ -32,7 +29,6 @@ export function NewBeingContent({ embedded = false, source: given }: NewBeingCon
   const params = useLocalSearchParams<{ source?: string }>();
   const source = given ?? params.source;
   const goBack = useGoBack({ pathname: "/beings", params: { source } });
-  const land = useLandWithBeing(source);
   const form = useForm<BeingEdits>({
     about: ["new being"],
     stored: nobody,
@@ -40,16 +36,9 @@ export function NewBeingContent({ embedded = false, source: given }: NewBeingCon
     goBack,
   });
   const recovery = useImageRecovery({ beingId: "", source, edits: form.edits, onRestore: form.change });
+  const create = useBeingCreation(form, source);
   const draft = withEdits(nobody, form.edits);
-
-  function create() {
-    const { name, description, instruction: customInstruction, avatar, chatBackground } = draft;
-    const input = { name, description, customInstruction, avatar, chatBackground };
-    let beingId: string | null = null;
-    const run = () => outcomeOf(async (tell) => (beingId = await useAppStore.getState().createBeing(input, tell)));
-    const onSaved = () => void (beingId !== null && land(beingId));
-    void form.save(run, "errors.operations.createBeingFailed", { patienceMs: LONG_PATIENCE_MS, onSaved });
-  }
+  const { name, description, instruction: customInstruction, avatar, chatBackground } = draft;
 
   return (
     <>
@@ -61,7 +50,7 @@ export function NewBeingContent({ embedded = false, source: given }: NewBeingCon
         submitLabel={t("being.start.detail.start")}
         showHeader={!embedded}
         onBack={goBack}
-        onSubmit={create}
+        onSubmit={() => void create({ name, description, customInstruction, avatar, chatBackground })}
       />
       <UnsavedDialog {...form.question} />
     </>

@@ -35,6 +35,8 @@ interface Saved {
   ok?: boolean;
   /** Why it was refused, if that is known. */
   reason?: string;
+  /** The page says so itself while it is in front. */
+  isShown?: boolean;
   requiredRevision?: bigint;
 }
 
@@ -59,9 +61,13 @@ sessionStore.subscribe(({ userId }, before) => {
 /** The forms that are before the user's eyes. */
 const inFront = new Set<string>();
 
+const isPlain = (value: unknown) => Array.isArray(value) || Object.getPrototypeOf(value ?? 0) === Object.prototype;
+
+const textOf = (value: unknown) =>
+  JSON.stringify(value, (_, part: unknown) => (typeof part === "bigint" ? String(part) : part));
+
 const isSame = (one: unknown, other: unknown): boolean =>
-  Object.is(one ?? null, other ?? null) ||
-  (typeof one === "object" && typeof other === "object" && JSON.stringify(one) === JSON.stringify(other));
+  Object.is(one ?? null, other ?? null) || (isPlain(one) && isPlain(other) && textOf(one) === textOf(other));
 
 interface FormOptions<Fields, Source> {
   /** What the form changes, for example `["being", beingId]`. */
@@ -72,7 +78,8 @@ interface FormOptions<Fields, Source> {
   source?: Source;
   /** In place of comparing each field with the stored one. */
   hasChanges?(edits: Partial<Fields>): boolean;
-  goBack(): void;
+  /** Where the page leads once its changes are saved. */
+  goBack?(): void;
 }
 
 interface SaveOptions {
@@ -82,7 +89,7 @@ interface SaveOptions {
 }
 
 export function useForm<Fields extends object, Source = unknown>(options: FormOptions<Fields, Source>) {
-  const { about, stored: known, source, hasChanges, goBack } = options;
+  const { about, stored: known, source, hasChanges, goBack = () => undefined } = options;
   const key = JSON.stringify(about);
   const changes = useChanges((all) => all[key]) ?? untouched;
   const edits = changes.edits as Partial<Fields>;
@@ -144,9 +151,9 @@ export function useForm<Fields extends object, Source = unknown>(options: FormOp
       return false;
     }
     if (!isSaved) {
-      const reason = answer.kind === "answered" ? answer.data.reason : undefined;
+      const { reason, isShown = false } = answer.kind === "answered" ? answer.data : {};
       const failure = reason || companionRPCErrorMessage(answer.kind === "failed" && answer.failure, failureKey);
-      update({ saving: undefined, failure, toast: tell(failure) });
+      update({ saving: undefined, failure, toast: isShown && inFront.has(key) ? 0 : tell(failure) });
       return false;
     }
     const now = current().edits;

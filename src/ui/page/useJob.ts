@@ -15,7 +15,7 @@ import { tellElsewhere } from "./tellElsewhere";
  *   const job = useJob(reading);
  *   job.isRunning ? <Reading since={job.since} /> : <Choose onPress={…} />
  *
- *   void job.start({ run: () => read(file), explain: reasonOf, done: t("import.read") });
+ *   void job.start({ run: () => read(file), explain: reasonOf, done: () => t("import.read") });
  *
  * Whoever comes back finds it under way, or reads why it failed. Once it is done, its page leads on to the result, and
  * whoever has gone on to something else is told the way there.
@@ -34,7 +34,9 @@ interface Work {
   /** Why it failed; "" for what needs no word. */
   explain(failure: unknown): string;
   /** What is said elsewhere once it is done. */
-  done: string;
+  done(): string;
+  /** How its page leads on to the result, if not by a new page on top. */
+  open?(result: Href): void;
 }
 
 export interface Job {
@@ -65,7 +67,7 @@ export function useJob({ use, pages }: Job) {
     return () => void pages.delete(page);
   }, [pages, isInFront]);
 
-  async function start({ run, explain, done }: Work): Promise<void> {
+  async function start({ run, explain, done, open = router.navigate }: Work): Promise<void> {
     if (use.getState().isRunning) return;
     use.setState({ since: systemClock.now(), isRunning: true, failure: "" });
     const session = currentSession();
@@ -76,10 +78,10 @@ export function useJob({ use, pages }: Job) {
     if (!session.holds()) return;
     use.setState({ isRunning: false, failure: end.failure });
     const isSeen = pages.size > 0;
-    if (end.result && isSeen) router.navigate(end.result);
-    else if (end.result) tellElsewhere("success", done, end.result);
+    if (end.result && isSeen) open(end.result);
+    else if (end.result) tellElsewhere("success", done(), end.result);
     else if (end.failure && !isSeen && address) tellElsewhere("error", end.failure, address as Href);
   }
 
-  return { ...state, start };
+  return { ...state, start, dismiss: () => use.setState({ failure: "" }) };
 }

@@ -87,6 +87,8 @@ export const growth = {
   progressUnavailable: ["暂时看不到进度", "Your progress can't be shown right now"],
   quote: ["语录", "Quotes"],
   recap: ["回顾", "Recaps"],
+  paperAtLevel: ["{{level}} 级会送来第一张信纸", "Your first paper comes with level {{level}}"],
+  paperHint: ["留念写在信纸上。多聊聊就会升级。", "Keepsakes are made on paper. You level up as you chat."],
   recentCollections: ["最近的留念", "Recent keepsakes"],
   records: ["成长记录", "Growth history"],
   removeCurrent: ["取消使用", "Stop using this"],

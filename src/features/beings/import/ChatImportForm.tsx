@@ -10,6 +10,7 @@ import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { PrimaryButton, ProductSurface, ProductText, ScrollArea } from "@/ui/kit";
 import { beingNameOf, IdentityAvatar } from "@/ui/kit/IdentityAvatar";
+import { useForm } from "@/ui/page";
 import { Choices } from "./Choices";
 
 export interface ChatImportFormValues {
@@ -25,6 +26,8 @@ export interface ChatImportFormValues {
 }
 
 type ChatImportFormProps = {
+  /** What the choices are made for. */
+  about: unknown;
   provider: string;
   conversations: readonly ChatImportConversation[];
   previewToken: string;
@@ -38,21 +41,30 @@ const MISSING_NAMES_SHOWN = 5;
 
 /** What of an export comes along, and to whom. */
 export function ChatImportForm(props: ChatImportFormProps) {
-  const { provider, conversations, previewToken, sourceRoles, onSelectFile, submitting, onSubmit } = props;
+  const { about, provider, conversations, previewToken, sourceRoles, onSelectFile, submitting, onSubmit } = props;
   const { t } = useTranslation();
   const { colors } = useTheme();
   const beings = useAvailableBeings();
   const isAvailable = (id: string) => beings.some(({ beingId }) => beingId === id);
-  const [beingId, setBeingId] = useState(() => {
+  const [stored] = useState(() => {
     const { activeBeingId } = useAppStore.getState();
-    return activeBeingId && isAvailable(activeBeingId) ? activeBeingId : "";
+    return {
+      beingId: activeBeingId && isAvailable(activeBeingId) ? activeBeingId : "",
+      name: t("import.defaultProviderName", { provider }),
+      description: t("import.defaultDescription"),
+      instruction: "",
+      selected: new Set(conversations.map(({ index }) => index)) as ReadonlySet<number>,
+      hasConsent: false,
+      userSourceRole: "",
+    };
   });
-  const [name, setName] = useState(() => t("import.defaultProviderName", { provider }));
-  const [description, setDescription] = useState(() => t("import.defaultDescription"));
-  const [instruction, setInstruction] = useState("");
-  const [selected, setSelected] = useState<ReadonlySet<number>>(() => new Set(conversations.map(({ index }) => index)));
-  const [hasConsent, setConsent] = useState(false);
-  const [userSourceRole, setUserSourceRole] = useState("");
+  // The choices wait for whoever leaves: there is nothing to ask.
+  const { draft, change } = useForm({
+    about: ["chat import", about],
+    stored,
+    hasChanges: () => false,
+  });
+  const { beingId, name, description, instruction, selected, hasConsent, userSourceRole } = draft;
 
   const chosen = conversations.filter(({ index }) => selected.has(index));
   const missingCount = chosen.reduce((sum, { missingAttachmentCount }) => sum + missingAttachmentCount, 0);
@@ -92,7 +104,7 @@ export function ChatImportForm(props: ChatImportFormProps) {
               accessibilityLabel={t("import.continueWithoutAttachments")}
               aria-checked={hasConsent}
               disabled={submitting}
-              onPress={() => setConsent(!hasConsent)}
+              onPress={() => change({ hasConsent: !hasConsent })}
               className="min-h-11 flex-row items-center gap-3 active:opacity-65"
             >
               <PresentationIcon
@@ -126,7 +138,7 @@ export function ChatImportForm(props: ChatImportFormProps) {
               label: role,
               caption: sample,
               chosen: role === userSourceRole,
-              onPress: () => setUserSourceRole(role),
+              onPress: () => change({ userSourceRole: role }),
             }))}
           />
         )}
@@ -139,7 +151,7 @@ export function ChatImportForm(props: ChatImportFormProps) {
               label: beingNameOf(being),
               leading: <IdentityAvatar being={being} size={30} />,
               chosen: being.beingId === beingId,
-              onPress: () => setBeingId(being.beingId),
+              onPress: () => change({ beingId: being.beingId }),
             })),
             {
               key: "new",
@@ -150,7 +162,7 @@ export function ChatImportForm(props: ChatImportFormProps) {
                 </View>
               ),
               chosen: beingId === "",
-              onPress: () => setBeingId(""),
+              onPress: () => change({ beingId: "" }),
             },
           ]}
         />
@@ -161,19 +173,18 @@ export function ChatImportForm(props: ChatImportFormProps) {
             name={name}
             description={description}
             instruction={instruction}
-            onNameChange={setName}
-            onDescriptionChange={setDescription}
-            onInstructionChange={setInstruction}
+            onNameChange={(name) => change({ name })}
+            onDescriptionChange={(description) => change({ description })}
+            onInstructionChange={(instruction) => change({ instruction })}
           />
         )}
         <ChatImportSelection
           conversations={conversations}
           selected={selected}
           disabled={submitting}
-          onChange={(change) => {
-            setSelected(change);
-            setConsent(false);
-          }}
+          onChange={(next) =>
+            change({ selected: typeof next === "function" ? next(selected) : next, hasConsent: false })
+          }
         />
       </ScrollArea>
       <View className="w-full max-w-[520px] self-center px-5 pb-6 pt-3">

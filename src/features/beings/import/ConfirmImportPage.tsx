@@ -1,17 +1,19 @@
-import { useNavigation, useRouter } from "expo-router";
+import { useNavigation, useRouter, type Href } from "expo-router";
 import { useWebsiteChatImport } from "@/beings/import/useWebsiteChatImport";
 import { showFeedback } from "@/core/feedback/feedback";
-import { tellFailure } from "@/core/feedback/tellFailure";
 import { useTranslation } from "@/core/i18n";
 import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
 import { useParameter } from "@/core/navigation/useParameter";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
 import { useAppStore } from "@/session/store";
+import { AppFeedback } from "@/ui/feedback";
 import { LoadFailure, Loading, ProductHeader, ProductPage, useGoBack } from "@/ui/kit";
+import { useJob } from "@/ui/page";
 import { ImportAbandoned } from "./askForImport";
 import { ChatImportForm, type ChatImportFormValues } from "./ChatImportForm";
 import { importChats } from "./importChats";
-import { useChatImportStore } from "./importStores";
+import { chatImport, useChatImportStore } from "./importStores";
 import { NothingToImport } from "./NothingToImport";
 
 /** The last look at what comes along, from a file or from the account on the earlier website. */
@@ -19,12 +21,12 @@ export function ConfirmImportPage() {
   const { t } = useTranslation();
   const router = useRouter();
   const root = useNavigation<RootNavigation>("/");
-  const page = useNavigation();
   const isWebsite = useParameter("source") === "website";
   const goBack = useGoBack(isWebsite ? "/chat" : "/beings/import/chat");
   const website = useWebsiteChatImport(isWebsite);
   const store = useChatImportStore();
-  const { file, isSubmitting } = store;
+  const { file } = store;
+  const job = useJob(chatImport);
   const conversations = isWebsite ? (website.preview?.conversations ?? []) : store.conversations;
   const selectFile = () => router.replace("/beings/import/chat");
 
@@ -35,48 +37,40 @@ export function ConfirmImportPage() {
     return { website: { legacyAccessToken, chatIds: chosen.map(({ legacyChatId }) => legacyChatId) } };
   }
 
-  async function submit(values: ChatImportFormValues): Promise<void> {
-    if (useChatImportStore.getState().isSubmitting) return;
-    useChatImportStore.setState({ isSubmitting: true });
-    try {
-      const answer = await importChats({ ...values, ...sourceOf(values) });
-      const { accessToken, userId } = useAppStore.getState();
-      const isSynced = await ensureCompanionRevision(accessToken ?? "", answer.requiredRevision).then(
-        () => true,
-        () => false,
-      );
-      if (useAppStore.getState().userId !== userId) return;
-      if (!isSynced) showFeedback({ kind: "warning", text: t("import.syncPending") });
-      const { beingId = "", name: beingName = "" } = answer.being ?? {};
-      // A late answer never moves whoever has gone on to something else.
-      if (!page.isFocused()) {
-        showFeedback({ kind: "success", text: t("import.created", { name: beingName }) });
-        if (useChatImportStore.getState().file === file) useChatImportStore.getState().reset();
-        return;
-      }
-      const firstChatId = isSynced ? (answer.firstChat?.chatId ?? "") : "";
-      useAppStore.setState({ activeBeingId: (isSynced && beingId) || null, activeChatId: firstChatId || null });
-      useChatImportStore.getState().setResult({
-        beingId,
-        beingName,
-        firstChatId,
-        chatCount: answer.importedChatCount,
-        messageCount: answer.importedMessageCount,
-        website: isWebsite,
-      });
-      resetShellStack(root, "beings/import/done");
-    } catch (failure) {
-      if (failure instanceof ImportAbandoned) return;
-      tellFailure(failure, "import.submitFailed");
-    } finally {
-      useChatImportStore.setState({ isSubmitting: false });
-    }
+  async function run(values: ChatImportFormValues): Promise<Href> {
+    const answer = await importChats({ ...values, ...sourceOf(values) });
+    const { accessToken, userId } = useAppStore.getState();
+    const isSynced = await ensureCompanionRevision(accessToken ?? "", answer.requiredRevision).then(
+      () => true,
+      () => false,
+    );
+    if (useAppStore.getState().userId !== userId) throw new ImportAbandoned();
+    if (!isSynced) showFeedback({ kind: "warning", text: t("import.syncPending") });
+    const { beingId = "", name: beingName = "" } = answer.being ?? {};
+    useChatImportStore.getState().setResult({
+      beingId,
+      beingName,
+      firstChatId: isSynced ? (answer.firstChat?.chatId ?? "") : "",
+      chatCount: answer.importedChatCount,
+      messageCount: answer.importedMessageCount,
+      website: isWebsite,
+    });
+    return "/beings/import/done";
   }
+
+  const submit = (values: ChatImportFormValues) =>
+    void job.start({
+      run: () => run(values),
+      explain: (failure) =>
+        failure instanceof ImportAbandoned ? "" : companionRPCErrorMessage(failure, "import.submitFailed"),
+      done: () => t("import.created", { name: useChatImportStore.getState().result?.beingName }),
+      open: () => resetShellStack(root, "beings/import/done"),
+    });
 
   const isUnnamed = store.provider === "generic" || store.provider === "model_mapped";
   return (
     <ProductPage>
-      <ProductHeader title={t("import.confirmTitle")} onBack={isSubmitting ? undefined : goBack} />
+      <ProductHeader title={t("import.confirmTitle")} onBack={job.isRunning ? undefined : goBack} />
       {isWebsite && !website.preview ? (
         website.error ? (
           <LoadFailure text={website.error} onRetry={website.retry} />
@@ -90,15 +84,17 @@ export function ConfirmImportPage() {
         />
       ) : (
         <ChatImportForm
+          about={isWebsite || store.readAt}
           provider={isWebsite ? "Ostrel" : isUnnamed ? t("common.being") : store.provider}
           conversations={conversations}
           previewToken={isWebsite ? "" : store.previewToken}
           sourceRoles={isWebsite ? [] : store.sourceRoles}
           onSelectFile={isWebsite ? undefined : selectFile}
-          submitting={isSubmitting}
-          onSubmit={(values) => void submit(values)}
+          submitting={job.isRunning}
+          onSubmit={submit}
         />
       )}
+      <AppFeedback message={job.failure} onDismiss={job.dismiss} />
     </ProductPage>
   );
 }

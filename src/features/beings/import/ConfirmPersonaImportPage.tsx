@@ -1,10 +1,13 @@
 import { useLocalSearchParams, useRouter } from "expo-router";
 import { useState } from "react";
 import { View } from "react-native";
+import { useBeingCreation } from "@/beings/form/useBeingCreation";
 import { currentLocale, useTranslation } from "@/core/i18n";
+import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import { formatInteger } from "@/core/shared/modelLabels";
 import { useAvailableBeings } from "@/session/available";
-import { useBeingCreation, useLandWithBeing } from "@/session/newBeing";
+import { useLandWithBeing } from "@/session/newBeing";
+import { outcomeOf } from "@/session/saving";
 import { useAppStore } from "@/session/store";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
@@ -18,6 +21,7 @@ import {
   useGoBack,
 } from "@/ui/kit";
 import { beingNameOf, IdentityAvatar } from "@/ui/kit/IdentityAvatar";
+import { useForm } from "@/ui/page";
 import { ConfirmDialog } from "@/ui/sheets";
 import { Choices } from "./Choices";
 import { usePersonaImportStore, type PersonaDraft } from "./importStores";
@@ -52,35 +56,46 @@ export function ConfirmPersonaImportPage() {
   );
 }
 
+type CheckedDraft = Pick<PersonaDraft, "name" | "description" | "instruction"> & {
+  target: "new" | "existing";
+  /** Of an existing being. */
+  chosenId: string;
+};
+
 function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const beings = useAvailableBeings();
-  const creation = useBeingCreation(source);
   const land = useLandWithBeing(source);
-  const [name, setName] = useState(draft.name);
-  const [description, setDescription] = useState(draft.description);
-  const [customInstruction, setInstruction] = useState(draft.instruction);
-  const [target, setTarget] = useState<"new" | "existing">("new");
-  const [chosenId, choose] = useState("");
+  const { name, description, instruction } = draft;
+  // What is changed here waits with the draft: there is nothing to ask whoever leaves.
+  const form = useForm<CheckedDraft>({
+    about: ["persona", draft.fileName, draft.sourceChars],
+    stored: { name, description, instruction, target: "new", chosenId: "" },
+    hasChanges: () => false,
+  });
+  const create = useBeingCreation(form, source);
+  const { isSaving, change } = form;
+  const { target, chosenId, ...texts } = form.draft;
   const [isAsking, setAsking] = useState(false);
-  const isSaving = creation.isCreating;
   const chosen = beings.find(({ beingId }) => beingId === chosenId);
   const chars = formatInteger(draft.sourceChars, currentLocale());
-  const canWrite = name.trim() !== "" && !isSaving && (target === "new" || chosen !== undefined);
+  const canWrite = texts.name.trim() !== "" && !isSaving && (target === "new" || chosen !== undefined);
 
-  async function write(): Promise<void> {
+  function write(): void {
     setAsking(false);
-    const identity = { name, description, customInstruction };
+    const identity = { name: texts.name, description: texts.description, customInstruction: texts.instruction };
     const { reset } = usePersonaImportStore.getState();
-    if (target === "new") {
-      if (await creation.create(identity)) reset();
-      return;
-    }
+    if (target === "new") return void create(identity, reset);
     if (!chosen) return;
-    if (!(await useAppStore.getState().updateBeing(chosen.beingId, identity))) return;
-    reset();
-    await land(chosen.beingId);
+    const run = () =>
+      outcomeOf(async (tell) => {
+        const isWritten = await useAppStore.getState().updateBeing(chosen.beingId, identity, tell);
+        if (isWritten) reset();
+        return isWritten;
+      });
+    const onSaved = () => void land(chosen.beingId);
+    void form.save(run, "errors.operations.saveBeingFailed", { patienceMs: LONG_PATIENCE_MS, onSaved });
   }
 
   const labels =
@@ -116,13 +131,17 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
           </ProductText>
           <ProductText tone="secondary">{t("import.persona.draftHint")}</ProductText>
         </View>
-        <PersonaField required label={t("import.name")} value={name} onChangeText={setName} />
-        <PersonaField label={t("import.description")} value={description} onChangeText={setDescription} />
+        <PersonaField required label={t("import.name")} value={texts.name} onChangeText={(name) => change({ name })} />
+        <PersonaField
+          label={t("import.description")}
+          value={texts.description}
+          onChangeText={(description) => change({ description })}
+        />
         <PersonaField
           multiline
           label={t("import.customInstruction")}
-          value={customInstruction}
-          onChangeText={setInstruction}
+          value={texts.instruction}
+          onChangeText={(instruction) => change({ instruction })}
         />
         <Choices
           title={t("import.persona.targetTitle")}
@@ -132,14 +151,14 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
               label: t("import.persona.targetNew"),
               caption: t("import.persona.targetNewHint"),
               chosen: target === "new",
-              onPress: () => setTarget("new"),
+              onPress: () => change({ target: "new" }),
             },
             {
               key: "existing",
               label: t("import.persona.targetExisting"),
               caption: t("import.persona.targetExistingHint"),
               chosen: target === "existing",
-              onPress: () => setTarget("existing"),
+              onPress: () => change({ target: "existing" }),
             },
           ]}
         />
@@ -154,7 +173,7 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
               caption: being.description.trim() || t("being.defaultDescription"),
               leading: <IdentityAvatar being={being} size={44} />,
               chosen: being.beingId === chosenId,
-              onPress: () => choose(being.beingId),
+              onPress: () => change({ chosenId: being.beingId }),
             }))}
           />
         )}
@@ -165,7 +184,7 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
           icon="zap"
           busy={isSaving}
           disabled={!canWrite}
-          onPress={() => (target === "new" ? void write() : setAsking(true))}
+          onPress={() => (target === "new" ? write() : setAsking(true))}
         />
       </View>
       <ConfirmDialog
@@ -176,7 +195,7 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
         confirmLabel={t("import.persona.overwriteConfirm")}
         confirmDisabled={isSaving}
         onCancel={() => setAsking(false)}
-        onConfirm={() => void write()}
+        onConfirm={write}
       />
     </>
   );

@@ -2,6 +2,7 @@ import { useNavigation } from "expo-router";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
+import { useAppStore } from "@/session/store";
 import { IconBadge, PrimaryButton, ProductHeader, ProductPage, ProductSurface, ProductText } from "@/ui/kit";
 import { useChatImportStore } from "./importStores";
 
@@ -11,7 +12,9 @@ export function ImportDonePage() {
   const result = useChatImportStore((state) => state.result);
 
   function finish(): void {
-    const hasChat = result?.beingId && result.firstChatId;
+    const { beingId, firstChatId } = result ?? {};
+    const hasChat = beingId && firstChatId;
+    if (hasChat) useAppStore.getState().selectChat(firstChatId, beingId);
     // The page goes first: without its result it would speak of nothing for a moment.
     resetShellStack(root, hasChat ? "chat/private" : "beings/index");
     useChatImportStore.getState().reset();

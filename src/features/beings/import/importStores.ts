@@ -1,5 +1,6 @@
 import { create } from "zustand";
 import type { ChatImportConversation, ChatImportSourceRole } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { systemClock } from "@/platform/clock";
 import { useAppStore } from "@/session/store";
 import { createJob } from "@/ui/page";
 
@@ -32,6 +33,8 @@ interface Preview {
 
 const nothing = {
   file: undefined as ChatImportFile | undefined,
+  /** When the file was read: a new one brings new choices. */
+  readAt: 0,
   provider: "",
   conversations: [] as ChatImportConversation[],
   previewToken: "",
@@ -39,8 +42,6 @@ const nothing = {
   result: undefined as ChatImportResult | undefined,
   /** The file held no chats: it is read as one about a character. */
   isFallback: false,
-  /** Whoever leaves the page and comes back finds the import on its way. */
-  isSubmitting: false,
 };
 
 /** What an import of chats hands from page to page. Memory only. */
@@ -52,14 +53,15 @@ export const useChatImportStore = create<
   }
 >()((set) => ({
   ...nothing,
-  setPreview: (preview) => set({ ...nothing, ...preview }),
+  setPreview: (preview) => set({ ...nothing, ...preview, readAt: systemClock.now() }),
   setResult: (result) => set({ result }),
   reset: () => set(nothing),
 }));
 
-/** The files that are being read, each kind on its own pages. */
+/** What goes on without its page. */
 export const chatReading = createJob();
 export const personaReading = createJob();
+export const chatImport = createJob();
 
 /** What the server read out of a document, for the user to change. */
 export interface PersonaDraft {

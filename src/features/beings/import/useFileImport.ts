@@ -55,7 +55,7 @@ export function useFileImport(options: FileImport) {
 
   async function chooseFile(): Promise<void> {
     setPickFailure("");
-    reading.use.setState({ failure: "" });
+    job.dismiss();
     const limit = readLimit();
     try {
       // Only a restart behind the picker would miss what is kept here.
@@ -65,7 +65,7 @@ export function useFileImport(options: FileImport) {
       await job.start({
         run: () => read(file),
         explain: (failure) => explain(failure, limit),
-        done: t("import.fileRead", { file: file.name }),
+        done: () => t("import.fileRead", { file: file.name }),
       });
     } catch (failure) {
       setPickFailure(explain(failure, limit));

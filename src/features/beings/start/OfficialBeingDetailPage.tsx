@@ -1,12 +1,9 @@
 import { useLocalSearchParams } from "expo-router";
-import { useState } from "react";
 import { View } from "react-native";
+import { useBeingCreation } from "@/beings/form/useBeingCreation";
 import { useTranslation } from "@/core/i18n";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
-import { useBeingCreation } from "@/session/newBeing";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
-import { AppFeedback } from "@/ui/feedback";
 import {
   PrimaryButton,
   ProductHeader,
@@ -18,6 +15,8 @@ import {
   Text,
   useGoBack,
 } from "@/ui/kit";
+import { useForm } from "@/ui/page";
+import { UnsavedDialog } from "@/ui/sheets";
 import { OfficialBeingPortrait } from "./OfficialBeingPortrait";
 import { composeInstruction, officialBeingData, officialBeingOf } from "./officialBeings";
 import { picturesFrom } from "./officialImages";
@@ -37,30 +36,19 @@ export function OfficialBeingDetailPage() {
   const id = officialBeingOf(slug);
   const entry = officialBeingData[id];
   const goBack = useGoBack({ pathname: "/beings/start", params: { source } });
-  const creation = useBeingCreation(source);
-  const [supplement, setSupplement] = useState("");
-  const [isPreparing, setPreparing] = useState(false);
-  const [problem, setProblem] = useState("");
-  const isBusy = isPreparing || creation.isCreating;
+  const form = useForm({ about: ["official being", id], stored: { supplement: "" }, goBack });
+  const create = useBeingCreation(form, source);
+  const { supplement } = form.draft;
+  const isBusy = form.isSaving;
 
-  async function start(): Promise<void> {
-    if (isBusy) return;
-    setPreparing(true);
-    setProblem("");
-    try {
-      await creation.create({
-        ...(await picturesFrom(entry.avatarModule)),
-        chatBackground: (await picturesFrom(entry.place)).chatBackground,
-        name: t(entry.name),
-        description: t(entry.description),
-        customInstruction: composeInstruction(id, supplement, t),
-        officialCharacterId: id,
-      });
-    } catch (failure) {
-      setProblem(companionRPCErrorMessage(failure, "errors.operations.createBeingFailed"));
-    } finally {
-      setPreparing(false);
-    }
+  async function being() {
+    return {
+      ...(await picturesFrom(entry.avatarModule)),
+      name: t(entry.name),
+      description: t(entry.description),
+      customInstruction: composeInstruction(id, supplement, t),
+      officialCharacterId: id,
+    };
   }
 
   return (
@@ -103,7 +91,7 @@ export function OfficialBeingDetailPage() {
           label={`${t("being.start.detail.supplement")} · ${t("onboarding.optionalHint")}`}
           placeholder={t("being.start.detail.supplementPlaceholder")}
           value={supplement}
-          onChangeText={setSupplement}
+          onChangeText={(supplement) => form.change({ supplement })}
           editable={!isBusy}
           multiline
           style={{ minHeight: 96, textAlignVertical: "top" }}
@@ -115,10 +103,10 @@ export function OfficialBeingDetailPage() {
           icon="arrow-right"
           busy={isBusy}
           disabled={isBusy}
-          onPress={() => void start()}
+          onPress={() => void create(being)}
         />
       </View>
-      <AppFeedback message={problem} onDismiss={() => setProblem("")} />
+      <UnsavedDialog {...form.question} />
     </ProductPage>
   );
 }

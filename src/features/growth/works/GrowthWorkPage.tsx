@@ -1,13 +1,13 @@
 import { useLocalSearchParams } from "expo-router";
-import { useEffect, useRef, useState } from "react";
+import { useRef, useState } from "react";
 import { ActivityIndicator, Pressable, View, type HostInstance, type ScrollViewInstance } from "react-native";
 import { exportKeepsakePage, keepsakeExportSupported, KeepsakeSharePreview } from "@/conversation/sharing";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
-import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import type { GrowthAsset } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useAvailableBeings } from "@/session/available";
 import { useTheme } from "@/slots/theme";
+import { AppFeedback } from "@/ui/feedback";
 import { IconButton, ProductButton, SwitchRow, ProductText, ProductTextField, ScrollArea, useGoBack } from "@/ui/kit";
 import { ConfirmDialog, ProductBottomSheet, SheetHead, UnsavedDialog } from "@/ui/sheets";
 import { assetName, GrowthAssetPreview } from "../GrowthAssetPreview";
@@ -17,27 +17,31 @@ import { FORWARDED } from "../paper/paperLook";
 import { paginateKeepsake } from "./keepsakePages";
 import { withStyle, workKindOf } from "./keepsakeStyles";
 import { MaterialsStep } from "./MaterialsStep";
+import { NoPaper } from "./NoPaper";
 import { useKeepsakeWork, type KeepsakeWork, type WorkAddress } from "./useKeepsakeWork";
 
 /** Makes a page of paper out of what was said. */
 export function GrowthWorkPage() {
-  const page = useKeepsakeWork(useLocalSearchParams<WorkAddress>());
-  const { work, isEditing, step, busy, failure, notice } = page;
+  const goBack = useGoBack("/growth/works");
+  const page = useKeepsakeWork(useLocalSearchParams<WorkAddress>(), goBack);
+  const { work, isEditing, step, failure, notice, deletion } = page;
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const goBack = useGoBack("/growth/works");
   const paper = useRef<HostInstance>(null);
   const [isExporting, setExporting] = useState(false);
-  const [sheet, setSheet] = useState<"details" | "delete">();
-  const isSending = busy === "save" || busy === "delete";
-  const guard = useLeaveGuard(page.isChanged && !isSending && !page.isDeleted);
-  const isBusy = busy !== undefined || isExporting;
-  useEffect(() => {
-    if (page.isDeleted) goBack();
-  }, [page.isDeleted, goBack]);
+  const [showsDetails, setDetails] = useState(false);
+  const isBusy = page.isBusy || isExporting;
 
   if (work.layoutAssetKey === FORWARDED) {
     return <KeepsakeSharePreview beingId={work.beingId} savedWorkId={work.id} onClose={goBack} />;
+  }
+
+  if (page.lacksPaper) {
+    return (
+      <KeepsakeShell title={t("growth.makeCollection")} onBack={goBack}>
+        <NoPaper />
+      </KeepsakeShell>
+    );
   }
 
   const share = async () => {
@@ -88,7 +92,7 @@ export function GrowthWorkPage() {
             variant: "secondary",
           })}
           {button("growth.saveCollection", isBusy || isEmpty || !page.isStyled, () => void page.save("saved"), {
-            busy: busy === "save",
+            busy: page.isSaving,
           })}
         </View>
         {page.conflict !== "" && (
@@ -124,7 +128,7 @@ export function GrowthWorkPage() {
         )
       }
       footer={
-        busy !== "load" && (
+        !page.isLoading && (
           <>
             {notice !== "" && (
               <ProductText tone="accent" aria-live="polite" className="text-center">
@@ -139,7 +143,7 @@ export function GrowthWorkPage() {
       failure={failure.text}
       onRetry={failure.canRetry ? page.reload : undefined}
     >
-      {busy === "load" ? (
+      {page.isLoading ? (
         <ActivityIndicator color={colors.accent} />
       ) : isEditing && step === "materials" ? (
         <MaterialsStep page={page} />
@@ -150,30 +154,31 @@ export function GrowthWorkPage() {
           {isEditing && (
             <View className="flex-row gap-3">
               {button("growth.chooseMessages", isBusy, () => page.goTo("materials"), { variant: "secondary" })}
-              {button("growth.details", isBusy, () => setSheet("details"), { variant: "secondary" })}
+              {button("growth.details", isBusy, () => setDetails(true), { variant: "secondary" })}
             </View>
           )}
         </>
       )}
       <DetailsSheet
         page={page}
-        visible={sheet === "details"}
-        onClose={() => setSheet(undefined)}
-        onDelete={() => setSheet("delete")}
+        visible={showsDetails && !deletion.item}
+        onClose={() => setDetails(false)}
+        onDelete={() => deletion.ask(work)}
       />
       <ConfirmDialog
-        visible={sheet === "delete" && !page.isDeleted}
+        visible={deletion.item !== undefined}
         variant="destructive"
         title={t("growth.delete")}
         message={t("growth.deleteConfirm")}
-        confirmLabel={t(busy === "delete" ? "growth.loading" : "growth.deleteShort")}
+        confirmLabel={t(deletion.isDeleting ? "growth.loading" : "growth.deleteShort")}
         cancelLabel={t("growth.cancel")}
         confirmDisabled={isBusy}
         cancelDisabled={isBusy}
-        onCancel={() => setSheet("details")}
-        onConfirm={() => void page.remove()}
+        onCancel={() => deletion.ask(undefined)}
+        onConfirm={() => void deletion.confirm()}
       />
-      <UnsavedDialog visible={guard.isAsking} onStay={guard.stay} onLeave={() => guard.leave(goBack)} />
+      <UnsavedDialog {...page.question} />
+      <AppFeedback {...deletion.toast} />
     </KeepsakeShell>
   );
 }

@@ -13,6 +13,8 @@ import { useDeletion, usePagedData } from "@/ui/page";
 import { ProductBottomSheet } from "@/ui/sheets";
 import { KeepsakeShell } from "../KeepsakeShell";
 import { FORWARDED } from "../paper/paperLook";
+import { useLacksPaper } from "./keepsakeStyles";
+import { NoPaper } from "./NoPaper";
 
 const kindLabel = (t: Translate, { kind }: ChatKeepsake) => t(`growth.${kind}`);
 
@@ -44,6 +46,7 @@ export function GrowthWorksPage() {
       serverChanged("growth");
     },
   });
+  const lacksPaper = useLacksPaper();
   const create = () => router.navigate("/growth/work");
   const failure = list.failure || list.moreFailure;
   const isLoading = list.isLoading || list.isLoadingMore;
@@ -63,7 +66,7 @@ export function GrowthWorksPage() {
       failure={failure}
       onRetry={list.reload}
     >
-      {list.items.length === 0 && !isLoading && !failure && <NoWorks onCreate={create} />}
+      {list.items.length === 0 && !isLoading && !failure && (lacksPaper ? <NoPaper /> : <NoWorks onCreate={create} />)}
       {list.items.length > 0 && (
         <View>
           <ProductText role="heading">{t("growth.recentCollections")}</ProductText>

@@ -9,16 +9,15 @@ import { LoadFailure, ProductButton, ProductText } from "@/ui/kit";
 import { usePagedData } from "@/ui/page";
 import { BeingChoice } from "@/ui/pickers/BeingChoice";
 import { KeepsakeDatePicker } from "./KeepsakeDatePicker";
-import { allDates, keepsakeBounds, type DateRange } from "./keepsakeDates";
+import { keepsakeBounds, type DateRange } from "./keepsakeDates";
 import { materialKey, wordsOfMaterial } from "./keepsakePages";
 import { MAX_MATERIALS } from "./keepsakeStyles";
 import type { KeepsakeWork } from "./useKeepsakeWork";
 
 /** Whose words, of which days, and which of them. */
 export function MaterialsStep({ page }: { page: KeepsakeWork }) {
-  const { work, edit, busy } = page;
+  const { work, edit, isBusy, range, setRange } = page;
   const { t } = useTranslation();
-  const [range, setRange] = useState(allDates);
   const [isPicking, setPicking] = useState(false);
   const summary = range.from ? t("growth.dateRange", range) : t("growth.allDates");
   return (
@@ -26,7 +25,7 @@ export function MaterialsStep({ page }: { page: KeepsakeWork }) {
       {!work.id && (
         <BeingChoice
           value={work.beingId}
-          disabled={busy !== undefined}
+          disabled={isBusy}
           onChange={(beingId) => beingId !== work.beingId && edit({ beingId, materials: [] })}
         />
       )}
@@ -58,7 +57,7 @@ export function MaterialsStep({ page }: { page: KeepsakeWork }) {
 
 type Position = { before: bigint; offset: number };
 
-function Materials({ page: { work, edit, busy }, range }: { page: KeepsakeWork; range: DateRange }) {
+function Materials({ page: { work, edit, isBusy }, range }: { page: KeepsakeWork; range: DateRange }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const bounds = keepsakeBounds(range);
@@ -92,7 +91,7 @@ function Materials({ page: { work, edit, busy }, range }: { page: KeepsakeWork; 
             key={key}
             material={material}
             checked={checked}
-            disabled={busy !== undefined || isFull}
+            disabled={isBusy || isFull}
             onPress={() => toggle(material)}
           />
         );

@@ -18,6 +18,13 @@ export function useKeepsakeStyles(): GrowthAsset[] {
   );
 }
 
+/** The account has nothing to make keepsakes with; false while that isn't known. */
+export function useLacksPaper(): boolean {
+  const isKnown = useGrowthStore((store) => store.state !== null);
+  const hasSettings = useClientSettings(({ ready }) => ready);
+  return useKeepsakeStyles().length === 0 && isKnown && hasSettings;
+}
+
 /** The kind of work that a style makes. */
 export const workKindOf = ({ kind, keepsakeKind }: Style): string => (kind === "cover" ? keepsakeKind : kind);
 
