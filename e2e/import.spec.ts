@@ -28,7 +28,7 @@ test("a character is met, and a document becomes another", async ({ page, server
   expect(JSON.stringify(created)).toContain("Call me Nan.");
   await page.getByRole("textbox").fill("Are you awake?");
   await button(page, "Send").click();
-  await expect(page.getByText("Which part are you most afraid of?").last()).toBeVisible();
+  await expect(page.getByText("lighthouses don't suit liars").last()).toBeVisible();
 
   await button(page, "Back to contacts").click();
   await button(page, "Meet a new being").first().click();
