@@ -1,10 +1,9 @@
 import { router, useCurrentRouteInfo, type Href } from "expo-router";
 import { useEffect } from "react";
-import { create, type StoreApi, type UseBoundStore } from "zustand";
 import { currentSession } from "@/core/sessionGuard";
 import { systemClock } from "@/platform/clock";
-import { sessionStore } from "@/session/state";
 import { useScreenFocused } from "@/slots/seam/screenFocus";
+import type { Job } from "./job";
 import { tellElsewhere } from "./tellElsewhere";
 
 /*
@@ -15,18 +14,11 @@ import { tellElsewhere } from "./tellElsewhere";
  *   const job = useJob(reading);
  *   job.isRunning ? <Reading since={job.since} /> : <Choose onPress={…} />
  *
- *   void job.start({ run: () => read(file), explain: reasonOf, done: () => t("import.read") });
+ *   void job.start({ run: () => read(file), explain: reasonOf, done: () => t("read") });
  *
  * Whoever comes back finds it under way, or reads why it failed. Once it is done, its page leads on to the result, and
  * whoever has gone on to something else is told the way there.
  */
-
-interface State {
-  /** When it began, by the device's clock. */
-  since: number;
-  isRunning: boolean;
-  failure: string;
-}
 
 interface Work {
   /** Gives the address where its result lies. */
@@ -37,23 +29,6 @@ interface Work {
   done(): string;
   /** How its page leads on to the result, if not by a new page on top. */
   open?(result: Href): void;
-}
-
-export interface Job {
-  use: UseBoundStore<StoreApi<State>>;
-  /** Its pages that are in front: none or one. */
-  pages: Set<object>;
-}
-
-const idle: State = { since: 0, isRunning: false, failure: "" };
-
-/** One at a time; another user finds none. */
-export function createJob(): Job {
-  const use = create<State>()(() => idle);
-  sessionStore.subscribe(({ userId }, before) => {
-    if (userId !== before.userId) use.setState(idle);
-  });
-  return { use, pages: new Set() };
 }
 
 export function useJob({ use, pages }: Job) {

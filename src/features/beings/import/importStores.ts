@@ -2,7 +2,7 @@ import { create } from "zustand";
 import type { ChatImportConversation, ChatImportSourceRole } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { systemClock } from "@/platform/clock";
 import { useAppStore } from "@/session/store";
-import { createJob } from "@/ui/page";
+import { createJob } from "@/ui/page/job";
 
 /** The export as it was previewed: the server gets the same bytes again with the user's choice. */
 export interface ChatImportFile {

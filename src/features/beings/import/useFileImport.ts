@@ -5,7 +5,7 @@ import { companionRPCErrorMessage, companionServerReasonMessage, hadNoAnswer } f
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { files } from "@/platform/files";
 import { useJob } from "@/ui/page";
-import type { Job } from "@/ui/page/useJob";
+import type { Job } from "@/ui/page/job";
 import {
   fileUploadMaxBytes,
   pickFile,

@@ -1,0 +1,26 @@
+import { create, type StoreApi, type UseBoundStore } from "zustand";
+import { sessionStore } from "@/session/state";
+
+interface State {
+  /** When it began, by the device's clock. */
+  since: number;
+  isRunning: boolean;
+  failure: string;
+}
+
+export interface Job {
+  use: UseBoundStore<StoreApi<State>>;
+  /** Its pages that are in front: none or one. */
+  pages: Set<object>;
+}
+
+const idle: State = { since: 0, isRunning: false, failure: "" };
+
+/** One at a time; another user finds none. */
+export function createJob(): Job {
+  const use = create<State>()(() => idle);
+  sessionStore.subscribe(({ userId }, before) => {
+    if (userId !== before.userId) use.setState(idle);
+  });
+  return { use, pages: new Set() };
+}
