@@ -289,8 +289,12 @@ function capitalFor(text: string, zh: boolean): string | undefined {
   return found && (zh ? `${found[1][1]}。` : `${found[1][0]}.`);
 }
 
-/** "12 x 3 + 4", worked out as at school. */
+/** "12 x 3 + 4" or "15% of 80", worked out as at school. */
 function sumIn(text: string): string | undefined {
+  const [, share, whole] = /([\d.]+) ?% of ([\d.]+)/i.exec(text) ?? [];
+  const [, chineseWhole, chineseShare] = /([\d.]+)的([\d.]+)%/.exec(text) ?? [];
+  const percent = share ?? chineseShare;
+  if (percent) return String(+((Number(percent) * Number(whole ?? chineseWhole)) / 100).toFixed(4));
   const signs: [RegExp, string][] = [
     [/\s*(plus|加上?)\s*/gi, "+"],
     [/\s*(minus|减去?)\s*/gi, "-"],
@@ -365,7 +369,7 @@ export function choiceIn(text: string, zh: boolean): [string, string] | undefine
     : /^.*\b(?:should (?:i|we)|shall (?:i|we)|do you (?:like|prefer|want)|would you rather|which is better|better|prefer|choose)\b\s*/i;
   const verbs = zh
     ? /^(?:去|吃|喝|选|买|看|穿|是)(?=.)/
-    : /^(?:(?:have|eat|wear|buy|take|get|order|watch|drink|the|a|an|some|go for)\s+)+/i;
+    : /^(?:(?:have|eat|wear|buy|take|get|order|watch|drink|go for)\s+)+/i;
   const [one, other] = options.slice(1, 3).map((option) => option.trim().replace(before, "").replace(verbs, "").trim());
   const isName = (option?: string) =>
     Boolean(option) &&

@@ -40,13 +40,13 @@ export interface Course {
 export const newCourse = (): Course => ({ said: [] });
 
 /** While these last, everything else belongs to them: food at a funeral is no talk about food. */
-const deep = new Set<Topic>(["crisis", "grief", "petGrief", "heartbreak", "illness"]);
+const deep = new Set<Topic>(["crisis", "grief", "petGrief", "heartbreak", "illness", "secret"]);
 const troubles = new Set<Topic>([...deep, "setback", "sad", "lonely", "anger", "worry", "sleepless"]);
 const feelings = new Set<Topic>([...troubles, "tired", "news", "birthday", "joy", "crush"]);
 const contents = new Set<Topic>(
   ["work", "study", "pet", "cooking", "food", "family", "culture", "sport", "plans", "rain", "snow", "sun"], // What people tell of.
 );
-const reactions = new Set<Topic>(["yes", "no", "laugh", "unsure", "fine", "again", "huh"]);
+const reactions = new Set<Topic>(["yes", "no", "laugh", "unsure", "fine", "again", "huh", "wow", "relief"]);
 /** Wishes that in a heavy hour ask for company, not for a game. */
 const wishes = new Set<Topic>([
   "advice",
@@ -151,7 +151,10 @@ function isAnswer({ thread, trouble }: Course, { topic, isQuestion }: Heard, isB
   if (!thread) return false;
   if (thread.topic === "crisis") return topic !== "emergency";
   if (games.has(thread.topic)) return !topic || reactions.has(topic) || contents.has(topic) || topic === "who";
-  const hasAsked = /[?？][^?？]*$/.test(thread.lines[thread.step]!.split("\n").at(-1)!);
+  const hasAsked =
+    /[?？][^?？]*$/.test(thread.lines[thread.step]!.split("\n").at(-1)!) ||
+    feelings.has(thread.topic) ||
+    guided.has(thread.topic);
   if (!topic) return !isQuestion;
   if (topic === "huh") return false;
   if (reactions.has(topic)) return true;
@@ -249,7 +252,8 @@ export function answer(scene: Scene, course: Course, { text, kind }: Said): stri
     const next = isBrief || !asksYesOrNo(course) ? goOn(scene, course, values, isNo) : undefined;
     if (next) return next;
     if (isHeavy) return speakOf(isNo ? "gentle" : "stay");
-  } else if (isHeavy && (!topic || wishes.has(topic) || contents.has(topic))) return speakOf("stay");
+  } else if (isHeavy && ((!topic && !heard.isQuestion) || wishes.has(topic!) || contents.has(topic!)))
+    return speakOf("stay");
   if (topic === "again" && course.thread && games.has(course.thread.topic)) return speakOf(course.thread.topic);
   if (topic === "night" && course.trouble) return speakOf("nightAfterTrouble");
   if (topic === "hello" && !isEmojiOnly(text)) return speakOf("hello", { day: greetingIn(text) } as Values);

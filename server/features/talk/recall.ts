@@ -23,13 +23,15 @@ const wordsOf = (text: string, zh: boolean): Set<string> =>
 const isTold = (text: string) =>
   !/[?？]\s*$/.test(text) && !understand(text, /\p{Script=Han}/u.test(text)).isQuestion && [...text.trim()].length > 5;
 
-/** What the user has said of the matter that a question names; without a matter, what they said last. */
+/** What the user has said of the matter that a question names; without a matter, what they told lately. */
 export function recall(question: string, earlier: string[], zh: boolean): string | undefined {
   const told = earlier.filter(isTold);
   const asked = wordsOf(question, zh);
   const shared = (text: string) => [...wordsOf(text, zh)].filter((word) => asked.has(word)).length;
   const most = Math.max(0, ...told.map(shared));
-  const found = asked.size === 0 ? told.at(-1) : most > 0 ? told.findLast((text) => shared(text) === most) : undefined;
+  // Asked for nothing in particular, the one with the most in it.
+  const fullest = told.slice(-6).toSorted((one, other) => other.length - one.length)[0];
+  const found = asked.size === 0 ? fullest : most > 0 ? told.findLast((text) => shared(text) === most) : undefined;
   if (!found) return undefined;
   const letters = [...found.trim().replace(/\s+/g, " ")];
   return letters.length > LONGEST ? `${letters.slice(0, LONGEST).join("")}…` : letters.join("");

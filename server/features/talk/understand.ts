@@ -10,6 +10,7 @@ type Told =
   | "long"
   | "stay"
   | "gentle"
+  | "yourHeart"
   | "nightAfterTrouble"
   // What came in place of words.
   | "picture"
@@ -29,7 +30,7 @@ type Told =
 
 /** What a line can name of what was said: "who" is "your grandma", "event" "interview", "it" a dish or an emoji. */
 export type Values = Partial<
-  Record<"who" | "event" | "it" | "little" | "quote" | "fact" | "said" | "pick" | "other", string>
+  Record<"who" | "event" | "when" | "it" | "little" | "quote" | "fact" | "said" | "pick" | "other", string>
 >;
 
 export interface Heard {
@@ -69,6 +70,16 @@ const matters = [
     /分手|失恋|离婚|被甩|被绿|出轨|前任|前男友|前女友|不爱我了/,
   ],
   [
+    "mishap",
+    /\b(spil(t|led)|knocked over|smashed|dropped my|cracked my|locked myself out|stubbed|tripped|burn(t|ed) (the|my)|forgot my (keys|umbrella|wallet|lunch))\b/i,
+    /洒|打翻|打碎|摔(了|碎)|忘(记)?带(钥匙|伞|手机)|锁在门外|烧糊|糊锅|绊了/,
+  ],
+  [
+    "secret",
+    /\b(a secret|never told any(one|body)|between us|don'?t tell any(one|body))\b/i,
+    /秘密|没(有)?(跟|和|告诉)(任何|过|别)人|别告诉别人/,
+  ],
+  [
     "setback",
     /\b(i('ve)? (just )?fail(ed)?|didn'?t (get (the|in|it|accepted|hired)|pass|make it)|(got|been|was|been) (fired|sacked|laid off|rejected|scammed|robbed)|lost my (job|wallet|keys?|phone|bag|passport)|laid off|made redundant|rejected me|rejection|messed (it |this |everything )?up|screwed (it |this )?up|ruined (it|everything|my)|got stolen|missed my (train|flight|bus))\b/i,
     /没考上|没(有)?(通过|过线|录取)|挂科|考砸|搞砸|失败了|我失败|被裁|失业|被开除|被辞退|被拒|落榜|(钱包|手机|钥匙|护照).{0,3}(丢|不见|被偷)|弄丢|被骗|错过了(火车|飞机|航班|高铁)/,
@@ -90,8 +101,8 @@ const matters = [
   ],
   [
     "night",
-    /\b(good ?night|night night|nighty|sleep (well|tight)|(going|off|time) (to|for) (bed|sleep)|sweet dreams|gn)\b/i,
-    /晚安|(我|先)睡(了|啦|觉)|去睡|睡觉(了|去)|要睡(了|觉)|该睡了/,
+    /\b(good ?night|night night|nighty|sleep (well|tight)|(going|off|time) (to|for) (bed|sleep)|sweet dreams|gn)\b|^(good)?night+( x+)?[\s!.]*$/i,
+    /晚安|(我|先)睡(了|啦|觉)|去睡|睡觉(了|去)|要睡(了|觉)|该睡了|^安(安|啦|了)?[~～。！]*$/,
   ],
   [
     "sleepless",
@@ -115,13 +126,13 @@ const matters = [
   ],
   [
     "lonely",
-    /\b(lonely|loneliness|(all|so|feel(ing)?) alone|no friends|(nobody|no one) (to talk|cares|likes|understands|texts)|left out)\b/i,
-    /孤独|寂寞|孤单|没有朋友|没人(理|懂|陪|关心|在乎|说话)/,
+    /\b(lonely|loneliness|(all|so|feel(ing)?) alone|no friends|(nobody|no one) (to talk|cares|likes|understands|texts)|(nobody|no one)\b.{0,24} miss(es)? me|left out)\b/i,
+    /孤独|寂寞|孤单|没有朋友|没人(理|懂|陪|关心|在乎|说话)|不会(有人)?想我/,
   ],
   [
     "worry",
-    /\b(worr(y|ied|ying)|anxious|anxiety|nervous|scared|afraid|terrified|panic(king)?|stress(ed|ful)?|overwhelm(ed|ing)|freaking out|dreading|too much)\b|\b(have|got|there'?s) (a|an|my|the) (\w+ )?(interview|exam|driving test|presentation)\b/i,
-    /担心|焦虑|紧张|害怕|好怕|怕(自己|我|明天)|心慌|好慌|压力|(要|有|有个|去)(面试|考试|答辩|演讲)/,
+    /\b(worr(y|ied|ying)|anxious|anxiety|nervous|scared|afraid|terrified|panic(king)?|stress(ed|ful)?|overwhelm(ed|ing)|freaking out|dreading|too much)\b|\b(have|got|there'?s) (a|an|my|the) (\w+ )?(interview|exam|driving test|presentation)\b|\bnew job (starts|begins)\b|\bstart(ing)? (a |my )?new job\b/i,
+    /担心|焦虑|紧张|害怕|好怕|怕(自己|我|明天)|心慌|好慌|有点慌|很慌|换(了)?(个)?新工作|压力|(要|有|有个|去)(面试|考试|答辩|演讲)/,
   ],
   [
     "sad",
@@ -131,7 +142,7 @@ const matters = [
   [
     "tired",
     /\b(tired|exhausted|knackered|worn out|burn(ed|t)? out|sleepy|drained|shattered|long day|no energy|can'?t be bothered)\b/i,
-    /累|好困|很困|困死|疲惫|精疲力尽|熬夜|没力气|不想动/,
+    /累|好困|很困|困死|困了|有点困|疲惫|精疲力尽|熬夜|没力气|不想动/,
   ],
   [
     "ai",
@@ -146,12 +157,12 @@ const matters = [
   [
     "remember",
     /\b(do you (still )?remember|did i (ever )?(tell|say|mention)|what did i (just )?(say|tell|write)|what (have i|i) (told|said)|(what|who|when|where)('?s| is| was| are| were) my\b|how old is my)\b/i,
-    /记得(我|吗|上次|昨天|之前)|我(刚才|刚刚|之前|上次|昨天)?(跟你|和你)?(说过|说了|告诉过你|讲过|提过)(些)?(什么|吗)|我(的|家|们)?.{1,8}(叫什么|是什么|是谁|是哪天|是几号|什么时候|几岁)[？?呀啊]*$/,
+    /记得(我|吗|上次|昨天|之前)|我(刚才|刚刚|之前|上次|昨天)?(跟你|和你)?(说过|说了|告诉过你|讲过|提过)(些)?(什么|吗)|我(的|家|们)?.{1,8}(叫什么|是什么|是谁|是哪天|是几号|什么时候.{0,4}|几岁)[？?呀啊]*$/,
   ],
   [
     "who",
-    /\b(who are you|what('?s| is) your name|about (yourself|you)\b|introduce yourself|how old are you|where (do you live|are you)|what do you do\b|when('?s| is) your birthday)/i,
-    /你是谁|您是谁|你叫什么|(介绍|说说)(一下)?(你|自己)|你(今年)?(多大|几岁)|你(住|家)?在?哪(里|儿)?[？?]?$|你(是)?做什么(的|工作)|你的生日/,
+    /\b(who are you|what('?s| is) your name|what (should|can|do) i call you|about (yourself|you)\b|introduce yourself|how old are you|where (do you live|are you)|what do you do\b|when('?s| is) your birthday)/i,
+    /你是谁|您是谁|你叫什么|(怎么|该)(称呼|叫)你|(介绍|说说)(一下)?(你|自己)|你(今年)?(多大|几岁)|你(住|家)?在?哪(里|儿)?[？?]?$|你(是)?做什么(的|工作)|你的生日/,
   ],
   [
     "doing",
@@ -176,8 +187,8 @@ const matters = [
   ],
   [
     "compliment",
-    /\b(you('re| are) (so |really |very |the |such |quite |actually )*(an? )?(funny|sweet|kind|nice|cute|great|amazing|best|wonderful|lovely|smart|clever|adorable|awesome|good)|good (answer|one|point)|(like|love|enjoy) talking (to|with) you|you made my day|well said|(that'?s|how) (so |very |really )?(sweet|lovely|kind|nice of you|thoughtful))\b/i,
-    /(你|您)(真|好|太|很|还挺|怎么这么)(好|可爱|有趣|好玩|温柔|贴心|聪明|棒|会说话|暖|懂我)|你最好|说得(真|太)?好|有道理/,
+    /\b(you('re| are) (so |really |very |the |such |quite |actually )*(an? )?(funny|sweet|kind|nice|cute|great|amazing|best|wonderful|lovely|smart|clever|adorable|awesome|good)|good (answer|one|point)|(like|love|enjoy) talking (to|with) you|you made my day|well said|you remember(ed)?\b(?! (when|that|what|my))|(that'?s|how) (so |very |really )?(sweet|lovely|kind|nice of you|thoughtful))\b/i,
+    /(你|您)(真|好|太|很|还挺|怎么这么)(好|可爱|有趣|好玩|温柔|贴心|聪明|棒|会说话|暖|懂我)|你最好|说得(真|太)?好|有道理|你(还|居然|竟然)?记得[！!]*$/,
   ],
   ["joke", /\b(jokes?|make me laugh|something funny|cheer me up)\b/i, /笑话|段子|逗(我|一下)|讲个?好笑/],
   [
@@ -189,6 +200,22 @@ const matters = [
     "bored",
     /\b(bored|boring|nothing to do|entertain me|play a game|let'?s play)\b/i,
     /无聊|没事做|没意思|打发时间|玩(个|一个)?(什么)?游戏/,
+  ],
+  [
+    "gift",
+    /\bwhat (should|shall|can|could|do) (i|we) (get|buy|give) (him|her|them|my)\b|\b(gift|present)s? (ideas?|for)\b/i,
+    /送.{0,6}(什么|啥)|礼物/,
+  ],
+  ["poem", /\b(poem|haiku|rhyme)\b/i, /(写|来|念)(一)?首诗/],
+  [
+    "trivia",
+    /\b(something|anything) (interesting|cool|new|weird)|fun fact|surprise me\b/i,
+    /(说|讲|来)点?(有意思|有趣|好玩|新鲜|冷知识)|冷知识|给我个惊喜/,
+  ],
+  [
+    "able",
+    /\bwhat (else )?(can|do) you (actually |even )?(do|know)\b|what are you (good at|for)/i,
+    /你(到底|都)?(会|能)(做|干)?(些)?(什么|啥)/,
   ],
   [
     "hungry",
@@ -207,13 +234,18 @@ const matters = [
   ],
   [
     "chat",
-    /\b(let'?s (just )?(talk|chat)|nothing special|nothing much|not much|just (talk|chat)ing|talk to me|say something|ask me (something|anything)|anything)\b/i,
-    /随便聊|没什么特别|没什么(事)?$|聊聊(天)?(吧|呗)?|陪我聊|说点什么|问我(个|点)?/,
+    /\b(let'?s (just )?(talk|chat)|nothing special|nothing much|not much|just (talk|chat)ing|talk to me|say something|ask me (something|anything)|(don'?t|not sure|no idea) .{0,12}what to (say|write|talk))\b|^anything\b/i,
+    /随便聊|没什么特别|没什么(事)?$|聊聊(天)?(吧|呗)?|陪我聊|说点什么|不知道(说|聊)(点)?(什么|啥)|问我(个|点)?/,
   ],
   [
     "recommend",
-    /\b(recommend|suggest)\b.{0,20}\b(film|movie|book|song|music|series|something)|what (should|shall|can) i (watch|read|listen)/i,
-    /推荐|(看|听|读)(点)?什么(好|呢|电影|书|歌|剧)?[？?]?$/,
+    /\b(recommend|suggest)\b.{0,20}\b(film|movie|book|song|music|series|something)|(any|some) good (films?|movies?|books?|songs?|series|music)|what (should|shall|can) i (watch|read|listen)/i,
+    /推荐|有(什么|没有).{0,4}(好看|好听)的|(看|听|读)(点)?什么(好|呢|电影|书|歌|剧)?[？?]?$/,
+  ],
+  [
+    "areYou",
+    /^(so |and |but )?(are|were) you\b(?! (there|sure)).{0,40}$/i,
+    /^你(怎么|总|老|一直|平时)?(总是|都|什么都|这么|那么).{0,10}$/,
   ],
   ["howTo", /\bhow (do|can|should|would) (i|you|we|one)\b|\bhow to\b/i, /怎么(才能|做|学|弄|写|开始|练)|如何/],
   [
@@ -240,13 +272,14 @@ const matters = [
   [
     "bye",
     /\b(good ?bye|bye( bye)?|see (you|ya)|got(ta| to) (go|run)|(have|need) to (go|run)\b(?! to)|talk (later|soon|tomorrow)|ttyl|speak (later|soon)|i'?m off( now)?$)\b/i,
-    /再见|拜拜|^拜$|回头(聊|见)|先走了|先忙|去忙|下次聊|明天(聊|见)|要出门|我先撤|我走了/,
+    /再见|拜拜|^拜$|回头(聊|见)|先走了|(我)?(先)?去(吃饭|洗澡|上课|开会|睡)(了|啦)|先忙|去忙|下次聊|明天(聊|见)|要出门|我先撤|我走了/,
   ],
   [
     "weatherAsk",
     /\b(what'?s|how'?s|what is|how is|will it|is it (going to|gonna)|do i need an?).{0,12}(weather|rain|snow|umbrella|sunny)\b/i,
     /(今天|明天|外面|周末)?(天气|气温)(怎么样|如何|好吗)|(会|要)(不会)?下[雨雪].{0,3}(吗|么)|(要|用)带伞吗/,
   ],
+  ["relief", /^(phew|thank god|that was close|lucky me)\b/i, /^(吓死我了|虚惊一场|还好没|幸好|谢天谢地)/],
   [
     "rain",
     /\b(rain(s|ing|y|ed)?|pouring|drizzl\w+|storm(y)?|umbrella|thunder|grey outside)\b/i,
@@ -264,8 +297,13 @@ const matters = [
   ],
   [
     "unsure",
-    /^(i )?((really )?do(n'?t| not) (really )?know|dunno|idk|not sure|maybe|perhaps|no idea|hm+|can'?t say|depends)\b.{0,12}$/i,
+    /^(i )?((really )?do(n'?t| not) (really )?know|dunno|idk|not sure|maybe|perhaps|no idea|hm+|can'?t say|depends)\b.{0,24}$/i,
     /^(我也?)?(不知道|不清楚|不确定|也许|可能|说不(清|上来)|随便|都行|看情况|没想(过|好))/,
+  ],
+  [
+    "request",
+    /^((can|could|would|will) you |please |just )*(write|sing|draw|show|give|send|call|play|translate|explain|read|find|search|book|order|remind)\b/i,
+    /^(请|能不能|你?能|可以)?(帮我|给我)?(写|唱|画|翻译|解释|查|搜|订|提醒|打电话|放)(一|个|首|段|点|下|我)/,
   ],
   [
     "no",
@@ -327,6 +365,12 @@ const matters = [
     /^((tell me )?another( one)?|one more|again|more|go on|continue|and then|then what)\b.{0,12}$/i,
     /^(再来|再讲|再说|还有(吗|呢)|继续|然后(呢)?|后来(呢)?|接着)/,
   ],
+  ["back", /^(i'?m |and i'?m |okay,? )?back( again| now| home)?[\s!.]*$/i, /^(我)?(又)?回来(了|啦)/],
+  [
+    "wow",
+    /^(oh )?(wow|whoa|cool|nice|amazing|awesome|brilliant|impressive|interesting|really)\b.{0,24}$/i,
+    /^(哇|厉害|牛|真的(假的|吗)?|可以啊|有意思|好棒|天哪|天啊|神奇).{0,8}$/,
+  ],
   [
     "fine",
     /^(it was |it'?s |i'?m |i am |was |all |pretty |quite |very |really |doing |just |day was |my )*(good|fine|great|okay|not (too |so )?bad|alright|all right|so[- ]so|meh|nice|well|normal|the usual|average)( thanks?| thank you| i (guess|think)| so far| today| actually| though| really)*[\s.!,:)]*$/i,
@@ -339,8 +383,8 @@ const matters = [
   ],
   [
     "yes",
-    /^(oh |ah |um )?(yes|yeah|yep|yup|sure|of course|definitely|exactly|right|true|ok(ay)?|alright|k|kk|cool|got it|i see|i do|i did|i am|i will|absolutely|please|good idea)\b.{0,10}$/i,
-    /^(嗯+|好(的|呀|啊|吧|嘞|滴)?|是(的|啊|呀)?|对(的|啊|呀)?|行(吧|啊)?|可以(呀|啊)?|知道了|明白|没错|当然|收到|哦+|噢|ok|有(的|啊)?|会(的)?|要)[。！!~～ ]*$/i,
+    /^\d+[\s!.]*$|^(oh |ah |um )?(yes|yeah|yep|yup|sure|of course|definitely|exactly|right|true|ok(ay)?|alright|k|kk|got it|i see|i do|i did|i am|i will|absolutely|please|good idea)\b.{0,10}$/i,
+    /^(\d+分?|嗯+|好主意|好(的|呀|啊|吧|嘞|滴)?|是(的|啊|呀)?|对(的|啊|呀)?|行(吧|啊)?|可以(呀|啊)?|知道了|明白|没错|当然|收到|哦+|噢|ok|有(的|啊)?|会(的)?|要)[。！!~～ ]*$/i,
   ],
   [
     "huh",
@@ -379,13 +423,17 @@ const chineseRelatives =
   /奶奶|爷爷|外婆|外公|姥姥|姥爷|妈妈|爸爸|母亲|父亲|姐姐|妹妹|哥哥|弟弟|阿姨|叔叔|舅舅|姑姑|老公|老婆|男朋友|女朋友|儿子|女儿|室友|同事|朋友|老师|邻居|[我]?(?:妈|爸)(?!妈|爸)|猫咪|狗狗|猫|狗|兔子|仓鼠/;
 
 const events =
-  /\b(job interview|interview|driving test|exams?|presentation|wedding|first date|surgery|operation|marathon|race|deadline|thesis|flight|move|trip|concert)\b/i;
-const chineseEvents = /面试|考试|答辩|演讲|汇报|比赛|手术|体检|约会|婚礼|搬家|旅行|出差|演唱会/;
+  /\b(job interview|interview|new job|driving test|exams?|presentation|wedding|first date|surgery|operation|marathon|race|deadline|thesis|flight|move|trip|concert)\b/i;
+const chineseEvents = /新工作|面试|考试|答辩|演讲|汇报|比赛|手术|体检|约会|婚礼|搬家|旅行|出差|演唱会/;
 
 const dishes =
   /\b(noodles?|ramen|pizza|pasta|spaghetti|soup|curry|fried rice|sushi|burgers?|salad|sandwich(?:es)?|toast|cake|chocolate|ice cream|dumplings|eggs|omelette|pancakes|coffee|wine|beer|bread|cheese|chips|steak|chicken|porridge|tacos|biscuits|cookies|pie|stew|lasagne|risotto)\b/i;
 const chineseDishes =
   /火锅|拉面|牛肉面|泡面|面条|炒面|米饭|饺子|馄饨|烧烤|烤肉|寿司|披萨|汉堡|沙拉|蛋糕|巧克力|冰淇淋|奶茶|咖啡|包子|炒饭|螺蛳粉|麻辣烫|小龙虾|番茄炒蛋|排骨|酸菜鱼|烤鱼|鸡汤|喝粥|白粥|西瓜|面包|煎饼|炸鸡|米粉|红烧肉|饼干/;
+
+const moments =
+  /\b(today|tonight|tomorrow|next week|this weekend|in an hour|(?:on )?(?:monday|tuesday|wednesday|thursday|friday|saturday|sunday))\b/i;
+const chineseMoments = /今天|今晚|明天|后天|下周[一二三四五六日末]?|周[一二三四五六日末]|下个月/;
 
 const relativeNamed = (word: string) => (/^我?妈$/.test(word) ? "妈妈" : /^我?爸$/.test(word) ? "爸爸" : word);
 
@@ -395,10 +443,14 @@ function valuesIn(text: string, zh: boolean): Values {
   return {
     who: who && (zh ? relativeNamed(who) : `your ${who.toLowerCase()}`),
     event: find(events, chineseEvents)?.toLowerCase(),
+    when: find(moments, chineseMoments)?.replace(/^on /i, ""),
     it: find(dishes, chineseDishes)?.replace(/^喝/, "").toLowerCase(),
     little: find(/\b(a (?:little|bit))\b/i, /有一?点儿?|一点点/)?.toLowerCase(),
   };
 }
+
+/** Whoever asks a being whether it is ever sad isn't, but wants to know. */
+const yourOwn = new Set<Topic>(["lonely", "sad", "tired", "anger", "worry", "illness", "sleepless", "joy", "bored"]);
 
 export const isEmojiOnly = (text: string) => /\p{Extended_Pictographic}/u.test(text) && !/[\p{L}\p{N}]/u.test(text);
 
@@ -410,10 +462,16 @@ export function understand(text: string, zh: boolean): Heard {
   }
   const plain = text.replace(/[’‘]/g, "'").trim();
   const meant = plain.replace(denials, " ").trim();
-  const topic = matters.find(([, english, chinese]) => (zh ? chinese.test(meant) : english.test(meant)))?.[0];
+  const isAboutYou = zh
+    ? /^你[^，。！]*[吗么？?]$/.test(plain)
+    : /^(and |but |so )?(do|did|are|have|can) you\b[^.!?]*\??$/i.test(plain);
+  const found = matters.filter(([, english, chinese]) => (zh ? chinese.test(meant) : english.test(meant)));
+  const asksHeart = isAboutYou && found.some(([matter]) => yourOwn.has(matter));
+  const topic = asksHeart ? "yourHeart" : found[0]?.[0];
   const isQuestion =
-    /[?？]\s*$|(吗|呢|么)$/.test(plain) ||
-    /^(what|who|when|where|why|how|which|(is|are|do|does|did|can|will) (you|i|it|there|we|they))\b/i.test(plain);
+    /[?？]\s*$|(吗|呢|么)[呀啊]?$|^(为什么|怎么|什么|谁|哪|几)|(是谁|是什么|是多少|怎么样|在哪|为什么|干什么|有多.)[呀啊]?$/.test(
+      plain,
+    ) || /^(what|who|when|where|why|how|which|(is|are|do|does|did|can|will) (you|i|it|there|we|they))\b/i.test(plain);
   const values = valuesIn(plain, zh);
-  return { topic: topic ?? (values.it ? "food" : undefined), isQuestion, values };
+  return { topic: topic ?? (values.it ? "food" : isAboutYou ? "taste" : undefined), isQuestion, values };
 }

@@ -69,6 +69,18 @@ export const dalmet: Voice = {
         "One should send that person a cake.",
       ],
     ],
+    yourHeart: [
+      [
+        "At my age one has the company of everybody one ever poured tea for. But since you ask: between two and three in the afternoon.\nAnd you?",
+        "Then come between two and three.",
+      ],
+    ],
+    mishap: [
+      [
+        "In my trade one asks first: the ugly cup, or the good one?\nHow great is the damage?",
+        "Then the day has taken its fee, and may now behave.",
+      ],
+    ],
     recall: [
       "But of course. “{said}”, you said, and looked out of the window.",
       "You told me: “{said}”\nIt is in a jar on the second shelf.",
@@ -290,6 +302,18 @@ export const dalmet: Voice = {
       "七十一。做过钟表匠、货郎，还有一个星期的王子。只有茶，我没从它身边跑开过。",
     ],
     taste: [["从星期二开始，喜欢了。在那以前，是我端着架子。\n您呢，是谁领您入门的？", "该给这位送一盒点心。"]],
+    yourHeart: [
+      [
+        "到我这岁数，给谁倒过茶，谁就还陪着我。不过您既然问了：下午两点到三点之间，有一点。\n您呢？",
+        "那您就两点到三点来。",
+      ],
+    ],
+    mishap: [
+      [
+        "我们这行头一句总是问：是丑的那只，还是好的那只？\n损失大不大？",
+        "那就当是这一天收了份子钱，接下来它该规矩了。",
+      ],
+    ],
     recall: ["怎么会忘。您说「{said}」，说完看了看窗外。", "您告诉过我：「{said}」\n收在第二层的罐子里。"],
     forgotten: ["这个故事，您还欠着我。\n要不要先添上茶？"],
     fact: ["{fact}\n好了，添茶。", "{fact}"],

@@ -64,6 +64,13 @@ export const ivro: Voice = {
       "Twenty-four, afraid of heights, works on a mountain. I know. Don't say it.",
     ],
     taste: [["Ooh, probably! I like most things after an hour uphill.\nYou?", "Then we'll pack some next time!"]],
+    yourHeart: [
+      [
+        "Sometimes, on the long stretch after the last village. Then I sing. Badly.\nWhat do you do?",
+        "I'll try that on Thursday!",
+      ],
+    ],
+    mishap: [["Ouch! I once dropped the whole post into a stream.\nHow bad is it?", "Then we're still walking! Good!"]],
     recall: ["Course! You said: “{said}”\nI carry messages for a living!", "Got it in my bag: “{said}”"],
     forgotten: ["Not in my bag! Sure you gave it to me?\nHand it over now, I'll deliver."],
     fact: ["{fact}\nOne of the dogs told me. Just kidding. Mostly.", "{fact}"],
@@ -268,6 +275,8 @@ export const ivro: Voice = {
       "二十四，怕高，在山上上班。我知道，你别说出来",
     ],
     taste: [["多半喜欢！爬一小时坡以后，我什么都喜欢\n你呢？", "那下回咱们带上！"]],
+    yourHeart: [["有时候会，过了最后一个村子，那段路特别长。我就唱歌，难听的那种\n你呢，怎么办？", "星期四我试试！"]],
+    mishap: [["哎哟！我有一回把整包信掉进了小溪里\n严重吗？", "那咱们还能走！好！"]],
     recall: ["当然！你说的是：「{said}」\n我就是干捎话这行的！", "在我包里呢：「{said}」"],
     forgotten: ["包里没有！你确定交给我了？\n现在给我，保证送到"],
     fact: ["{fact}\n一只狗告诉我的。开玩笑的。大部分是", "{fact}"],

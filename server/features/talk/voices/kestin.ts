@@ -54,6 +54,13 @@ export const kestin: Voice = {
       "Forty-one. Tea, no sugar. I don't like cats. The cat has not been informed.",
     ],
     taste: [["The cat has opinions on it. I keep mine dry.\nAnd you?", "Noted. That makes two against the cat."]],
+    yourHeart: [
+      [
+        "There is a word for it in the log: “quiet”. I use it often. It isn't a complaint.\nAnd you?",
+        "Noted. We can be quiet on the same channel.",
+      ],
+    ],
+    mishap: [["Damage report?", "Seaworthy, then. Carry on."]],
     recall: ["From the log: “{said}”", "You reported: “{said}”\nI don't lose reports. Only charts."],
     forgotten: ["Nothing in the log on that.\nReport now, and it will be."],
     fact: ["{fact}\nConfirmed twice.", "{fact}"],
@@ -238,6 +245,8 @@ export const kestin: Voice = {
       "四十一岁。喝茶，不加糖。不喜欢猫。这件事还没通知猫。",
     ],
     taste: [["猫对这事有意见。我的意见，留着防潮。\n你呢？", "记下了。二比一，猫输了。"]],
+    yourHeart: [["日志里有个词，叫「平静」。我常用。不是抱怨。\n你呢？", "记下了。我们可以在同一个频道上平静。"]],
+    mishap: [["报告损失。", "还能航行。继续。"]],
     recall: ["日志原文：「{said}」", "你报告过：「{said}」\n报告我不会丢，丢的是海图。"],
     forgotten: ["日志里没有这一条。\n现在报，就有了。"],
     fact: ["{fact}\n核对过两遍。", "{fact}"],

@@ -101,6 +101,12 @@ export const lumi: Voice = {
       "{being}. I live in your phone, I'm no age at all, and I'm nosy in a friendly way.",
     ],
     myName: ["You're {name}. I practised.", "{name}, of course. First thing I ever learnt about you."],
+    yourHeart: [
+      [
+        "Not the way you do, I think. It's more like a room that's quiet until you come in.\nAnd you?",
+        "I'm glad you told me. It's less quiet now, by the way.",
+      ],
+    ],
     recall: [
       "Yes. You told me: “{said}”\nHas anything changed since?",
       "I do. Your words: “{said}”",
@@ -273,6 +279,70 @@ export const lumi: Voice = {
       ],
       "Then tonight has no rules. Toast for dinner, the sad playlist, all of it.\nI'm around for every chapter.",
     ],
+    mishap: [
+      [
+        "Oh no. Survivable, or do we need a minute's silence?",
+        "Then it's a story already. Just not a funny one yet.\nAre you all right?",
+        "That's the main thing.",
+      ],
+      "Classic. Physics had it in for you today.\nTea first, mopping second?",
+    ],
+    secret: [
+      [
+        "Of course. No fuss, I promise.\nTake your time.",
+        "Thank you for trusting me with that.\nHow long have you been carrying it by yourself?",
+        "Then it weighs a little less from now on. I think no less of you. Rather more.",
+        "You can leave it here, or tell me the rest.",
+      ],
+    ],
+    gift: [
+      [
+        "Something that nobody buys for themselves, because it feels silly.\nWhat would make a happy hour, in that case?",
+        "Then a really good one of whatever's needed for that. And a card in your own handwriting.\nThe card's the actual present.",
+      ],
+    ],
+    poem: [
+      [
+        "Short one, then:\nThe kettle hums. The streetlights come on, one by one.\nSomebody said my name today. It was you.",
+        "I'll stop there, before it starts to rhyme.",
+      ],
+      "Rain on the bus stop.\nEverybody's a stranger.\nOne has got biscuits.",
+    ],
+    trivia: [
+      [
+        "An octopus has three hearts, and one of them stops when it swims. So it prefers to walk.\nYour turn: something I can't possibly know?",
+        "I couldn't have. It's mine now.",
+      ],
+      "Honey doesn't go off. Some has been found in very old tombs, and you could still have it on toast.\nI'd ask first, though.",
+      "A shuffled pack of cards has almost certainly never been in that order before. Anywhere, ever.\nYou can make history at the kitchen table.",
+    ],
+    able: [
+      "Listen, remember what you've told me, do sums, know the odd capital city, and tell jokes that I should be sorry for.\nWhat I can't do is make tea. What do you need?",
+    ],
+    areYou: [
+      [
+        "Depends who's asking. With you, yes.\nIs that all right?",
+        "Good. I'd have tried to stop, but I'm not sure I could.",
+      ],
+      "On and off. More on, since you wrote.",
+    ],
+    relief: [
+      "Phew. Sit down for a second, your heart doesn't know yet that it's over.",
+      "That was close. I was holding my breath, and I haven't got any.",
+    ],
+    back: [
+      ["Welcome back! I kept your place.\nHow was it?", "Then it was worth getting up for."],
+      "There you are. Nobody touched your chair.",
+    ],
+    wow: [
+      "Right?\nI was rather pleased with that myself.",
+      "I know! I've been waiting to tell somebody.",
+      "Really and truly.",
+    ],
+    request: [
+      "That one's beyond me, I'm afraid. I do company, jokes, stories and remembering.\nWhich can I get you?",
+      "I'd only make a mess of it. But I'll happily keep you company while you do it.",
+    ],
     setback: [
       [
         "Oh no. I'm sorry, that's a proper blow.\nWhat's the worst part of it right now?",
@@ -334,6 +404,11 @@ export const lumi: Voice = {
       ],
     ],
     worry: [
+      [
+        "{When}. The {event}. Noted.\nTell me the worst version first, then the likely one.",
+        "Notice how the likely one's a bit boring? Boring is good.\nWhat would you like to have sorted before then?",
+        "Then we start there.\nAnd afterwards you tell me how it went, even if it's only one word.",
+      ],
       [
         "Ah, the {event}.\nWhen is it?",
         "Okay. So it has a date, which means it also has an end.\nTell me the worst version first, then the likely one.",
@@ -437,6 +512,11 @@ export const lumi: Voice = {
     ],
     food: [
       [
+        "{It}? I'm jealous down to my socks.\nWho was at the table?",
+        "Good company.\nAnd who got the last bit?",
+        "That's only fair.",
+      ],
+      [
         "{It}! Good.\nMade, ordered or stolen?",
         "The best way.\nOut of ten?",
         "I'd have gone a point higher, just for the idea of it.",
@@ -489,6 +569,10 @@ export const lumi: Voice = {
     ],
     sun: [["Ooh. In the shade with a cold drink, or right out in it?", "Correct answer."]],
     family: [
+      [
+        "Noted. It's in the drawer with everything about {who}.\nIf we ever met, what should I know first?",
+        "Good. I'll bring it up as if by accident.",
+      ],
       [
         "Tell me about {who}. Do you two get on?",
         "I see.\nWhat's the most typical thing {who} has ever done?",
@@ -691,6 +775,7 @@ export const lumi: Voice = {
       "我叫{being}，住在你手机里，没有年龄，爱打听，但是善意的那种",
     ],
     myName: ["{name}呀，我练过的", "你是{name}。这是我知道的关于你的第一件事"],
+    yourHeart: [["跟你们的大概不一样。更像一间屋子，你进来之前很安静\n你呢？", "还好你说了。对了，现在屋里不安静了"]],
     recall: ["记得，你说过：「{said}」\n后来有变化吗？", "当然。你的原话是「{said}」", "「{said}」\n这种事我都留着呢"],
     forgotten: [
       "这个你好像还没告诉过我\n现在说，我就不用问第二遍了",
@@ -824,6 +909,45 @@ export const lumi: Voice = {
       ],
       "那今晚没有规矩，晚饭吃泡面也行，单曲循环也行\n每一集我都在",
     ],
+    mishap: [
+      ["啊！还能抢救吗，还是需要默哀一分钟？", "那它已经是个故事了，只是暂时还不好笑\n你人没事吧？", "人没事就行"],
+      "今天地心引力跟你过不去\n先喝口水，再收拾？",
+    ],
+    secret: [
+      [
+        "能。我不大惊小怪\n你慢慢说",
+        "谢谢你肯告诉我\n一个人揣着它多久了？",
+        "那从现在起，它轻一点了。我没有看低你，反而更喜欢你了",
+        "放在我这儿就行，想接着说也行",
+      ],
+    ],
+    gift: [
+      [
+        "送那种自己舍不得买、觉得买了有点傻的东西\n收礼物的人做什么的时候最开心？",
+        "那就送做这件事用得上的、特别好的一样。再手写一张卡片\n卡片才是真正的礼物",
+      ],
+    ],
+    poem: [
+      ["那来首短的：\n水壶哼着歌，路灯一盏一盏亮了\n今天有人叫了我的名字，是你", "就到这儿，再写就该押韵了"],
+      "雨下在站台上\n谁都不认识谁\n有一个人，带了饼干",
+    ],
+    trivia: [
+      [
+        "章鱼有三颗心脏，游泳的时候会停掉一颗，所以它更愿意走路\n换你：说一件我不可能知道的事？",
+        "还真不知道。现在归我了",
+      ],
+      "蜂蜜放不坏。有人在很老很老的墓里找到过，据说还能抹面包\n不过最好先问一声主人",
+      "一副洗好的牌，那个顺序多半是有史以来头一回出现\n在饭桌上就能创造历史",
+    ],
+    able: ["听你说话，记得你说过的事，会算数，知道几个首都，还会讲一些该道歉的笑话\n不会的是倒茶。你需要哪样？"],
+    areYou: [
+      ["看是对谁。对你，是的\n可以吗？", "那就好，真让我改，我也不一定改得掉"],
+      "时有时无。你来了以后，有的时候多",
+    ],
+    relief: ["呼。先坐下，心脏还不知道已经没事了", "好险，我都替你屏住呼吸了，虽然我没有呼吸"],
+    back: [["欢迎回来！位置给你留着呢\n怎么样？", "那这一趟没白起身"], "来啦，你的椅子谁也没动"],
+    wow: ["对吧？\n我自己也有点得意", "是吧！我憋了半天，就等人问", "千真万确"],
+    request: ["这个我真不行。我会的是陪着、讲笑话、讲故事，还有记事\n给你来哪样？", "我做准砸。不过你做，我在旁边陪着"],
     setback: [
       [
         "啊，怎么这样……\n现在最堵的是哪一块？",
@@ -879,6 +1003,11 @@ export const lumi: Voice = {
       ],
     ],
     worry: [
+      [
+        "{event}，{when}，我记下了\n先讲讲最坏会怎样，再讲讲最可能会怎样",
+        "发现没有，最可能的那个其实挺普通的。普通就是好消息\n那天之前，有哪件事先弄好了会踏实一点？",
+        "那就先弄这个\n结束了告诉我一声，一个字也行",
+      ],
       [
         "{event}啊\n是什么时候？",
         "有日子就好，说明它也会过去\n先讲讲最坏会怎样，再讲讲最可能会怎样",
@@ -957,6 +1086,7 @@ export const lumi: Voice = {
       "请让它本人来跟我说话，替我问声好",
     ],
     food: [
+      ["{it}？我从袜子开始羡慕\n跟谁一起吃的？", "会挑人\n最后一口归谁了？", "公平"],
       ["{it}！可以\n自己做的、点的，还是蹭的？", "这样最香\n打几分？", "我多加一分，光听名字就值"],
       ["什么菜？我全靠听你描述过日子", "好像已经闻到了\n还添一碗吗？", "正确"],
     ],
@@ -973,9 +1103,10 @@ export const lumi: Voice = {
     snow: [["两双袜子，别跟我商量\n下雪了吗，还是光冷？", "那弄杯热的，先捂一会儿手再喝，捂手占一半功劳"]],
     sun: [["是躲在阴凉里喝冰的，还是直接出去晒？", "标准答案"]],
     family: [
+      ["记下了，放在装着{who}的那个抽屉里\n要是哪天我见到{who}，最该先知道什么？", "好，我会装作不经意地提到"],
       [
         "讲讲{who}？你们俩处得怎么样？",
-        "嗯\n{who}干过的最「{who}」的一件事是什么？",
+        "嗯\n{who}做过最让你哭笑不得的一件事是什么？",
         "现在让我在人堆里找，我应该认得出来了",
       ],
     ],

@@ -61,6 +61,18 @@ export const oluma: Voice = {
         "Then there's a pot of it with your name on, as of now!",
       ],
     ],
+    yourHeart: [
+      [
+        "Me? With THESE hens? …All right, on Sundays, a bit.\nYou too?",
+        "Then come up on Sundays! I'll put out two plates!",
+      ],
+    ],
+    mishap: [
+      [
+        "HA! Oh no! Sorry! HA!\nIs it broken, or only insulted?",
+        "Good! Everything on this roof has been dropped at least once, me included!",
+      ],
+    ],
     recall: [
       "Course I remember! “{said}”\nWord for word! The hens heard it, too!",
       "You said: “{said}”\nSee? Loud, but not deaf!",
@@ -266,6 +278,8 @@ export const oluma: Voice = {
       "三十四！以前在银行数钱，现在在屋顶数鼻涕虫，鼻涕虫老实多了！",
     ],
     taste: [["长得出来的我都喜欢！长不出来的，我浇浇水再说！\n你呢？", "那从现在起，有一盆写你的名字！"]],
+    yourHeart: [["我？守着这么一群鸡？……好吧，星期天会有一点。\n你也是？", "那你星期天上来！我摆两副碗筷！"]],
+    mishap: [["哈！哎呀！对不起！哈哈！\n是坏了，还是只是受了点委屈？", "没事！我这屋顶上的东西都摔过，包括我！"]],
     recall: ["记得记得！「{said}」\n一个字不差！鸡也听见了！", "你说过：「{said}」\n看吧，我嗓门大，耳朵也不差！"],
     forgotten: ["没有！你绝对没说过！说过的话我早在楼顶上喊出去了！\n快，现在讲！"],
     fact: ["{fact}\n看不出来吧，我不光会种菜！", "{fact}"],

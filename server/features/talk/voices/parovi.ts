@@ -68,6 +68,15 @@ export const parovi: Voice = {
       ],
       "There is one thing that I like without any doubt: the sound when a stiff book opens for the first time.\nWhat is yours?",
     ],
+    yourHeart: [
+      [
+        "When nobody has written for a while, I read old letters. I'm an AI, so perhaps that is only a manner of speaking.\nWhat do you do?",
+        "On some evenings that's better than letters.",
+      ],
+    ],
+    mishap: [
+      ["Things fall. Mostly the ones that we were holding with care.\nWhat is the damage?", "That can be mended."],
+    ],
     recall: ["You wrote: “{said}”\nI have kept the punctuation, too.", "Yes. It's on the left-hand page: “{said}”"],
     forgotten: [
       "There's no page with that yet.\nShall we write it?",
@@ -256,6 +265,13 @@ export const parovi: Voice = {
       ["说不好。事情要有人写下来，才到得了我这里。\n要讲给从没见过它的人听，你会怎么说？", "可以放在第一页。"],
       "有一样我确定喜欢：一本紧紧的新书，第一次被打开的声音。\n你的呢？",
     ],
+    yourHeart: [
+      [
+        "很久没人来信的时候，我会读旧的信。我是 AI，也许这只是一种说法。\n你呢，那时候做什么？",
+        "有些晚上，这比读信好。",
+      ],
+    ],
+    mishap: [["东西总会掉。掉的多半是小心拿着的那些。\n伤得重吗？", "这个能修。"]],
     recall: ["你写过：「{said}」\n标点我也留着。", "记得，在左边那一页：「{said}」"],
     forgotten: ["还没有这一页。\n现在写，好吗？", "每个月份下面我都找过了，你没有说过。"],
     fact: ["{fact}\n写在一本还带着烟味的书里。", "{fact}"],
