@@ -21,11 +21,16 @@ export function createCallHandler(server: Companion, features: Feature[]) {
   >;
   const calls = Object.assign({}, ...features.map((feature) => feature.calls)) as Record<string, AnyCall<Caller>>;
 
+  const answers = createAnswers();
+
   function handle(method: DescMethodUnary, request: Request, header: Headers) {
+    const key = header.get("Idempotency-Key");
+    const once = (userId: string, work: () => unknown) =>
+      key ? answers(`${userId} ${method.name} ${key}`, work) : work();
     const open = openCalls[method.localName];
     if (open) {
       server.note(method.name, "", toJson(method.input, request));
-      return open(request, { server });
+      return once("", () => open(request, { server }));
     }
     const account = signedIn(server, header.get("Authorization"));
     server.note(method.name, account.id, toJson(method.input, request));
@@ -34,7 +39,7 @@ export function createCallHandler(server: Companion, features: Feature[]) {
       console.error(`The local server has no ${method.name} yet`);
       throw new ConnectError(`${method.name} is not built`, Code.Unimplemented);
     }
-    return call(request, { server, account });
+    return once(account.id, () => call(request, { server, account }));
   }
 
   async function withFaults(method: DescMethodUnary, request: Request, header: Headers, connection: Socket) {
@@ -81,6 +86,26 @@ export function createCallHandler(server: Companion, features: Feature[]) {
     // Devices keep their own deadlines. A timer here would outlive the calls that are never answered.
     delete request.headers["connect-timeout-ms"];
     listener(request, response);
+  };
+}
+
+const KEPT_ANSWERS = 1_000;
+
+/**
+ * A repeated request gets the first one's answer, also while that is still being made. One that failed has done nothing
+ * and may be tried again.
+ */
+function createAnswers() {
+  const answers = new Map<string, Promise<unknown>>();
+  return (key: string, work: () => unknown): Promise<unknown> => {
+    const known = answers.get(key);
+    if (known) return known;
+    const answer = (async () => work())();
+    answers.set(key, answer);
+    answer.catch(() => answers.delete(key));
+    const [oldest = ""] = answers.keys();
+    if (answers.size > KEPT_ANSWERS) answers.delete(oldest);
+    return answer;
   };
 }
 

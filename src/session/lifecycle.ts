@@ -2,6 +2,7 @@ import { feedback } from "@/core/feedback/feedback";
 import { requireSession, startNewSession, type SessionGuard } from "@/core/sessionGuard";
 import { resetClientSettings } from "@/core/settings/clientSettings";
 import { clearChatResumeSnapshot } from "@/data/chatResume";
+import { recallSettings } from "@/data/keptSettings";
 import { hydrateLocalChatsProjection, resetLocalChatsProjectionRuntime } from "@/data/projections/chats";
 import { hydrateLocalModelCatalog, resetLocalModelCatalogRuntime } from "@/data/projections/modelCatalog";
 import { observeLocalUserProfile, readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
@@ -75,9 +76,9 @@ export function requiresOnboarding(profile: LocalUserProfile | null): boolean {
   return !profile || profile.appOnboardingCompletedAt <= 0;
 }
 
-/** Fills the lists that the first screens read; free once they are. */
+/** Readies what the first screens show; free once it is. */
 export async function hydrateProjections(): Promise<void> {
-  await Promise.all([hydrateLocalModelCatalog(), hydrateLocalChatsProjection()]);
+  await Promise.all([hydrateLocalModelCatalog(), hydrateLocalChatsProjection(), recallSettings()]);
 }
 
 export function homeTarget(minorModeEnabled: boolean | undefined): ChatTarget {

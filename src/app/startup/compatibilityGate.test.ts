@@ -40,7 +40,7 @@ test("the server decides whether this build goes on; without it a stored session
   control.fault({ at: "CheckClientCompatibility", does: "refuse", reason: "auth.appVersionUnsupported" });
   expect(await checkAgain()).toEqual(["unsupported", false]);
 
-  control.fault({ at: "CheckClientCompatibility", does: "drop", times: 2 });
+  control.fault({ at: "CheckClientCompatibility", does: "drop", times: 4 });
   await saveRefreshToken("  ");
   expect(await checkAgain()).toEqual(["unavailable", false]);
   await saveRefreshToken("token");

@@ -127,7 +127,8 @@ test("a deadline, an abort, a missing connection and an unusable address are tol
   await expect(aborted).rejects.toMatchObject({ code: Code.Canceled });
 
   // The phone's `fetch` has an error of its own for a missing connection.
-  requests.mockRejectedValueOnce(new Error("fetch failed: Unable to resolve host"));
+  const lost = new Error("fetch failed: Unable to resolve host");
+  requests.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
   await expect(client.getUserCustomPrompt({})).rejects.toMatchObject({ cause: expect.any(TypeError) });
 
   jest.replaceProperty(env, "apiBaseUrl", "file://elsewhere");
@@ -183,4 +184,19 @@ test("a rule published on the running server holds a matching text back on the d
     before,
   ]);
   socket.close();
+});
+
+test("what the network library sends again by itself is done once and answered alike, also side by side", async () => {
+  const { being } = await getCompanionClient({ accessToken }).createBeing({ name: "Twin" });
+  const { address, headers, body } = lastRequest();
+  const sendAgain = async (key = headers.get("Idempotency-Key")!) => {
+    headers.set("Idempotency-Key", key);
+    const answer = await fetch(address, { method: "POST", headers, body });
+    return ((await answer.json()) as { being: { beingId: string } }).being.beingId;
+  };
+  expect(await sendAgain()).toBe(being!.beingId);
+  const [one, other] = await Promise.all([sendAgain("next"), sendAgain("next")]);
+  expect(one).toBe(other);
+  const twins = server.control.records(userId, "beings").filter(({ name }) => name === "Twin");
+  expect(twins.map(({ id }) => id)).toEqual([being!.beingId, one]);
 });

@@ -1,7 +1,9 @@
+import { MethodOptions_IdempotencyLevel } from "@bufbuild/protobuf/wkt";
 import { Code, ConnectError, createClient, type Client, type Interceptor, type Transport } from "@connectrpc/connect";
 import { createConnectTransport } from "@connectrpc/connect-web";
 import { textOfFailure } from "@/core/shared/text";
 import { systemClock } from "@/platform/clock";
+import { randomUUID } from "@/platform/crypto";
 import { sessionOfToken } from "../sessionGuard";
 import { LONG_PATIENCE_MS, PATIENCE_MS, withDeadline } from "../shared/deadline";
 import { AdminService, CompanionService } from "./gen/companion/v1/companion_pb";
@@ -37,15 +39,13 @@ const SLOW_CALLS = new Set([
   "UpdateUserPersonalization",
 ]);
 
-/** What may come twice: a lost answer to it needn't become a failure. */
-const REPEATABLE = [
-  // These only say how something shall be.
-  "Acknowledge|Apply|Disable|Dismiss|Enable|Mark|Rename|Set(?!RoleplayAuthorNotes$)|Update(?!Message)",
-  "StopRoleplay|StopSkin",
-  // These name their request.
-  "(Accept|Withdraw|Regenerate)Phone|CreateRoleplayChat|PublishSocial|SaveForwarded|(Answer|Continue|Send)Skin",
-];
-const IS_REPEATABLE = new RegExp(`/(${REPEATABLE.join("|")})\\w*$`);
+const { IDEMPOTENCY_UNKNOWN, NO_SIDE_EFFECTS } = MethodOptions_IdempotencyLevel;
+
+/** A lost answer needn't become a failure when the schema lets the request come twice. */
+function mayComeTwice(path: string): boolean {
+  const method = CompanionService.methods.find(({ name }) => path.endsWith(`/${name}`));
+  return method !== undefined && method.idempotency !== IDEMPOTENCY_UNKNOWN;
+}
 
 type TokenRenewal = (refused: string) => Promise<string | null>;
 let renewToken: TokenRenewal = async () => null;
@@ -85,7 +85,7 @@ async function companionFetch(address: string | URL | Request, init?: RequestIni
   const url = normalizeFetchURL(address);
   const startedAt = Date.now();
   const send = () => fetch(url.href, { ...init, headers });
-  const isRepeatable = IS_REPEATABLE.test(url.pathname);
+  const isRepeatable = mayComeTwice(url.pathname);
   const response = await send()
     .catch((failure: unknown) => (isRepeatable && !init?.signal?.aborted ? send() : Promise.reject(failure)))
     .catch(asNetworkFailure);
@@ -118,7 +118,10 @@ function createCompanionTransport(source: TokenSource, patienceMs?: number): Tra
   return {
     // The schema has no streams.
     stream: createTransport([]).stream,
-    async unary(method, signal, timeoutMs, ...rest) {
+    async unary(method, signal, timeoutMs, given, ...rest) {
+      const header = new Headers(given);
+      // Browsers and phones send a request again by themselves when its connection breaks: the server knows it by this.
+      if (method.idempotency !== NO_SIDE_EFFECTS) header.set("Idempotency-Key", randomUUID());
       // Whoever waits for a call waits for its end, also on a connection that died without a word.
       const patience = patienceMs ?? (SLOW_CALLS.has(method.name) ? LONG_PATIENCE_MS : PATIENCE_MS);
       const wanted = timeoutMs && timeoutMs > 0 ? timeoutMs : patience;
@@ -128,7 +131,7 @@ function createCompanionTransport(source: TokenSource, patienceMs?: number): Tra
       const session = sessionOfToken(accessToken);
       const send = (token: string) => {
         const left = Math.max(1, deadline - (systemClock.now() - startedAt));
-        return transportWith(token).unary(method, signal, left, ...rest);
+        return transportWith(token).unary(method, signal, left, header, ...rest);
       };
       try {
         return await send(accessToken);

@@ -1,4 +1,4 @@
-import { create as createMessage, fromJson, type JsonObject } from "@bufbuild/protobuf";
+import { create as createMessage, fromJson, toJson, type JsonObject } from "@bufbuild/protobuf";
 import { create } from "zustand";
 import { systemClock, type Clock } from "@/platform/clock";
 import { ClientSettingsSchema, type ClientSettings as WireSettings } from "../rpc/gen/companion/v1/companion_pb";
@@ -26,6 +26,8 @@ interface ClientSettingsState {
   /** As received; empty while no copy is held. */
   revision: string;
   ready: boolean;
+  /** The values are the server's, though perhaps those of the last session: enough to show, not to let a text pass. */
+  isKnown: boolean;
   /** Grows with every reset, so that work begun before it can tell. */
   generation: number;
 }
@@ -46,6 +48,7 @@ export const useClientSettings = create<ClientSettingsState>()(() => ({
   values: emptySettings(),
   revision: "",
   ready: false,
+  isKnown: false,
   generation: 0,
 }));
 
@@ -86,14 +89,40 @@ export function applyClientSettings(update: ClientSettingsUpdate): "applied" | "
   // A snapshot is all there is to have: what can't be read in it stays as it was, the content rules above all.
   const kept = Object.fromEntries(unreadable.map((field) => [field, held.values[field]]));
   const base = mode === "snapshot" ? { ...emptySettings(), ...kept } : held.values;
-  useClientSettings.setState({ values: { ...base, ...readable }, revision, ready: true });
+  useClientSettings.setState({ values: { ...base, ...readable }, revision, ready: true, isKnown: true });
   return "applied";
 }
 
-/** Fails with "setting_snapshot_unavailable" when none comes in time, and with "setting_session_changed" on a reset. */
+/** What the next start shows until the server has spoken. The content rules must be today's. */
+export function settingsToKeep(): JsonObject {
+  const { contentModeration: _, ...values } = useClientSettings.getState().values;
+  return toJson(ClientSettingsSchema, createMessage(ClientSettingsSchema, values)) as JsonObject;
+}
+
+export function recallClientSettings(items: JsonRecord): void {
+  if (useClientSettings.getState().isKnown) return;
+  useClientSettings.setState({ values: { ...emptySettings(), ...readSections(items).readable }, isKnown: true });
+}
+
+/** Settles once the content rules are there, or the session or the wait has ended. */
+export function contentRulesArrive(left: AbortSignal): Promise<void> {
+  const { generation } = useClientSettings.getState();
+  return new Promise((resolve) => {
+    const look = (state: ClientSettingsState) => {
+      if (!state.ready && state.generation === generation && !left.aborted) return;
+      unsubscribe();
+      resolve();
+    };
+    const unsubscribe = useClientSettings.subscribe(look);
+    left.addEventListener("abort", () => look(useClientSettings.getState()));
+    look(useClientSettings.getState());
+  });
+}
+
+/** For what is shown. Fails with "setting_snapshot_unavailable" when none comes in time, and with "setting_session_changed" on a reset. */
 export function waitForClientSettings(clock: Clock = systemClock): Promise<ClientSettings> {
-  const { ready, values, generation } = useClientSettings.getState();
-  if (ready) return Promise.resolve(values);
+  const { isKnown, values, generation } = useClientSettings.getState();
+  if (isKnown) return Promise.resolve(values);
   return new Promise((resolve, reject) => {
     const stop = () => {
       clock.clearTimeout(timer);
@@ -103,7 +132,7 @@ export function waitForClientSettings(clock: Clock = systemClock): Promise<Clien
       if (state.generation !== generation) {
         stop();
         reject(new Error("setting_session_changed"));
-      } else if (state.ready) {
+      } else if (state.isKnown) {
         stop();
         resolve(state.values);
       }
@@ -120,6 +149,7 @@ export function resetClientSettings(): void {
     values: emptySettings(),
     revision: "",
     ready: false,
+    isKnown: false,
     generation: generation + 1,
   }));
 }

@@ -3,7 +3,7 @@ import { useClientSettings, waitForClientSettings } from "./clientSettings";
 
 /** Whether the server's settings are there: they come with the connection, which may be late or not come at all. */
 export function useSettingsArrival() {
-  const isReady = useClientSettings(({ ready }) => ready);
+  const isReady = useClientSettings(({ isKnown }) => isKnown);
   const generation = useClientSettings((state) => state.generation);
   const [attempt, setAttempt] = useState(0);
   const wait = `${generation}:${attempt}`;

@@ -1,5 +1,6 @@
 import { applyClientSettings, useClientSettings, type ClientSettingsUpdate } from "@/core/settings/clientSettings";
 import type { JsonRecord } from "@/core/shared/json";
+import { keepSettings } from "@/data/keptSettings";
 import { applyLocalModelCatalog } from "@/data/projections/modelCatalog";
 import { createRetry } from "./retry";
 
@@ -20,6 +21,7 @@ export function createSettingsReceiver(requestSnapshot: () => void) {
     async receive(content: JsonRecord): Promise<void> {
       const setting = content as unknown as ClientSettingsUpdate;
       const result = applyClientSettings(setting);
+      if (result === "applied") void keepSettings();
       if (result === "resync") ask();
       const items = setting.items ?? {};
       const bringsModels = setting.mode === "snapshot" || "model_catalog" in items || "modelCatalog" in items;

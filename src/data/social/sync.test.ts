@@ -67,7 +67,7 @@ test("a run that breaks off anywhere goes on where it was, and never writes into
   texts.forEach(friendWrites);
   const heard: string[] = [];
   const stop = onSocialMessage(({ text }) => heard.push(text));
-  server.control.fault({ at: "PullSocialSync", does: "lose_answer", skip: 1 });
+  server.control.fault({ at: "PullSocialSync", does: "lose_answer", skip: 1, times: 2 });
   await expect(syncSocial(accessToken, true)).rejects.toThrow();
   expect((await stored()).length).toBeGreaterThan(0);
   await syncSocial(accessToken, true);

@@ -22,7 +22,7 @@ export function theaterPage<Name extends string>(
     const given = useLocalSearchParams();
     const userId = useAppStore((state) => state.userId);
     const inMinorMode = useAppStore((state) => state.me?.minorModeEnabled ?? false);
-    const isReady = useClientSettings(({ ready }) => ready);
+    const isReady = useClientSettings(({ isKnown }) => isKnown);
     const isOffered = useClientSettings(({ values }) => values.theater.showEntry);
 
     if (inMinorMode || (isReady && !isOffered)) return <Redirect href="/chat" />;

@@ -10,7 +10,7 @@ type ContactSheetProps = { visible: boolean; officialQQGroups: string[]; onClose
 /** How to reach the people behind the service. */
 export function ContactSheet({ visible, officialQQGroups, onClose }: ContactSheetProps) {
   const { t } = useTranslation();
-  const settingsReady = useClientSettings((state) => state.ready);
+  const settingsReady = useClientSettings((state) => state.isKnown);
   return (
     <ProductBottomSheet
       layout="content"

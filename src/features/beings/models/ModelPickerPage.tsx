@@ -46,7 +46,7 @@ function ModelPicker({ being }: { being: BeingIdentity | undefined }) {
   const goBack = useGoBack("/chat");
   const catalog = useLocalModelCatalog();
   const setting = useClientSettings(({ values }) => values.assistantModel);
-  const hasSettings = useClientSettings(({ ready }) => ready);
+  const hasSettings = useClientSettings(({ isKnown }) => isKnown);
   const isReady = being !== undefined && (isAssistant(being) ? hasSettings : catalog.length > 0);
   const balances = useTargetedBalances();
 
