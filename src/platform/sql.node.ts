@@ -9,7 +9,7 @@ export type * from "./sql.types";
 const { folder } = testDevice;
 
 export async function openSqlDatabase(name: string): Promise<SqlConnections> {
-  return { writer: connect(name), reader: connect(name) };
+  return { writer: await connect(name), reader: await connect(name) };
 }
 
 export async function deleteSqlDatabase(name: string): Promise<void> {
@@ -31,7 +31,7 @@ function countStatement(): void {
   openDatabases.clear();
 }
 
-function connect(name: string): SqlConnection {
+export async function connect(name: string): Promise<SqlConnection> {
   const database = new DatabaseSync(join(folder, name));
   openDatabases.add(database);
   const prepare = (sql: string): StatementSync => {

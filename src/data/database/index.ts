@@ -8,6 +8,7 @@ import {
   type SqlConnections,
   type SqlValue,
 } from "@/platform/sql";
+import { storageTrouble, whenUnlocked } from "@/platform/storageTrouble";
 import { applyChangeSet, type ChangeSet } from "./changeSet";
 import { migrate } from "./migrations";
 import { announceTableChanges } from "./observe";
@@ -47,7 +48,7 @@ export function createCompanionDatabase(name: string) {
     try {
       return await job(connections);
     } catch (error) {
-      if (isDamage(error) && opening === used) {
+      if (storageTrouble(error) === "damaged" && opening === used) {
         await openBy(closeAll(connections).then(() => replace(name, error))).catch(() => undefined);
       }
       throw error;
@@ -111,10 +112,11 @@ const SPACE_TO_OPEN = 1_000_000;
 
 async function openOrReplace(name: string): Promise<SqlConnections> {
   try {
-    return await openCurrent(name);
+    return await whenUnlocked(() => openCurrent(name));
   } catch (error) {
-    // The next operation tries again: what is there stays readable once the user has made room.
-    if ((await files.freeSpace()) < SPACE_TO_OPEN) throw error;
+    // The next operation tries again: what is there stays readable once it is free, or the user has made room.
+    const trouble = storageTrouble(error);
+    if (trouble === "locked" || trouble === "full" || (await files.freeSpace()) < SPACE_TO_OPEN) throw error;
     return replace(name, error);
   }
 }
@@ -124,12 +126,6 @@ async function replace(name: string, reason: unknown): Promise<SqlConnections> {
   console.error("[database] replaced by an empty one", reason);
   await deleteSqlDatabase(name);
   return openCurrent(name);
-}
-
-/** By SQLite's own words: its codes don't reach us on every device, and the query builder wraps its errors. */
-function isDamage(error: unknown): boolean {
-  const reason = error instanceof Error ? (error.cause ?? error) : error;
-  return /disk image is malformed|not a database/.test(String(reason));
 }
 
 async function closeAll(connections: SqlConnections): Promise<void> {

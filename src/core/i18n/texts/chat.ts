@@ -57,6 +57,10 @@ export const chat = {
     ],
     notSent: ["没有发出去", "Not sent"],
     restore: ["放回输入框", "Put back in the composer"],
+    noSpace: [
+      "没发出去，手机存储空间不足。清理一些空间后再试，内容还在输入框里",
+      "Not sent: your phone is out of space. Make some room and try again. Your message is still here.",
+    ],
     sendFailed: ["没发出去，内容还在输入框里，请再试一次", "Not sent. Your message is still here: please try again."],
     storageFailed: ["草稿暂时无法保存在这台手机上", "Drafts can't be saved on this phone right now"],
     waiting: ["正在确认上一条消息是否送达…", "Checking that your last message arrived…"],

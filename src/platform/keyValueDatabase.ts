@@ -1,0 +1,82 @@
+import type { ListedKeyValueStorage } from "./keyValue.types";
+import { connect, deleteSqlDatabase, type SqlConnection } from "./sql";
+import { storageTrouble, whenUnlocked } from "./storageTrouble";
+
+/**
+ * Texts in a database of their own. What lies here exists nowhere else: the file gives way to a new one only when SQLite
+ * calls it damaged, and everything that can still be read moves along.
+ */
+export function createKeyValueDatabase(name: string): ListedKeyValueStorage {
+  let opening: Promise<SqlConnection> | undefined;
+
+  function opened(open: () => Promise<SqlConnection>): Promise<SqlConnection> {
+    opening = open().catch((error: unknown) => {
+      opening = undefined;
+      throw error;
+    });
+    return opening;
+  }
+
+  const open = () => whenUnlocked(() => connect(name).then(withTable));
+
+  async function run<Result>(job: (connection: SqlConnection) => Promise<Result>): Promise<Result> {
+    const used = opening ?? opened(open);
+    try {
+      return await job(await used);
+    } catch (error) {
+      if (storageTrouble(error) !== "damaged") throw error;
+      // Whoever else has met the damage waits for the same new file.
+      return job(await (opening && opening !== used ? opening : opened(replace)));
+    }
+  }
+
+  async function replace(): Promise<SqlConnection> {
+    console.error("[storage] a damaged file was replaced");
+    const damaged = await connect(name);
+    const rows = await readableRows(damaged);
+    await damaged.close();
+    await deleteSqlDatabase(name);
+    const connection = await open();
+    for (const row of rows) await connection.run("insert or replace into storage (key, value) values (?, ?)", row);
+    return connection;
+  }
+
+  return {
+    get: (key) =>
+      run(async (connection) => {
+        const [row] = await connection.all("select value from storage where key = ?", [key]);
+        return (row?.[0] ?? null) as string | null;
+      }),
+    set: (key, value) =>
+      run((connection) => connection.run("insert or replace into storage (key, value) values (?, ?)", [key, value])),
+    remove: (key) => run((connection) => connection.run("delete from storage where key = ?", [key])),
+    keys: () =>
+      run(async (connection) => (await connection.all("select key from storage")).map(([key]) => key as string)),
+  };
+}
+
+async function withTable(connection: SqlConnection): Promise<SqlConnection> {
+  try {
+    await connection.exec("create table if not exists storage (key text primary key not null, value text)");
+    return connection;
+  } catch (error) {
+    await connection.close().catch(() => undefined);
+    throw error;
+  }
+}
+
+/** Past the index, and row by row: damage rarely covers everything. */
+async function readableRows(connection: SqlConnection): Promise<string[][]> {
+  const rows: string[][] = [];
+  const next = "select rowid, key, value from storage not indexed where rowid > ? order by rowid limit 1";
+  try {
+    for (let last = 0; ;) {
+      const [row] = await connection.all(next, [last]);
+      if (!row) return rows;
+      last = row[0] as number;
+      rows.push(row.slice(1) as string[]);
+    }
+  } catch {
+    return rows;
+  }
+}
