@@ -1,5 +1,5 @@
 import type { CompanionClient } from "@/core/rpc/client";
-import { companionRPCErrorMessage, companionRPCErrorReason } from "@/core/rpc/failureTexts";
+import { companionRPCErrorMessage, companionRPCErrorReason, isUnanswered } from "@/core/rpc/failureTexts";
 import type { HippocampusState } from "@/core/rpc/gen/companion/v1/companion_pb";
 import type { Timer } from "@/platform/clock";
 import { isSameEntry, type HippocampusAction, type HippocampusParts, type ViewStore } from "./view";
@@ -35,6 +35,8 @@ export function createExchange({ beingId, clock, ...parts }: HippocampusParts, s
   let viewers = 0;
   let timer: Timer | undefined;
   let quietReloads = 0;
+  /** The server didn't answer: nothing else tells when it does again. */
+  let isCutOff = false;
   /** Set at once, while `activeAction` waits to be drawn: two quick taps start one action. */
   let isActing = false;
   const doubts = new Map<string, Doubt>();
@@ -59,6 +61,7 @@ export function createExchange({ beingId, clock, ...parts }: HippocampusParts, s
     const number = ++asked;
     const answer = await parts.ask((client) => client.getHippocampus({ beingId }));
     if (answer.kind === "answered") show(answer.data, number);
+    isCutOff = answer.kind === "failed" && isUnanswered(answer.failure);
     if (answer.kind === "failed" && number > shown) {
       set({ loadFailure: companionRPCErrorMessage(answer.failure, "hippocampus.loadFailed") });
     }
@@ -70,7 +73,7 @@ export function createExchange({ beingId, clock, ...parts }: HippocampusParts, s
   function follow(): void {
     clock.clearTimeout(timer);
     const isRunning = get().data?.turns.some(({ status }) => status === "running") ?? false;
-    if (viewers === 0 || isActing || !(isRunning || doubts.size > 0)) return;
+    if (viewers === 0 || isActing || !(isRunning || isCutOff || doubts.size > 0)) return;
     const isWell = isRunning && get().loadFailure === "";
     quietReloads = isWell ? 0 : quietReloads + 1;
     timer = clock.setTimeout(() => void reload(), FOLLOW_MS * 2 ** Math.min(quietReloads, 4));

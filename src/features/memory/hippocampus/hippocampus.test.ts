@@ -6,6 +6,7 @@ import {
   UserErrorDetailSchema,
   type HippocampusState,
 } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { createFakeClock } from "@/platform/clock.testing";
 import { openHippocampus } from "./hippocampus.testing";
 
 const lost = new ConnectError("no answer", Code.Unavailable);
@@ -25,7 +26,7 @@ function open() {
     return state();
   };
   const client = {
-    getHippocampus: async () => state(),
+    getHippocampus: answer,
     sendLoomMessage({ requestId, text }: { requestId: string; text: string }) {
       server.requestIds.push(requestId);
       if (!server.isDeaf) turns.push({ id: requestId, userText: text, status: "answered" });
@@ -36,9 +37,20 @@ function open() {
       return answer();
     },
   } as unknown as CompanionClient;
-  const { hippocampus } = openHippocampus("7", client);
-  return { server, hippocampus, view: hippocampus.store.getState };
+  const clock = createFakeClock();
+  const { hippocampus } = openHippocampus("7", client, clock);
+  return { server, hippocampus, clock, view: hippocampus.store.getState };
 }
+
+test("what a short outage has kept away comes by itself", async () => {
+  const { server, hippocampus, clock, view } = open();
+  hippocampus.follow();
+  server.failure = lost;
+  await hippocampus.reload();
+  expect(view().loadFailure).not.toBe("");
+  await clock.advance(6_000);
+  expect(view()).toMatchObject({ loadFailure: "", data: { version: "1" } });
+});
 
 test("a send whose answer got lost counts once the server lists it, and leaves no failure behind", async () => {
   const { server, hippocampus, view } = open();

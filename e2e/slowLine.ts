@@ -1,0 +1,47 @@
+import { connect, createServer, type AddressInfo, type Socket } from "node:net";
+import type { TestServer } from "../server";
+
+/** A browser asks whether it may ask; a phone doesn't. */
+const isPreflight = (piece: Buffer) => piece.subarray(0, 8).toString() === "OPTIONS ";
+
+/** A line to the server on which every answer takes `ms` milliseconds longer, from the next word on. */
+export async function slowLine({ url }: Pick<TestServer, "url">) {
+  const line = { ms: 0 };
+  const sockets = new Set<Socket>();
+  const entrance = createServer((device) => {
+    const server = connect(Number(new URL(url).port), "127.0.0.1");
+    let isFree = false;
+    device.on("data", (piece) => {
+      isFree = isPreflight(piece);
+      later(() => server.write(piece));
+    });
+    server.on("data", (piece) => later(() => device.write(piece)));
+
+    function later(pass: () => void): void {
+      const halfway = isFree ? 0 : line.ms / 2;
+      if (halfway === 0) pass();
+      else setTimeout(pass, halfway);
+    }
+    for (const [socket, other] of [
+      [device, server],
+      [server, device],
+    ] as const) {
+      sockets.add(socket);
+      socket.on("error", () => other.destroy());
+      socket.on("close", () => {
+        sockets.delete(socket);
+        other.destroy();
+      });
+    }
+  });
+  await new Promise<void>((resolve) => entrance.listen(0, "127.0.0.1", resolve));
+  const address = `127.0.0.1:${(entrance.address() as AddressInfo).port}`;
+  return Object.assign(line, {
+    url: `http://${address}`,
+    wsUrl: `ws://${address}/ws`,
+    close() {
+      entrance.close();
+      for (const socket of sockets) socket.destroy();
+    },
+  });
+}
