@@ -7,11 +7,11 @@ export type Color = [red: number, green: number, blue: number];
 /** What there are photos of, in the words that people use when they post or tell of it. */
 const photoWords = {
   hills: "后山 山上 晚霞 日落 夕阳 黄昏 长椅 hill sunset dusk evening bench",
+  rain: "雨 伞 茶 rain raining umbrella drizzle puddle tea",
   noodles: "面馆 拉面 面条 汤 吃 做饭 番茄炒蛋 noodle soup ramen cook dinner kitchen bowl",
   sea: "海 沙滩 日出 sea beach sunrise dawn shore",
   cat: "猫 盐粒 豆腐 cat kitten purr paw",
   autumn: "秋 落叶 银杏 桂花 autumn leaves october november",
-  rain: "雨 伞 茶 rain raining umbrella drizzle puddle tea",
   bookshop: "书店 书架 看书 图书 小说 book bookshop library novel shelf",
   ferry: "船 码头 港 对岸 夜景 ferry ship harbour harbor pier skyline",
   picnic: "野餐 草地 公园 西瓜 周末 picnic park lawn melon weekend",

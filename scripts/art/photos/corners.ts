@@ -1,17 +1,10 @@
-import { companion, paperCrane } from "../animals";
-import { contour, disc, fade, mix, place, random, ribbon, sheet, type Point } from "../paint";
+import { companion, coralCrane } from "../animals";
+import { contour, disc, fade, place, random, ribbon, sheet, type Point } from "../paint";
 import { cumulus, halo, haze, shine, spark, stars } from "../scene";
 import { board, books, cup, leaves, pot, slab, steam } from "../things";
 import { behind, HEIGHT, photo } from "./photo";
 
 const rim = { color: "#ffe6d6", toward: [0.5, -0.8] as Point, width: 3 };
-
-const crane = (at: Point, scale: number, turn = 0, flip = false) =>
-  paperCrane
-    .map(([path, light]) =>
-      sheet({ path: place(path, at, { scale, turn, flip }), fill: mix("#a03a30", "#ff9a79", light) }),
-    )
-    .join("");
 
 /** Four square metres of jungle. */
 export function balcony() {
@@ -88,7 +81,7 @@ export function letter() {
     ${sheet({ path: on(`${disc([0, 30], 38, 36)}`), fill: fade("0 #e8694c, 1 #9a3430", { from: [830, 560], to: [780, 620] }), lift: 4, shadow: "#5a2024", rim, rough: 7 })}<path d="${on("M0 48C-26 32 -18 10 0 22C18 10 26 32 0 48Z")}" fill="#8a2a2a" opacity=".7"/>
     ${sheet({ path: pen("M-11 -170C-11 -184 11 -184 11 -170L11 90L0 130L-11 90Z"), fill: fade("0 #5f7ca0, 0.5 #34507c, 1 #1f2f54", { from: [660, 280], to: [620, 320] }), lift: 7, shadow: "#3a1d24", rim })}<path d="${pen("M-11 84L11 84L0 130Z")}" fill="#f0cf8a"/><path d="${pen("M-11 -40L11 -40L11 -28L-11 -28Z")}" fill="#f0cf8a"/>
     ${sheet({ path: disc([930, 190], 118), fill: fade("0 #fffaf0, 1 #dcbcae", { from: [1000, 100], to: [850, 270] }), lift: 8, shadow: "#3a1d24" })}${sheet({ path: ribbon("846 250, 806 288, 790 270, 826 226", () => 17), fill: "#c9a396", lift: 4, shadow: "#3a1d24" })}${sheet({ path: disc([930, 186], 78), fill: fade("0 #fffdf6, 1 #e0c4b6", { from: [980, 120], to: [880, 240] }), lift: 5, shadow: "#5a3038" })}${sheet({ path: disc([930, 188], 65), fill: fade("0 #c9793f, 1 #7a3a28", { from: [980, 140], to: [890, 240] }) })}<ellipse cx="950" cy="166" rx="26" ry="11" fill="#ffdca8" opacity=".5" transform="rotate(-30 950 166)"/>
-    ${crane([640, 730], 0.34, -8)}`);
+    ${coralCrane([640, 730], { scale: 0.34, turn: -8 })}`);
 }
 
 /** The first evening in a new flat: everything is somewhere in here. */
@@ -184,5 +177,5 @@ export function carriage() {
     ${shine([lamp[0], 500], 190, "#ffca88", 0.5)}
     ${board(290, 612, 500, 34, "#d9a06c", "#8a5038", 10)}${board(524, 646, 32, 220, "#a9705a", "#5a3444", 4)}
     <path d="${slab(lamp[0] - 5, 530, 10, 82)}" fill="#b9852f"/>${sheet({ path: disc([lamp[0], 610], 36, 8), fill: "#d9a64a" })}${sheet({ path: `M${lamp[0] - 56} 546L${lamp[0] + 56} 546L${lamp[0] + 32} 470L${lamp[0] - 32} 470Z`, fill: fade("0 #ffe9b8, 1 #f4a860", { from: [0, 470], to: [0, 546] }), rim: { ...rim, color: "#fff8e0" } })}
-    ${steam([560, 540], 120, 12, 0.55, 10)}${cup([556, 612], { scale: 0.8, light: "#fff3e2", dark: "#c9a08c" })}${crane([696, 612], 0.34, 0)}`);
+    ${steam([560, 540], 120, 12, 0.55, 10)}${cup([556, 612], { scale: 0.8, light: "#fff3e2", dark: "#c9a08c" })}${coralCrane([696, 612], { scale: 0.34 })}`);
 }
