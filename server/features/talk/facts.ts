@@ -339,6 +339,10 @@ function timeFor(text: string, zh: boolean, now: Date, timeZone: string): string
   if (!asksTime && !asksDay) return undefined;
   const tell = (options: Intl.DateTimeFormatOptions) => inZone(now, timeZone, zh ? "zh-CN" : "en-GB", options);
   if (asksTime) {
+    const city = /\bin ([a-z ]+?)( now)?\??$/i.exec(text)?.[1]?.replace(/ /g, "_").toLowerCase();
+    const zone = Intl.supportedValuesOf("timeZone").find((name) => name.toLowerCase().endsWith(`/${city}`));
+    if (zone)
+      return `It's ${inZone(now, zone, "en-GB", { hour: "2-digit", minute: "2-digit" })} in ${zone.split("/").at(-1)!.replaceAll("_", " ")}.`;
     const time = tell({ hour: "2-digit", minute: "2-digit" });
     return zh ? `你那边现在 ${time}。` : `It's ${time} where you are.`;
   }

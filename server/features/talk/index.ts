@@ -41,7 +41,18 @@ export const newCourse = (): Course => ({ said: [] });
 
 /** While these last, everything else belongs to them: food at a funeral is no talk about food. */
 const deep = new Set<Topic>(["crisis", "grief", "petGrief", "heartbreak", "illness", "secret"]);
-const troubles = new Set<Topic>([...deep, "setback", "sad", "lonely", "anger", "worry", "sleepless"]);
+const troubles = new Set<Topic>([
+  ...deep,
+  "quit",
+  "money",
+  "missing",
+  "setback",
+  "sad",
+  "lonely",
+  "anger",
+  "worry",
+  "sleepless",
+]);
 const feelings = new Set<Topic>([...troubles, "tired", "news", "birthday", "joy", "crush"]);
 const contents = new Set<Topic>(
   ["work", "study", "pet", "cooking", "food", "family", "culture", "sport", "plans", "rain", "snow", "sun"], // What people tell of.

@@ -11,6 +11,7 @@ type Told =
   | "stay"
   | "gentle"
   | "yourHeart"
+  | "exclaim"
   | "nightAfterTrouble"
   // What came in place of words.
   | "picture"
@@ -61,7 +62,7 @@ const matters = [
   ],
   [
     "grief",
-    /(?<!\b(phone|battery|laptop|computer|car|wifi|plant|conversation|chat|party|mouse|charger)\b.{0,8})\b(died|is dead|passed away|passed on)\b(?! (laughing|of (laughter|embarrassment|shame|boredom)))|\b(funeral|bereaved|grieving|widow(ed)?|miscarriage)\b|\blost (my|our) (\w+ )?(mum|mom|mother|dad|father|nan|gran(ny|dma|dmother|dad|dpa|dfather)?|wife|husband|son|daughter|brother|sister|baby|friend|uncle|aunt)\b/i,
+    /(?<!\b(phone|battery|laptop|computer|car|wifi|plant|conversation|chat|party|mouse|charger)\b.{0,8})\b(died|is dead|passed away|passed on|dies? (today|yesterday|last night))\b(?! (laughing|of (laughter|embarrassment|shame|boredom)))|\b(funeral|bereaved|grieving|widow(ed)?|miscarriage)\b|\blost (my|our) (\w+ )?(mum|mom|mother|dad|father|nan|gran(ny|dma|dmother|dad|dpa|dfather)?|wife|husband|son|daughter|brother|sister|baby|friend|uncle|aunt)\b/i,
     /去世|过世|离世|病逝|葬礼|追悼会|出殡|(奶奶|爷爷|外婆|外公|姥姥|姥爷|爸|妈|父亲|母亲|老师|朋友|哥哥|姐姐|弟弟|妹妹|叔叔|阿姨|同学).{0,4}(走了|没了|不在了|死了|永远离开)(?!一)/,
   ],
   [
@@ -110,18 +111,30 @@ const matters = [
     /睡不着|失眠|没睡好|睡得不好|噩梦|做了个?(怪|奇怪的)?梦|又醒了/,
   ],
   [
+    "always",
+    /\b(will|would) you (always |still )?(be|stay) (here|there|with me)|don'?t (leave|go)\b/i,
+    /你会(不会)?(一直|永远)?(都)?(在|陪我|离开|走)(吗|么|我)|别走|别离开/,
+  ],
+  ["myEnglish", /\bmy english\b|\b(bad|poor|learning) english\b/i, /我(的)?中文(不|说得|很)|中文不(太)?好/],
+  [
     "complaint",
     /\b(you (already|just|keep) (said|say|saying|asked|told)( me)? ?(that|this|the same)?|repeating yourself|stop repeating|mak(es?|ing) no sense|not listening|didn'?t (answer|listen)|(not|isn'?t) what i (asked|said|meant)|you'?re (so )?(useless|stupid|boring|annoying|dumb|rude|weird)|you (sound|talk) like a (bot|robot|machine)|shut up|fuck (you|off)|go away|that'?s (a )?(stupid|weird|generic|wrong))\b/i,
     /说过了|又说一遍|重复|答非所问|敷衍|你在说什么|(你|都)没听懂|你(好|真|太)?(笨|蠢|没用|无聊|烦)|不是这个意思|复读机|闭嘴|^滚|像(个)?机器人|套话|你有病/,
   ],
   [
+    "quit",
+    /\b(quit|resign|leave|leaving|quitting) (my|this|the) job\b|\bwant to quit\b|hand in my notice/i,
+    /辞职|离职|不想干了|裸辞/,
+  ],
+  ["money", /\b(mortgage|rent|broke|debts?|loans?|can'?t afford|bills?)\b/i, /房贷|房租|没钱|欠(钱|债)|贷款|花呗|穷/],
+  [
     "anger",
-    /\b(angry|furious|pissed( off)?|(so|really) mad|mad at|fed up|sick of|i (really )?hate|annoy(ed|ing|s)|infuriat\w+|(so )?unfair|had enough|(a |big |another )?(fight|row) with|argu(ed|ing|ment)|(yelled|shouted|screamed) at|interrupt(s|ed|ing) me|(he|she|they|boss|colleagues?|flatmate|neighbou?rs?|people) (always |just )?(keeps?|kept) \w+ing)\b/i,
-    /生气|气死|好气|烦死|好烦|很烦|烦人|火大|受够|讨厌|吵架|吵了一架|太过分|凭什么|骂我|无语|(老是?|总是?|一直|又)(打断|催|改需求|甩锅|迟到|吵)/,
+    /\b(angry|furious|pissed( off)?|(so|really) mad|mad at|fed up|sick of|i (really )?hate|annoy(ed|ing|s)|infuriat\w+|(so )?unfair|had enough|(a |big |another )?(fight|row) with|argu(ed|ing|ment)|(yelled|shouted|screamed) at|laugh(ed|ing|s)? at (me|my|us)|sucks?\b|so fake|interrupt(s|ed|ing) me|(he|she|they|boss|colleagues?|flatmate|neighbou?rs?|people) (always |just )?(keeps?|kept) \w+ing)\b/i,
+    /生气|气死|好气|烦死|好烦|很烦|烦人|火大|受够|讨厌|吵架|吵了一架|太过分|凭什么|骂我|无语|画饼|嘲笑|(老是?|总是?|一直|又)(打断|催|改需求|甩锅|迟到|吵)/,
   ],
   [
     "crush",
-    /\b((have|got) a crush|crush on|(falling|fallen|fell) (in love|for)|i'?m in love(?! with you)|(first|a) date (with|tonight|tomorrow|on)|on a date|ask(ed)? (her|him|them) out)\b/i,
+    /\b((have|got) a crush|my crush|crush on|(falling|fallen|fell) (in love|for)|i'?m in love(?! with you)|(first|a) date (with|tonight|tomorrow|on)|on a date|ask(ed)? (her|him|them) out)\b/i,
     /暗恋|喜欢上(了)?(一个|她|他|我)|恋爱了|约会|表白|心动|crush/i,
   ],
   [
@@ -135,9 +148,14 @@ const matters = [
     /担心|焦虑|紧张|害怕|好怕|怕(自己|我|明天)|心慌|好慌|有点慌|很慌|换(了)?(个)?新工作|压力|(要|有|有个|去)(面试|考试|答辩|演讲)/,
   ],
   [
+    "missing",
+    /\bmiss(ing)? (?!you\b|me\b|the (bus|train|flight))(\w+)/i,
+    /想(家|念)|想(我)?(孙|妈|爸|奶奶|爷爷|外婆|女儿|儿子|他了|她了|以前|老家)/,
+  ],
+  [
     "sad",
     /\b(sad|cry(ing)?|cried|tears|depress(ed|ing)|miserable|feel(ing)? (so |really |a bit |a little |pretty )?(down|low|empty|awful|terrible|horrible|blue|lost|bad)|unhappy|hopeless|(bad|awful|terrible|rough|rubbish|horrible|shit|shitty|hard|worst) (day|week|time|night|year)|not (so |very |really |feeling |doing )?(ok|okay|good|great|well|happy)|it hurts|disappointed|let me down)\b|^(it was |pretty |really |quite )?(bad|awful|terrible|horrible|rubbish)\b/i,
-    /难过|伤心|想哭|哭了|在哭|抑郁|心情(不好|很差)|不开心|不高兴|不太好|不怎么样|低落|委屈|心累|\bemo\b|^emo|难受|绝望|糟(糕|透)|失望|好惨|很糟/i,
+    /难过|伤心|想哭|哭了|在哭|抑郁|心情(不好|很差)|不开心|不高兴|不太好|不怎么样|低落|委屈|心累|\bemo\b|^emo|难受|绝望|糟(糕|透)|失望|失落|郁闷|还有什么意思|好惨|很糟/i,
   ],
   [
     "tired",
@@ -146,8 +164,8 @@ const matters = [
   ],
   [
     "ai",
-    /\b(are|r) (you|u) (really |actually |just |even )?(an? )?(real|human|ai|robot|bot|person|machine|alive|program|computer|conscious|fake)\b|\b(language )?model\b/i,
-    /(你|您)(到底|真的|其实)?是(不是)?(一个|个)?(真人|机器人|AI|人工智能|人吗|真的|程序|人类|活人)|真人吗|模型/i,
+    /\b(are|r) (you|u) (really |actually |just |even )?(an? )?(real|human|ai|robot|bot|person|machine|alive|program|computer|conscious|fake)\b|\byou'?(re| are) (just )?(an? )?(robot|bot|ai|machine|computer)\b|\b(language )?model\b/i,
+    /(你|您)(到底|真的|其实)?是(不是)?(一个|个)?(真人|机器人|AI|人工智能|人吗|真的|程序|人类|活人)|真人吗|你就是(个)?(机器人|AI|程序)|模型/i,
   ],
   [
     "myName",
@@ -171,7 +189,7 @@ const matters = [
   ],
   [
     "howAreYou",
-    /\b(how are (you|things)|how('?s| is) (it|life) going|how do you do|are you ok(ay)?|(how|what) about you|and (you|yourself)\??$|wbu|hbu|you\?$)/i,
+    /\b(how are (you|things)|how('?s| is) (it|life) going|how do you do|are you ok(ay)?|(how|what) about you|(fine|good),? thanks?,? (and )?you\b|and (you|yourself)\??$|wbu|hbu|you\?$)/i,
     /你(还|最近)?好吗|最近(怎么样|好吗|如何)|^你呢|[，。 ]你呢|你(今天)?怎么样|过得怎么样/,
   ],
   [
@@ -247,7 +265,16 @@ const matters = [
     /^(so |and |but )?(are|were) you\b(?! (there|sure)).{0,40}$/i,
     /^你(怎么|总|老|一直|平时)?(总是|都|什么都|这么|那么).{0,10}$/,
   ],
-  ["howTo", /\bhow (do|can|should|would) (i|you|we|one)\b|\bhow to\b/i, /怎么(才能|做|学|弄|写|开始|练)|如何/],
+  [
+    "howTo",
+    /\bhow (do|can|should|would) (i|you|we|one)\b(?! (say|spell|know|pronounce|like))|\bhow to\b/i,
+    /怎么(才能|做|学|弄|写|开始|练)|如何/,
+  ],
+  [
+    "reply",
+    /\bwhat (do|should|shall|can) i (say|write|reply|text|answer)\b/i,
+    /(怎么|该)(回|说)(他|她|什么|好)|回(他|她)什么|给(他|她)发.{0,4}(消息|什么)/,
+  ],
   [
     "advice",
     /\b(what (should|shall|do|would) (i|we|you) (do|say|suggest|recommend)|should (i|we)|advice|any (tips|ideas))\b/i,
@@ -295,6 +322,7 @@ const matters = [
     /\b(sunny|sunshine|(so|too|really|it'?s) (very |so )?(hot|warm)\b|heat ?wave|beautiful (day|weather)|(lovely|nice|good) weather)\b/i,
     /好热|太热|热死|大太阳|出太阳|天气(真|很|好|不错)|晒/,
   ],
+  ["neverMind", /^(never ?mind|forget it|whatever|doesn'?t matter|it'?s nothing)\b/i, /^(算了|不说了|没事了|当我没说)/],
   [
     "unsure",
     /^(i )?((really )?do(n'?t| not) (really )?know|dunno|idk|not sure|maybe|perhaps|no idea|hm+|can'?t say|depends)\b.{0,24}$/i,
@@ -309,6 +337,11 @@ const matters = [
     "no",
     /^(not|haven'?t|none)\b(?! (too |so )?bad).{0,24}$|^(oh |um )?(no+|nope|nah|not (really|yet|at all|today)|never|neither|i (don'?t|didn'?t|can'?t|won'?t|haven'?t)|nothing)\b.{0,10}$/i,
     /^(不|不是|没有?|不要|不用|算了|不行|不想|还没|不会|没什么|没事)(了|吧|呢|啊|说)?[。！!~～ ]*$|^(还)?没(怎么|有)?[\p{Script=Han}]{1,2}$/u,
+  ],
+  [
+    "aboutMe",
+    /^(well |yes |and )*i('m| am| was) (from|an?|\d\d)\b(?! (bit|little|lot))|^i (come from|live in|work as|used to be)\b/i,
+    /我(今年|来自|是(个|一个|做|学|教)|以前是|住在)|^我是.{2,8}人$/,
   ],
   [
     "work",
@@ -357,7 +390,7 @@ const matters = [
   ],
   [
     "joy",
-    /\b(happy|excited|so good|amazing|wonderful|fantastic|brilliant|best day|(had|having|what|such) an? (really |very )?(good|great|lovely|nice|perfect|fun) (day|week|time|evening|morning|night)|proud|grateful|can'?t wait|yay|woo+ ?hoo+|laughed)\b/i,
+    /\b(happy|excited|so good|amazing|wonderful|fantastic|brilliant|best day|(had|having|what|such) an? (really |very )?(good|great|lovely|nice|perfect|fun) (day|week|time|evening|morning|night)|proud|grateful|can'?t wait|yay|woo+ ?hoo+)\b/i,
     /开心|高兴|快乐|兴奋|激动|期待|幸福|太棒|太好了|好爽|耶|美好|骄傲|满足/,
   ],
   [
@@ -365,10 +398,15 @@ const matters = [
     /^((tell me )?another( one)?|one more|again|more|go on|continue|and then|then what)\b.{0,12}$/i,
     /^(再来|再讲|再说|还有(吗|呢)|继续|然后(呢)?|后来(呢)?|接着)/,
   ],
+  [
+    "home",
+    /^(i'?m |just )?(got |finally |back )*(at )?home( now)?[\s!.]*$|\bjust got home\b/i,
+    /^(我)?(终于|刚)?到家(了|啦)/,
+  ],
   ["back", /^(i'?m |and i'?m |okay,? )?back( again| now| home)?[\s!.]*$/i, /^(我)?(又)?回来(了|啦)/],
   [
     "wow",
-    /^(oh )?(wow|whoa|cool|nice|amazing|awesome|brilliant|impressive|interesting|really)\b.{0,24}$/i,
+    /^(oh )?(wow|whoa|omg|beautiful|cool|nice|amazing|awesome|brilliant|impressive|interesting|really)\b.{0,24}$/i,
     /^(哇|厉害|牛|真的(假的|吗)?|可以啊|有意思|好棒|天哪|天啊|神奇).{0,8}$/,
   ],
   [
@@ -418,9 +456,9 @@ const denials =
   /\b(?:not|never|isn'?t|aren'?t|ain'?t|no longer|don'?t (?:be|feel)|no|don'?t)\s+(?:really |so |very |that |too |feeling |even )?(?:tired|sad|angry|worr(?:y|ied|ies)|hungry|ill|sick|bored|lonely|anxious|nervous|scared|afraid|stressed)\b|(?:不|别|没|没有|不太|不怎么|不是很|不用)(?:累|难过|生气|担心|饿|困|无聊|孤单|孤独|紧张|害怕|焦虑|伤心|讨厌|客气)/gi;
 
 const relatives =
-  /\bmy ((?:(?:late|little|older|younger|big|best|dear|old) )?(?:grand(?:ma|mother|pa|father|dad|mum|parents)|gran(?:ny)?|nan(?:a)?|mum|mom|mother|dad|father|parents|sister|brother|aunt|uncle|cousin|wife|husband|partner|girlfriend|boyfriend|son|daughter|friend|flatmate|neighbour|neighbor|teacher|baby|cat|dog|puppy|kitten|rabbit|hamster))\b/i;
+  /\bmy ((?:(?:late|little|older|younger|big|best|dear|old) )?(?:grand(?:ma|mother|pa|father|dad|mum|parents|son|daughter|kids)|gran(?:ny)?|nan(?:a)?|mum|mom|mother|dad|father|parents|sister|brother|aunt|uncle|cousin|wife|husband|partner|girlfriend|boyfriend|son|daughter|friend|flatmate|neighbour|neighbor|teacher|baby|cat|dog|puppy|kitten|rabbit|hamster))\b/i;
 const chineseRelatives =
-  /奶奶|爷爷|外婆|外公|姥姥|姥爷|妈妈|爸爸|母亲|父亲|姐姐|妹妹|哥哥|弟弟|阿姨|叔叔|舅舅|姑姑|老公|老婆|男朋友|女朋友|儿子|女儿|室友|同事|朋友|老师|邻居|[我]?(?:妈|爸)(?!妈|爸)|猫咪|狗狗|猫|狗|兔子|仓鼠/;
+  /孙子|孙女|奶奶|爷爷|外婆|外公|姥姥|姥爷|妈妈|爸爸|母亲|父亲|姐姐|妹妹|哥哥|弟弟|阿姨|叔叔|舅舅|姑姑|老公|老婆|男朋友|女朋友|儿子|女儿|室友|同事|朋友|老师|邻居|[我]?(?:妈|爸)(?!妈|爸)|猫咪|狗狗|猫|狗|兔子|仓鼠/;
 
 const events =
   /\b(job interview|interview|new job|driving test|exams?|presentation|wedding|first date|surgery|operation|marathon|race|deadline|thesis|flight|move|trip|concert)\b/i;
@@ -454,13 +492,30 @@ const yourOwn = new Set<Topic>(["lonely", "sad", "tired", "anger", "worry", "ill
 
 export const isEmojiOnly = (text: string) => /\p{Extended_Pictographic}/u.test(text) && !/[\p{L}\p{N}]/u.test(text);
 
+/** As people type on a phone. */
+const shorthand: [RegExp, string][] = [
+  [/\bu r\b|\bur (?=a\b|so\b|the\b|not\b|an\b|really\b)/gi, "you're "],
+  [/\bu\b/gi, "you"],
+  [/\br\b/gi, "are"],
+  [/\bur\b/gi, "your"],
+  [/\bim\b/gi, "I'm"],
+  [/\b(it|that|what|how|where|who)s\b/gi, "$1's"],
+  [/\b(do|did|does|is|was|are|would|could|should|have|has|won|ca)nt\b/gi, "$1n't"],
+  [/\bgtg\b/gi, "got to go"],
+  [/\bnm\b/gi, "not much"],
+  [/\b(pls|plz)\b/gi, "please"],
+  [/\bthx\b/gi, "thanks"],
+];
+
 export function understand(text: string, zh: boolean): Heard {
   if (isEmojiOnly(text)) {
     const topic = faces.find(([, signs]) => signs.test(text))?.[0] ?? "emoji";
     const it = /\p{Extended_Pictographic}[\u{1F3FB}-\u{1F3FF}️]*/u.exec(text)?.[0];
     return { topic, isQuestion: false, values: { it } };
   }
-  const plain = text.replace(/[’‘]/g, "'").trim();
+  const plain = shorthand
+    .reduce((typed, [short, long]) => typed.replace(short, long), text.replace(/[’‘]/g, "'"))
+    .trim();
   const meant = plain.replace(denials, " ").trim();
   const isAboutYou = zh
     ? /^你[^，。！]*[吗么？?]$/.test(plain)
@@ -469,9 +524,13 @@ export function understand(text: string, zh: boolean): Heard {
   const asksHeart = isAboutYou && found.some(([matter]) => yourOwn.has(matter));
   const topic = asksHeart ? "yourHeart" : found[0]?.[0];
   const isQuestion =
-    /[?？]\s*$|(吗|呢|么)[呀啊]?$|^(为什么|怎么|什么|谁|哪|几)|(是谁|是什么|是多少|怎么样|在哪|为什么|干什么|有多.)[呀啊]?$/.test(
+    /[?？]\s*$|(吗|么)[呀啊]?$|(你|他|她|那|谁|什么|哪|怎么).{0,8}呢$|^(为什么|怎么|什么|谁|哪|几)|(是谁|是什么|是多少|怎么样|在哪|为什么|干什么|有多.)[呀啊]?$/.test(
       plain,
     ) || /^(what|who|when|where|why|how|which|(is|are|do|does|did|can|will) (you|i|it|there|we|they))\b/i.test(plain);
   const values = valuesIn(plain, zh);
-  return { topic: topic ?? (values.it ? "food" : isAboutYou ? "taste" : undefined), isQuestion, values };
+  return {
+    topic: topic ?? (values.it ? "food" : isAboutYou ? "taste" : /[!！]{2,}$/.test(plain) ? "exclaim" : undefined),
+    isQuestion,
+    values,
+  };
 }

@@ -343,6 +343,65 @@ export const lumi: Voice = {
       "That one's beyond me, I'm afraid. I do company, jokes, stories and remembering.\nWhich can I get you?",
       "I'd only make a mess of it. But I'll happily keep you company while you do it.",
     ],
+    always: [
+      "Whenever you open this, I'm in. That's a promise I can actually keep.",
+      "I'm not going anywhere. I wouldn't even know where the door is.",
+    ],
+    myEnglish: [
+      [
+        "Your English is good. I understood every word, and there was nothing to be sorry for.\nWhere did you learn it?",
+        "Then somebody there did it right.\nAnd if a word won't come, write it in your own language. I like guessing.",
+      ],
+    ],
+    quit: [
+      [
+        "Is that a today feeling, or an every-Sunday-evening feeling?",
+        "Either way it's telling you something.\nIf you could pick, what would next Monday look like?",
+        "Keep that picture. It's worth more than the letter of resignation, for now.",
+      ],
+    ],
+    money: [
+      [
+        "Is it tight this month, or is it just that there's no end in sight?",
+        "Then we won't carry all the years tonight. This month is the only one that's here.\nWhat's the next thing that has to be paid?",
+        "One thing, one date. That you can look in the eye.",
+      ],
+    ],
+    missing: [
+      [
+        "Does {who} know that you're thinking of them today?",
+        "Then two words will do: “Miss you.” You don't even need a reason.\nWhat would you do, if you were together right now?",
+        "That sounds like a very good afternoon.",
+      ],
+      [
+        "What comes first when you miss it: a smell, a sound, or the light?",
+        "I can nearly get there from that.\nWhen were you last there?",
+        "It hasn't forgotten you either, I'm sure.",
+      ],
+    ],
+    reply: [
+      [
+        "Say it the way you'd tell me, minus two words.\nWhat would that be?",
+        "Send it. Now, before you edit it to death.",
+      ],
+      "Short and true beats clever. One line, and a question at the end, so that they have to answer.",
+    ],
+    neverMind: [
+      "Okay. It'll keep, if you want it back later.",
+      "All right. I'm putting it on the shelf, not in the bin.",
+    ],
+    home: [["Shoes off, keys where they belong.\nWhat's the first thing you do when you're home?", "As it should be."]],
+    aboutMe: [
+      ["Now I can picture you better.\nHow did that come about?", "I like that. It goes on the first page."],
+      [
+        "Good, that's worth knowing.\nWhat do people always get wrong about it?",
+        "I'd have got that wrong, too. Now I won't.",
+      ],
+    ],
+    exclaim: [
+      ["No way!\nWhat did you do?", "I'd have paid to see your face."],
+      "You can't just say that and stop there!",
+    ],
     setback: [
       [
         "Oh no. I'm sorry, that's a proper blow.\nWhat's the worst part of it right now?",
@@ -395,7 +454,7 @@ export const lumi: Voice = {
       [
         "Oh, I'd be fuming too.\nWhat exactly happened? Leave the swearing in.",
         "That's outrageous, and I'm being polite.\nWhat did you want to do right then?",
-        "I'd have paid to see that.\nOnce round the block before you answer anybody?",
+        "I'm on your side, for the record. Loudly.\nOnce round the block before you answer anybody?",
       ],
       [
         "Right. Who do I need to have a word with?\nTell me everything.",
@@ -948,6 +1007,50 @@ export const lumi: Voice = {
     back: [["欢迎回来！位置给你留着呢\n怎么样？", "那这一趟没白起身"], "来啦，你的椅子谁也没动"],
     wow: ["对吧？\n我自己也有点得意", "是吧！我憋了半天，就等人问", "千真万确"],
     request: ["这个我真不行。我会的是陪着、讲笑话、讲故事，还有记事\n给你来哪样？", "我做准砸。不过你做，我在旁边陪着"],
+    always: ["你什么时候打开，我什么时候在。这个我真做得到", "我哪儿也不去，我连门在哪儿都不知道"],
+    myEnglish: [
+      [
+        "你的中文很好，每个字我都看懂了\n在哪儿学的？",
+        "那教你的人教得真好\n哪个词想不起来，就用你自己的语言写，我喜欢猜",
+      ],
+    ],
+    quit: [
+      [
+        "是今天突然想的，还是每个星期天晚上都会想？",
+        "不管哪种，它都在跟你说点什么\n要是随你挑，下周一会是什么样？",
+        "这个画面先留着，现在它比辞职信值钱",
+      ],
+    ],
+    money: [
+      [
+        "是这个月紧，还是一眼望不到头？",
+        "那些年不用今晚一起扛，眼前的只有这个月\n下一笔要付的是什么？",
+        "一件事，一个日子，这就能正眼看它了",
+      ],
+    ],
+    missing: [
+      [
+        "{who}知道你今天在想吗？",
+        "那就发一句，三个字就够：想你了\n要是现在就在一块儿，你们会干什么？",
+        "听着就是个很好的下午",
+      ],
+      [
+        "想起来的时候，先来的是味道、声音，还是光？",
+        "从这儿我差不多也能走到那儿了\n上一次在那儿是什么时候？",
+        "那边肯定也没忘了你",
+      ],
+    ],
+    reply: [
+      ["就按你会跟我说的那样说，再删两个字\n会是哪句？", "发。现在就发，别改了"],
+      "短一点、真一点，比聪明管用。一句话，末尾带个问题，对方就得回你",
+    ],
+    neverMind: ["好，先放着。想说了再捡起来", "行。我搁架子上，不扔"],
+    home: [["鞋脱了，钥匙放好\n到家第一件事是什么？", "这才叫到家"]],
+    aboutMe: [
+      ["这下我心里的你清楚多了\n是怎么走到这一步的？", "我喜欢这段，写在第一页"],
+      ["这个得记住\n别人最容易误会的是哪一点？", "换我也会误会，现在不会了"],
+    ],
+    exclaim: [["不是吧！\n你当时什么反应？", "你那个表情，我愿意买票看"], "话不能只说到这儿！"],
     setback: [
       [
         "啊，怎么这样……\n现在最堵的是哪一块？",
@@ -994,7 +1097,7 @@ export const lumi: Voice = {
       [
         "换我也炸\n到底怎么回事？脏话可以保留",
         "太离谱了，我已经说得很客气了\n你当时最想干嘛？",
-        "这一幕我愿意买票看\n回他们消息之前，先下楼走一圈？",
+        "先声明，我大声站你这边\n回他们消息之前，先下楼走一圈？",
       ],
       [
         "谁？我去跟他谈谈\n从头讲",
