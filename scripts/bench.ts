@@ -17,17 +17,22 @@ registerHooks({
 
 // Each file measures its own ratios and prints them as "bench <name> <ratio> budget <budget>". One after the other, and
 // each in a process of its own: else they would measure each other, and what the earlier ones left in memory.
+// What is called `x.engine.bench.ts` runs without the compiler that a phone's engine lacks: both cost the same then.
 // `npm run bench -- scrolling phone` runs those whose path has such a word.
 async function main(): Promise<void> {
   const words = process.argv.slice(2);
   const files = globSync("{src,server,packages,e2e}/**/*.bench.ts").sort();
   const chosen = files.filter((path) => !words.length || words.some((word) => path.includes(word)));
-  if (chosen.length === 1) {
+  const isCompiled = !process.execArgv.includes("--jitless");
+  if (chosen.length === 1 && isCompiled !== chosen[0]!.includes(".engine.")) {
     const { default: bench } = (await import(resolve(chosen[0]!))) as { default: () => Promise<void> };
     return bench();
   }
   for (const file of chosen) {
-    const { status } = spawnSync(process.execPath, [...process.execArgv, process.argv[1]!, file], { stdio: "inherit" });
+    const engine = file.includes(".engine.") ? ["--jitless"] : [];
+    const { status } = spawnSync(process.execPath, [...engine, ...process.execArgv, process.argv[1]!, file], {
+      stdio: "inherit",
+    });
     if (status !== 0) process.exitCode = 1;
   }
 }
