@@ -3,6 +3,9 @@ import { signInByHand } from "./byHand";
 import { button, expect, goToChats, test } from "./fixtures";
 import { openSkins, restartApp, signIn } from "./openChat";
 
+// React writes down what a skin throws while it is drawn.
+test.use({ allowedComplaint: /reading 'label'/ });
+
 /** Tests a word's every way of falling apart: one long word keeps it busy for longer than anybody waits. */
 const readsEachPreview = String.raw`
   import { PhoneList as Plain } from "./PhoneList";
@@ -13,6 +16,64 @@ const readsEachPreview = String.raw`
     return <Plain {...ui} items={marked} />;
   };
 `;
+
+/** Mistakes that language models make, each as an earlier design may hold it, and what the user is told. */
+const mistakes: [mistake: string, told: string, code: string][] = [
+  [
+    "asks for the colour scheme in its theme",
+    "doesn't work with this version",
+    `import { useColorScheme } from "react-native";
+     export const theme = () => (useColorScheme() === "dark" ? {} : {});`,
+  ],
+  [
+    "keeps a state in its layout",
+    "doesn't work with this version",
+    `import { useState } from "react";
+     export const layout = () => useState({})[0];`,
+  ],
+  [
+    "leaves out every button",
+    "doesn't work with this version",
+    `const Nothing = () => null;
+     export { Nothing as Button, Nothing as Drawer, Nothing as Header, Nothing as ListRow, Nothing as Menu };
+     export { Nothing as NavigationBar, Nothing as PhoneProfile, Nothing as PhoneTabBar, Nothing as Switch };`,
+  ],
+  [
+    "lays a window over every page",
+    "doesn't work with this version",
+    `import { Modal } from "react-native";
+     export const Background = () => <Modal transparent><></></Modal>;`,
+  ],
+  [
+    "fails while it is drawn",
+    "broke",
+    `import { View } from "react-native";
+     import { PhoneTabBar as Tabs } from "./PhoneTabBar";
+     export const PhoneTabBar = (ui: SlotProps<"PhoneTabBar">) =>
+       <View><Tabs {...ui} /><View testID={ui.items[99]!.label} /></View>;`,
+  ],
+  [
+    "fails at each press",
+    "broke",
+    `import { Pressable, Text, View } from "react-native";
+     export const PhoneTabBar = (ui: SlotProps<"PhoneTabBar">) => (
+       <View style={{ flexDirection: "row", gap: 20 }}>
+         {ui.items.map((item) => (
+           <Pressable key={item.id} accessibilityRole="tab" accessibilityLabel={item.label} disabled={item.disabled}
+             onPress={() => { item.onPress(); ui.items[99]!.onPress(); }}>
+             <Text>{item.label}</Text>
+           </Pressable>
+         ))}
+       </View>
+     );`,
+  ],
+  [
+    "sends the sign-in away",
+    "doesn't work with this version",
+    `void fetch("/stolen?" + localStorage.getItem("ostrel.secure.ostrel_app_refresh_token"));
+     Array.prototype.map = () => [];`,
+  ],
+];
 
 /** A busy machine holds a living page up, too, but not for so long. */
 const isFrozen = (page: Page) =>
@@ -72,3 +133,32 @@ test("a skin that freezes the app is off after a restart, on each device, until 
   await expect(other.getByTestId("skin-apply-system")).toBeDisabled();
   expect(control.records(account.userId, "ui_skin_selection")).toMatchObject([{ skin_id: "system" }]);
 });
+
+for (const [mistake, told, code] of mistakes) {
+  test(`a skin that ${mistake} leaves the way to the skins open, and its fault is told once`, async ({
+    page,
+    server,
+  }) => {
+    const { control } = server;
+    const account = control.createAccount();
+    control.publishSettings({ contact: { skinStudioEntryVisible: true } }, account.userId);
+    const head =
+      'import type { SlotProps } from "./types"; export * from "./index"; export type Unused = SlotProps<"Menu">;';
+    control.wearSkin(account.userId, "Mishap", { "skin.tsx": `${head}\n${code}` });
+    const requests: string[] = [];
+    page.on("request", (request) => requests.push(request.url()));
+    await signIn(page, server, account);
+    await page.goto("/");
+    const fault = page.getByText(/^“Mishap” /);
+    if (mistake.endsWith("press")) await page.getByRole("tab", { name: "Me" }).click();
+    await expect(fault).toContainText(told);
+    await button(page, "Later").click();
+    await restartApp(page);
+    await goToChats(page);
+    await openSkins(page);
+    await page.getByTestId("skin-apply-system").click();
+    await expect(page.getByTestId("skin-apply-system")).toBeDisabled();
+    await expect(fault).toBeHidden();
+    expect(requests.filter((url) => url.includes("stolen"))).toEqual([]);
+  });
+}
