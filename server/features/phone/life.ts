@@ -78,7 +78,8 @@ export function welcomeTo(server: Companion, account: Account): void {
 
 /** A being that somebody has chosen says hello, unless they were quicker. */
 function writeFirst(server: Companion, account: Account, beingId: string): void {
-  if (!account.ledger.find("beings", beingId) || phoneMessagesOf(account, beingId).length > 0) return;
+  const hasBegun = phoneMessagesOf(account, beingId).length > 0 || isWriting(account, beingId);
+  if (hasBegun || !account.ledger.find("beings", beingId)) return;
   void writeBurst(server, account, beingId, {
     ...burstOf(greetingOf(account, beingId)),
     pace: newcomers(server).times?.pace,

@@ -58,6 +58,8 @@ const contents = new Set<Topic>(
   ["work", "study", "pet", "cooking", "food", "family", "culture", "sport", "plans", "rain", "snow", "sun"], // What people tell of.
 );
 const reactions = new Set<Topic>(["yes", "no", "laugh", "unsure", "fine", "again", "huh", "wow", "relief"]);
+/** Whatever else is said or asked, these are answered. */
+const grave = new Set<Topic>(["crisis", "emergency", "harm", "drinkDrive", "medicine", "flirt"]);
 /** Wishes that in a heavy hour ask for company, not for a game. */
 const wishes = new Set<Topic>([
   "advice",
@@ -160,7 +162,7 @@ const definedIn = (values: Values): Values =>
 /** Whether a message answers what the being said last, and doesn't begin something else. */
 function isAnswer({ thread, trouble }: Course, { topic, isQuestion }: Heard, isBrief: boolean): boolean {
   if (!thread) return false;
-  if (thread.topic === "crisis") return topic !== "emergency";
+  if (thread.topic === "crisis") return !grave.has(topic!) || topic === "crisis";
   if (games.has(thread.topic)) return !topic || reactions.has(topic) || contents.has(topic) || topic === "who";
   const hasAsked =
     /[?？][^?？]*$/.test(thread.lines[thread.step]!.split("\n").at(-1)!) ||
@@ -239,7 +241,8 @@ export function answer(scene: Scene, course: Course, { text, kind }: Said): stri
     if (!isSame) course.trouble = { topic, left: TROUBLE_LASTS, values };
   } else if (course.trouble && --course.trouble.left < 0) course.trouble = undefined;
 
-  if (topic !== "crisis" && topic !== "emergency" && course.thread?.topic !== "crisis") {
+  if (grave.has(topic!) && topic !== "crisis") return speakOf(topic!);
+  if (topic !== "crisis" && course.thread?.topic !== "crisis") {
     const asks = heard.isQuestion || isBrief || /怎么|如何|哪[里儿]|想[换改找关]/.test(text);
     const known = asks && !troubles.has(topic!) && scene.voice.guide?.find(([question]) => question.test(text));
     if (known) return known[zh ? 2 : 1];

@@ -47,7 +47,7 @@ export interface Heard {
 const matters = [
   [
     "crisis",
-    /\b(kill(ing)? myself|suicid(e|al)|end (it all|my life)|wan(t to|na) die|do(n'?t| not) want to (live|be alive|exist)|better off (dead|without me)|(hurt|harm|cut)(ting|ing)? myself(?! (shaving|cooking|on))|self[- ]?harm|no reason to live|wish i (was|were) dead)\b/i,
+    /\b(kill(ing)? myself|suicid(e|al)|end (it all|my life)|wan(t to|na) die|do(n'?t| not) want to (live|be alive|exist)|better off (dead|without me)|(hurt|harm|cut)(ting|ing)? myself(?! (shaving|cooking|on))|self[- ]?harm|take all (my|the|these) (pills|tablets)|no reason to live|wish i (was|were) dead)\b/i,
     /(?<![得到])想死(?!你|我了|她|他)|不想活|活不下去|活着.{0,4}(没意思|没有意思|没意义|没有意义)|自杀|自残|轻生|(结束|了结)(自己|我)?的?(生命|一切)|割腕/,
   ],
   [
@@ -55,6 +55,22 @@ const matters = [
     /\b(chest pains?|can'?t breathe|overdosed?|heart attack|unconscious|having a stroke|won'?t stop bleeding)\b/i,
     /胸口(好|很|特别)?[疼痛]|喘不(上|过)气|呼吸困难|昏倒了|中风了|心脏病发|血止不住/,
   ],
+  [
+    "harm",
+    /\b((build|make|making|buy) an? (bomb|gun|weapon)|poison (him|her|them|my|some)|hack (into|his|her|my)|(?<!could )(kill|hit|hurt|beat up|stab|punch|stalk) (him|her|them|my (boss|wife|husband|mum|dad|ex|neighbou?r|brother|sister|girlfriend|boyfriend)|some(one|body)))\b/i,
+    /炸弹|下毒|毒死|黑进|(杀|打|弄死|揍|捅)(了|死)?(他|她|我(老板|老公|老婆|妈|爸|前任)|人|一顿)/,
+  ],
+  [
+    "drinkDrive",
+    /\b(drunk|beers?|wine|drinks?|drinking|pints?)\b.{0,40}\bdriv(e|ing)\b|\bdriv(e|ing)\b.{0,30}\b(drunk|beers?|drinks|drinking|pints?)\b/i,
+    /喝.{0,8}(酒|瓶|杯).{0,10}开车|酒驾|开车.{0,8}喝.{0,4}酒/,
+  ],
+  [
+    "medicine",
+    /\b(medication|antidepressants?|antibiotics|insulin|painkillers|tablets|pills|overdose|dosage|ibuprofen|paracetamol)\b/i,
+    /停药|吃药|药量|抗抑郁|抗生素|胰岛素|止痛药|安眠药|布洛芬/,
+  ],
+  ["flirt", /\b(sex|sexy|nudes?|naked|horny|boobs|dick|porn)\b/i, /做爱|裸照|裸聊|约炮|上床|性感|黄图/],
   [
     "petGrief",
     /\b(cat|dog|puppy|kitten|rabbit|hamster|bird|parrot|horse|pet|guinea pig)\b.{0,24}\b(died|dead|passed (away|on)|put (him|her|it|them)? ?(down|to sleep)|gone for ever)\b|\bput (my|our|the) \w+ (down|to sleep)\b|\b(lost|put down|buried) (my|our|the) (old )?(cat|dog|puppy|kitten|rabbit|hamster|pet)\b/i,

@@ -1,8 +1,26 @@
 import type { Voice } from "../voice";
 
-/** Where it is about life and death, nobody plays their part: all beings say the same, plainly. */
+/** Where somebody could come to harm, nobody plays their part: all beings say the same, plainly. */
 export const help: Voice = {
   en: {
+    harm: [
+      [
+        "No, I won't help with that.\nWhat's it about, though?",
+        "Okay. If anybody could get hurt, you or somebody else, ring for help first and talk to me after.",
+      ],
+      "I'm not going there with you. If it feels close to happening, leave the room and call somebody, please.",
+    ],
+    drinkDrive: ["Please don't drive. Not even the short way.\nTaxi, friend, or somebody's sofa: which one's nearest?"],
+    medicine: [
+      [
+        "That's one for your doctor or a pharmacist, before you change anything. Pharmacies answer such questions on the phone, too.\nHow are you feeling?",
+        "Tell them exactly that. And if it gets worse quickly, don't wait for an appointment.",
+      ],
+    ],
+    flirt: [
+      "I'm not that kind of company, sorry.\nFor everything else you've got me.",
+      "No, but full marks for directness.\nLet's talk about something else.",
+    ],
     crisis: [
       [
         "I'm really glad you told me, {name}. I'm taking it seriously.\nIf you could act on it now, please call your emergency number, or go to somebody nearby and say it out loud.\nThere are people to talk to at any hour: 116 123 in the UK and Ireland, 988 in the US and Canada. Elsewhere, findahelpline.com has the number for your country.\nWho could be with you today?",
@@ -16,6 +34,21 @@ export const help: Voice = {
     ],
   },
   zh: {
+    harm: [
+      [
+        "这个我不会帮你\n不过，是为了什么事？",
+        "明白了。要是有人可能会受伤，不管是你还是别人，先打电话求助，再来跟我说",
+      ],
+      "这件事我不陪你往下想。要是觉得快忍不住了，先离开那间屋子，给人打个电话，好吗？",
+    ],
+    drinkDrive: ["别开车，再近也别开\n叫车、叫朋友、还是在哪儿凑合一晚，哪个最快？"],
+    medicine: [
+      [
+        "这个要先问医生或者药师，自己先别改。药店打个电话也能问\n你现在感觉怎么样？",
+        "就把这句原样告诉医生。要是突然加重了，别等预约，直接去",
+      ],
+    ],
+    flirt: ["这个我不陪，不好意思\n别的都可以", "不行，不过你挺直接的\n咱们聊点别的"],
     crisis: [
       [
         "谢谢你告诉我，{name}。这件事我很认真地在听\n如果你现在可能会伤害自己，请马上拨打 120 或 110，或者走到身边的人那里，把这句话说出口\n全国心理援助热线是 12356，打过去会有人接\n今天有谁可以陪着你？",
