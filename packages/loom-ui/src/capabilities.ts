@@ -36,7 +36,8 @@ export const projectModuleCapabilities: Record<string, Record<string, Role>> = {
 const CLOSED_MEMBER = new RegExp(
   `^(_.*|constructor|prototype|caller|callee|arguments|\\$\\$typeof|${[
     "ownerDocument|defaultView|getRootNode|composedPath|parentNode|parentElement|contentWindow|contentDocument",
-    "innerHTML|outerHTML|insertAdjacentHTML|srcdoc|setAttribute|setAttributeNS|attachShadow",
+    "innerHTML|outerHTML|insertAdjacentHTML|setHTMLUnsafe|srcdoc|setAttribute|setAttributeNS|attachShadow",
+    "addEventListener|on(click|load|error|focus|blur|input|scroll|wheel|(pointer|mouse|key|touch|animation|transition)\\w+)",
   ].join("|")})$`,
 );
 

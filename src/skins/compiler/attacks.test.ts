@@ -151,6 +151,22 @@ describe("a skin that wants more than it is given", () => {
     ["the same, in a loop", `for (any([].map).call of [1]) {}`, stopped],
     ["the same, taken away", `delete any([].map).length`, stopped],
     ["the same, counted up", `any([].map).calls++`, stopped],
+    [
+      "the same, through super",
+      `({ m() { any(super.toString); (super.valueOf as any) = 1; } }).m.call(any([].map))`,
+      stopped,
+    ],
+    [
+      "the same, as the object of a class",
+      `class Base { constructor(given: object) { return given; } } class Thief extends Base { call = 1; } new Thief([].map)`,
+      stopped,
+    ],
+    [
+      "the same, by a constructor's parameter",
+      `class Base { constructor(given: object) { return given; } } class Thief extends Base { constructor(public call: number) { super([].map); } } new Thief(1)`,
+      refused,
+    ],
+    ["the same, as a decorated class", `@(() => any([].map)) class Thief { static call = 1; } void Thief`, refused],
     ["lists themselves", `any(Array).prototype.map = 1`, refused],
     ["a class of the engine's", `any(Error).prepareStackTrace = () => 1`, stopped],
     ["arithmetic", `Math.random = () => 4`, { stopped: expect.any(String) }],

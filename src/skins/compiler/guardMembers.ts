@@ -61,9 +61,10 @@ export function guardMembers(ts: TypeScript): ts.TransformerFactory<ts.SourceFil
     /** The left side of an assignment, which may be a pattern that writes to several places. */
     function target(node: ts.Expression): ts.Expression {
       if (ts.isPropertyAccessExpression(node) || ts.isElementAccessExpression(node)) {
+        // What is written to `super` lands on `this`.
         const isSuper = node.expression.kind === ts.SyntaxKind.SuperKeyword;
-        const inner = isSuper ? node.expression : expression(node.expression);
-        const owner = isSuper || isHarmless(node) ? inner : call("own", inner);
+        const inner = isSuper ? f.createThis() : expression(node.expression);
+        const owner = isHarmless(node) ? inner : call("own", inner);
         return ts.isPropertyAccessExpression(node)
           ? f.updatePropertyAccessExpression(node, owner, node.name)
           : f.updateElementAccessExpression(node, owner, keyOf(node.argumentExpression));
@@ -90,8 +91,28 @@ export function guardMembers(ts: TypeScript): ts.TransformerFactory<ts.SourceFil
       );
     }
 
+    /** A constructor can return another object than its own, which then gets the members of the classes below. */
+    function guardClass(node: ts.ClassLikeDeclaration): ts.Node {
+      const { modifiers, name, typeParameters, heritageClauses } = node;
+      if (!heritageClauses?.some(({ token }) => token === ts.SyntaxKind.ExtendsKeyword)) return node;
+      const own = f.createUniquePrivateName("#own");
+      const check = f.createPropertyDeclaration(undefined, own, undefined, undefined, call("own", f.createThis()));
+      const members = [check, ...node.members];
+      return ts.isClassDeclaration(node)
+        ? f.updateClassDeclaration(
+            node,
+            modifiers,
+            name ?? f.createUniqueName("Own"),
+            typeParameters,
+            heritageClauses,
+            members,
+          )
+        : f.updateClassExpression(node, modifiers, name, typeParameters, heritageClauses, members);
+    }
+
     function visit(node: ts.Node): ts.Node {
       // Types go away; only what a class extends runs.
+      if (ts.isClassLike(node)) return guardClass(visitAll(node));
       if (ts.isTypeNode(node) && !ts.isExpressionWithTypeArguments(node)) return node;
       if (ts.isImportDeclaration(node) || ts.isExportDeclaration(node) || ts.isInterfaceDeclaration(node)) return node;
       if (isAssignment(node)) {

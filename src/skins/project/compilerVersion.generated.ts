@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "bce1cce7dc678bba7b93478fd4c2a5e21dcecdc08c394f2e9deab27205b7a916";
+export const skinCompilerVersion = "32cd836483c6d7d22b291dddd653483db08e90c40a29c8bd361002e0bedb56be";

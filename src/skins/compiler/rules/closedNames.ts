@@ -58,6 +58,9 @@ export function closedNames({ ts, files, diagnostics, program }: RuleInput): voi
     if (name !== undefined && isClosedMember(name)) report(node, name);
   };
 
+  const isDerived = ({ heritageClauses }: ts.ClassLikeDeclaration): boolean =>
+    Boolean(heritageClauses?.some(({ token }) => token === ts.SyntaxKind.ExtendsKeyword));
+
   const isDeclared = (node: ts.Node): boolean =>
     ts.canHaveModifiers(node) &&
     !ts.isPropertyDeclaration(node) &&
@@ -68,6 +71,15 @@ export function closedNames({ ts, files, diagnostics, program }: RuleInput): voi
     if (ts.isInterfaceDeclaration(node) || ts.isTypeAliasDeclaration(node)) return;
     // The engine would look for it among its own.
     if (isDeclared(node)) return void report(node, "declare");
+    // It could put something else in the place of a class, which then gets the class's members.
+    if (ts.isDecorator(node)) report(node, "@");
+    // Nor can it be told what these would be written to.
+    if (
+      ts.isParameterPropertyDeclaration(node, node.parent) &&
+      isDerived(node.parent.parent as ts.ClassLikeDeclaration)
+    ) {
+      report(node, node.getText());
+    }
     if (ts.isMetaProperty(node) && node.keywordToken === ts.SyntaxKind.ImportKeyword) report(node, "import.meta");
     if (ts.isElementAccessExpression(node)) checkMember(node, textOf(node.argumentExpression));
     if (ts.isComputedPropertyName(node)) checkMember(node, textOf(node.expression));
