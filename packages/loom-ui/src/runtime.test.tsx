@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { act, render, screen, userEvent } from "@testing-library/react-native";
+import { act, render, screen, userEvent, waitFor } from "@testing-library/react-native";
 import * as ReactNative from "react-native";
 import { handMadeSkin } from "./testing";
 import {
@@ -171,6 +171,23 @@ it.each([
     ["applied", "undefined"],
     ["rolled_back", "string"],
   ]);
+});
+
+it("ends a skin whose animation ends in a fault", async () => {
+  const { runtime, phases } = start();
+  await render(<Slot runtime={runtime} name="Header" />);
+  const artifact = await skin(`
+    const { useEffect, useRef } = require("react");
+    const { Animated } = require("react-native");
+    exports.Header = () => {
+      const shown = useRef(new Animated.Value(0)).current;
+      const fade = Animated.timing(shown, { toValue: 1, duration: 1, useNativeDriver: false });
+      useEffect(() => Animated.sequence([Animated.delay(1), fade]).start(() => { throw new Error("late") }), []);
+      return jsx(Animated.View, { style: { opacity: shown }, children: say("mine") });
+    };`);
+  await receive(runtime, artifact);
+  await waitFor(() => expect(phases()).toEqual(["applied", "rolled_back"]));
+  expect(texts()).toEqual(["built-in Header"]);
 });
 
 it("waits for the end of an interaction, also when one lock hands over to the next", async () => {

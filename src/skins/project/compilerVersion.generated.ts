@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "32cd836483c6d7d22b291dddd653483db08e90c40a29c8bd361002e0bedb56be";
+export const skinCompilerVersion = "efac2ea48dc6dbb6dcf852bc96f2603de0a98a74575badc6a0a6e9cdebfa3b1f";

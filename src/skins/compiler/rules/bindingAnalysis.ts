@@ -8,7 +8,7 @@ import { importedFiles } from "./importedFiles";
 import { createRenderAnalysis } from "./render";
 import { createResolver, createScope } from "./scope";
 import { createStyleVisibility } from "./styleVisibility";
-import { CONDITION_FILE, createSyntax } from "./syntax";
+import { CONDITION_FILE, syntaxOf } from "./syntax";
 
 type BindingInput = Pick<UIProjectContract, "bindings" | "nodes" | "styleExports"> & {
   ts: TypeScript;
@@ -43,7 +43,7 @@ const nameOfSource = ({ path, prop }: Requirement["sources"][number]): string =>
 export function bindingAnalysis(input: BindingInput): void {
   const { ts, program, entry, nodes, styleExports = [], diagnostics, memory } = input;
   const checker = program.getTypeChecker();
-  const syntax = createSyntax(ts, checker);
+  const syntax = syntaxOf(ts, program);
   const folder = createFolder(syntax);
   const checkStyleVisibility = createStyleVisibility(syntax, folder);
 

@@ -1,11 +1,11 @@
 import type ts from "typescript";
 import { finding } from "../report";
 import type { RuleInput } from "./rule";
-import { createSyntax } from "./syntax";
+import { syntaxOf } from "./syntax";
 
 /** Refuses what lies over the whole page and takes every touch. */
 export function coverRule({ ts, program, files, diagnostics }: RuleInput): void {
-  const { declarationOf, nameOf } = createSyntax(ts, program.getTypeChecker());
+  const { declarationOf, nameOf } = syntaxOf(ts, program);
 
   /** `ui.height`: the size of the page, not of something on it. */
   const isPageSize = (value: ts.Expression | undefined): boolean => {

@@ -2,7 +2,7 @@ import type ts from "typescript";
 import { finding } from "../report";
 import { reachableFrom } from "./reachable";
 import type { RuleInput } from "./rule";
-import { createSyntax } from "./syntax";
+import { syntaxOf } from "./syntax";
 
 /** The host calls `theme` and `layout` in the middle of its own components, where hooks would count among its own. */
 export function hostCalls(
@@ -10,7 +10,7 @@ export function hostCalls(
   { entry, exports }: { entry: ts.SourceFile; exports: Record<string, string> },
 ): void {
   const checker = program.getTypeChecker();
-  const syntax = createSyntax(ts, checker);
+  const syntax = syntaxOf(ts, program);
   const module = checker.getSymbolAtLocation(entry);
   for (const symbol of module ? checker.getExportsOfModule(module) : []) {
     const declaration = syntax.target(symbol)?.valueDeclaration;

@@ -5,7 +5,7 @@ import { finding } from "../report";
 import type { TypeScript } from "../types";
 import { NODE_LIBRARY_PATH, NODE_TYPES_PATH } from "../virtualProject";
 import { bindingAnalysis } from "./bindingAnalysis";
-import { createSyntax } from "./syntax";
+import { syntaxOf } from "./syntax";
 
 type NodeContractInput = Pick<UIProjectContract, "styleExports"> & {
   ts: TypeScript;
@@ -27,7 +27,7 @@ type NodeUse = {
 /** Holds every node of the host that an export draws against what the host opened for it. */
 export function nodeContractRule({ ts, program, entry, nodes, styleExports, diagnostics }: NodeContractInput): void {
   const checker = program.getTypeChecker();
-  const { target, declarationOf, isReactCall, attributeName } = createSyntax(ts, checker);
+  const { target, declarationOf, isReactCall, attributeName } = syntaxOf(ts, program);
   const report = (node: ts.Node, code: string, message: string) => diagnostics.push(finding(node, code, message));
 
   const exportsOf = (file: ts.SourceFile | undefined): ts.Symbol[] => {

@@ -10,8 +10,17 @@ export type LocalFunction = (ts.FunctionDeclaration | ts.FunctionExpression | ts
   body: ts.ConciseBody;
 };
 
-/** Questions about syntax that the rules share. */
-export function createSyntax(ts: TypeScript, checker: ts.TypeChecker) {
+const known = new WeakMap<ts.TypeChecker, Syntax>();
+
+/** Questions about a program's syntax that the rules share, with the answers that they have had. */
+export function syntaxOf(ts: TypeScript, program: ts.Program): Syntax {
+  const checker = program.getTypeChecker();
+  const syntax = known.get(checker) ?? createSyntax(ts, checker);
+  known.set(checker, syntax);
+  return syntax;
+}
+
+function createSyntax(ts: TypeScript, checker: ts.TypeChecker) {
   /** Without parentheses, type assertions and "!". */
   function unwrapExpression(node: ts.Expression): ts.Expression;
   function unwrapExpression(node: ts.Expression | undefined): ts.Expression | undefined;
@@ -32,11 +41,16 @@ export function createSyntax(ts: TypeScript, checker: ts.TypeChecker) {
   const target = (symbol: ts.Symbol | undefined): ts.Symbol | undefined =>
     symbol && symbol.flags & ts.SymbolFlags.Alias ? checker.getAliasedSymbol(symbol) : symbol;
 
+  const declarations = new Map<ts.Node, ts.Declaration | undefined>();
+
   function declarationOf(node: ts.Node): ts.Declaration | undefined {
+    if (declarations.has(node)) return declarations.get(node);
     // Nodes that were computed have no place in a file.
-    if (node.pos < 0 || node.getSourceFile().fileName === CONDITION_FILE) return undefined;
-    const symbol = target(checker.getSymbolAtLocation(node));
-    return symbol?.valueDeclaration ?? symbol?.declarations?.[0];
+    const isComputed = node.pos < 0 || node.getSourceFile().fileName === CONDITION_FILE;
+    const symbol = isComputed ? undefined : target(checker.getSymbolAtLocation(node));
+    const declaration = symbol?.valueDeclaration ?? symbol?.declarations?.[0];
+    declarations.set(node, declaration);
+    return declaration;
   }
 
   const isConst = (node: ts.Node | undefined): node is ts.VariableDeclaration & { initializer: ts.Expression } =>

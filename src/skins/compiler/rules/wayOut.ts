@@ -3,7 +3,7 @@ import type ts from "typescript";
 import { finding } from "../report";
 import { reachableFrom } from "./reachable";
 import type { RuleInput } from "./rule";
-import { createSyntax } from "./syntax";
+import { syntaxOf } from "./syntax";
 
 type Input = { entry: ts.SourceFile; demands: Record<string, UIBindingRequirement[]> };
 
@@ -13,7 +13,7 @@ type Input = { entry: ts.SourceFile; demands: Record<string, UIBindingRequiremen
  */
 export function wayOut({ ts, program, diagnostics }: RuleInput, { entry, demands }: Input): void {
   const checker = program.getTypeChecker();
-  const syntax = createSyntax(ts, checker);
+  const syntax = syntaxOf(ts, program);
   const module = checker.getSymbolAtLocation(entry);
   const exports = module ? checker.getExportsOfModule(module) : [];
   for (const [slot, requirements] of Object.entries(demands)) {
