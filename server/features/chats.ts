@@ -101,7 +101,10 @@ function receiveMessage(caller: Caller, request: UserMessage): void {
   void reply(caller, message, script);
 }
 
-function saveAttachment({ server, account }: Caller, upload: NonNullable<UserMessage["attachments"]>[number]) {
+export function saveAttachment(
+  { server, account }: Pick<Caller, "server" | "account">,
+  upload: NonNullable<UserMessage["attachments"]>[number],
+) {
   const content = Buffer.from(upload.content, "base64");
   const attachment: AttachmentRecord = {
     id: server.newId(),

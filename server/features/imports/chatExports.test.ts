@@ -1,4 +1,4 @@
-import { strToU8, zipSync } from "fflate";
+import { strFromU8, strToU8, zipSync } from "fflate";
 import { readChatExport } from "./chatExports";
 import { readPersona } from "./personaDocument";
 
@@ -21,8 +21,8 @@ const said = (role: string, text: unknown, parent: string, more = {}, metadata =
     ...more,
   },
 });
-const chatGPT = (mapping: object, current_node = Object.keys(mapping).at(-1)) => [
-  { title: "Dinner", current_node, mapping },
+const chatGPT = (mapping: object, id = "") => [
+  { title: "Dinner", id, current_node: Object.keys(mapping).at(-1), mapping },
 ];
 const short = (text: string) => chatGPT({ a: said("user", text, "") });
 
@@ -207,13 +207,32 @@ test.each(exported)("%s", (_what, file, provider, ...chats) => {
   expect(found!.chats[0]!.messages[0]!.at || Date.parse(at)).toBe(Date.parse(at));
 });
 
-test("files that an archive lacks are named", () => {
+test("files come with their messages, and those that the archive lacks are named", () => {
   const attachments = [
     { id: "file-1", name: "fridge.jpg" },
     { id: "file-2", name: "oven.jpg" },
   ];
-  const chat = chatGPT({ a: said("user", "hello", "", {}, { attachments }) });
-  expect(readChatExport(zip({ "c.json": chat, "file-1-fridge.jpg": "" }))?.chats[0]!.missing).toEqual(["oven.jpg"]);
+  const painted = { content_type: "image_asset_pointer", asset_pointer: "sediment://file_3" };
+  const mapping = {
+    a: said("user", "hello", "", {}, { attachments }),
+    b: said("tool", painted, "a"),
+  };
+  const chat = chatGPT(mapping, "c-1");
+  const archive = {
+    "conversations.json": chat,
+    "conversations-000.json": chat,
+    "file-1.dat": "a fridge",
+    "file_3.png": "a stew",
+  };
+  const { chats } = readChatExport(zip(archive))!;
+  const files = chats[0]!.messages.map((message) =>
+    message.files!.map(({ name, unpack }) => `${name}: ${strFromU8(unpack()!)}`),
+  );
+  expect([chats.length, chats[0]!.missing, files]).toEqual([
+    1,
+    ["oven.jpg"],
+    [["fridge.jpg: a fridge"], ["file_3.png: a stew"]],
+  ]);
 });
 
 /** The value again and again, each time with something else in one place. */

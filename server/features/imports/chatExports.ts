@@ -1,5 +1,5 @@
 import { isRecord, parseJson, textOf, type JsonRecord } from "@/core/shared/json";
-import { filesIn, isZip, textIn } from "./files";
+import { filesIn, isZip, textIn, type PackedFile } from "./files";
 import { markdownOf, withoutEntities } from "./markup";
 
 interface ExportedMessage {
@@ -7,6 +7,8 @@ interface ExportedMessage {
   text: string;
   /** 0 when unknown. */
   at: number;
+  /** Those that came with the export. */
+  files?: PackedFile[];
 }
 
 export interface ExportedChat {
@@ -56,20 +58,32 @@ function branch(tree: JsonRecord, named?: string): JsonRecord[] {
   return path.reverse();
 }
 
-function fromChatGPT(chat: JsonRecord, files: string[]): ExportedChat {
+/** The pictures in a message and the files beside it, under the ids that they have in the archive. */
+function filesOf(content: unknown, { attachments }: JsonRecord): Map<string, string> {
+  const parts = isRecord(content) ? objects(content.parts) : [];
+  const pictures = parts.map(({ asset_pointer }) => /file[-_]\w+/.exec(textOf(asset_pointer))?.[0] ?? "");
+  const named = objects(attachments).map(({ id, name }) => [textOf(id), textOf(name)] as const);
+  return new Map([...pictures.map((id) => [id, ""] as const), ...named].filter(([id]) => id));
+}
+
+function fromChatGPT(chat: JsonRecord, archive: PackedFile[]): ExportedChat {
   const missing: string[] = [];
   const messages = branch(chat.mapping as JsonRecord, textOf(chat.current_node)).flatMap(
     ({ message }): ExportedMessage[] => {
       if (!isRecord(message) || !isRecord(message.author)) return [];
       const metadata = isRecord(message.metadata) ? message.metadata : {};
-      for (const { id, name } of objects(metadata.attachments)) {
-        if (!files.some((file) => file.includes(textOf(id)))) missing.push(textOf(name) || textOf(id));
-      }
-      const speaker = textOf(message.author.role);
-      const isTalk = speaker === "user" || speaker === "assistant";
       // What goes to a tool, or to the model alone, was never on the screen.
-      const isShown = !metadata.is_visually_hidden_from_conversation && (message.recipient ?? "all") === "all";
-      if (!isTalk || !isShown) return [];
+      if (metadata.is_visually_hidden_from_conversation || (message.recipient ?? "all") !== "all") return [];
+      const files = [...filesOf(message.content, metadata)].flatMap(([id, name]) => {
+        const packed = archive.find((file) => file.name.includes(id));
+        if (!packed && name) missing.push(name);
+        return packed ? [{ ...packed, name: name || packed.name.replace(/^.*\//, "") }] : [];
+      });
+      const at = time(message.create_time);
+      const { role } = message.author;
+      // Of a tool's work, only the pictures are shown.
+      if (role === "tool") return [{ speaker: "assistant", text: "", at, files }];
+      if (role !== "user" && role !== "assistant") return [];
       // Sources stand in the text as marks that only the product's own pages can draw.
       const cited = objects(metadata.content_references)
         .filter(({ matched_text }) => /[\ue200†]/.test(textOf(matched_text)))
@@ -77,7 +91,7 @@ function fromChatGPT(chat: JsonRecord, files: string[]): ExportedChat {
           (text, { matched_text, alt }) => text.replaceAll(textOf(matched_text), () => textOf(alt)),
           wordsOf(message.content),
         );
-      return [{ speaker, text: cited.replace(/\ue200[^\ue201]*\ue201/g, ""), at: time(message.create_time) }];
+      return [{ speaker: role, text: cited.replace(/\ue200[^\ue201]*\ue201/g, ""), at, files }];
     },
   );
   return { title: textOf(chat.title), messages, missing };
@@ -203,10 +217,12 @@ function fromAnything(list: JsonRecord[]): ExportedChat[] {
   return messages.length > 1 ? [{ title: "", messages, missing: [] }] : [];
 }
 
+const isChat = (item: JsonRecord) => isRecord(item.mapping) || Array.isArray(item.chat_messages);
+
 interface Product {
   name: string;
   made(item: JsonRecord): boolean;
-  read(items: JsonRecord[], files: string[]): ExportedChat[];
+  read(items: JsonRecord[], files: PackedFile[]): ExportedChat[];
 }
 
 const PRODUCTS: Product[] = [
@@ -234,41 +250,47 @@ function itemsIn(text: string): JsonRecord[] {
 }
 
 /** What a file lists; of an archive, what each file in it that may hold chats does, also in an archive inside. */
-function* listsIn(bytes: Uint8Array, depth = 0): Generator<{ items: JsonRecord[]; files: string[] }> {
+function* listsIn(bytes: Uint8Array, depth = 0): Generator<{ items: JsonRecord[]; files: PackedFile[] }> {
   if (!isZip(bytes)) {
     yield { items: itemsIn(textIn(bytes)), files: [] };
     return;
   }
   const packed = filesIn(bytes);
-  const files = packed.map(({ name }) => name);
   const wanted = depth === 0 ? /\.(jsonl?|ndjson|zip)$/i : /\.(jsonl?|ndjson)$/i;
   const inOrder = packed.toSorted((a, b) => a.name.localeCompare(b.name, "en", { numeric: true }));
   for (const { unpack } of inOrder.filter(({ name }) => wanted.test(name))) {
     const content = unpack();
-    if (content) for (const { items } of listsIn(content, depth + 1)) yield { items, files };
+    if (!content) continue;
+    for (const { items, files } of listsIn(content, depth + 1)) yield { items, files: files.length ? files : packed };
   }
 }
 
 /** The chats of an export from another product; nothing when there are none in it. */
 export function readChatExport(bytes: Uint8Array): ChatExport | undefined {
-  const found = PRODUCTS.map(({ name }) => ({ provider: name, chats: [] as ExportedChat[] }));
+  const found = PRODUCTS.map((product) => ({ ...product, chats: [] as ExportedChat[] }));
+  const known = new Set<unknown>();
   for (const { items, files } of listsIn(bytes)) {
-    const makers = items.map((item) => PRODUCTS.findIndex(({ made }) => made(item)));
-    PRODUCTS.forEach(({ read }, product) => {
-      for (const chat of read(
-        items.filter((_, place) => makers[place] === product),
-        files,
-      )) {
-        const messages = chat.messages.flatMap(({ text, ...message }) =>
-          text.trim() ? [{ ...message, text: text.trim() }] : [],
-        );
-        if (messages.length > 0) found[product]!.chats.push({ ...chat, messages });
+    const made = new Map(found.map((product) => [product, [] as JsonRecord[]]));
+    for (const item of items) {
+      const product = found.find((one) => one.made(item))!;
+      const id = isChat(item) && (item.conversation_id ?? item.uuid ?? item.id);
+      // Some archives hold the same chats whole and in pieces.
+      if (id && known.has(id)) continue;
+      known.add(id);
+      made.get(product)!.push(item);
+    }
+    for (const [{ read, chats }, its] of made) {
+      for (const chat of read(its, files)) {
+        const said = chat.messages.map((message) => ({ ...message, text: message.text.trim() }));
+        const messages = said.filter((message) => message.text || message.files?.length);
+        if (messages.length > 0) chats.push({ ...chat, messages });
       }
-    });
+    }
   }
   const [first, ...others] = found.filter(({ chats }) => chats.length > 0);
-  const products = others.filter(({ provider }) => provider !== "generic");
-  return first && products.length > 0
+  const products = others.filter(({ name }) => name !== "generic");
+  if (!first) return undefined;
+  return products.length > 0
     ? { provider: "generic", chats: [first, ...products].flatMap(({ chats }) => chats) }
-    : first;
+    : { provider: first.name, chats: first.chats };
 }

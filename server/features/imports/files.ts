@@ -5,8 +5,14 @@ const LARGEST_FILE = 512 * 1024 * 1024;
 
 export const isZip = (bytes: Uint8Array) => bytes[0] === 0x50 && bytes[1] === 0x4b;
 
+export interface PackedFile {
+  name: string;
+  /** Nothing when it is damaged. */
+  unpack(): Uint8Array | undefined;
+}
+
 /** The files of an archive, each unpacked when it is asked for: a damaged one takes none of the others along. */
-export function filesIn(archive: Uint8Array): { name: string; unpack(): Uint8Array | undefined }[] {
+export function filesIn(archive: Uint8Array): PackedFile[] {
   const names: string[] = [];
   try {
     unzipSync(archive, {

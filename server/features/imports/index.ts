@@ -1,12 +1,15 @@
 import { Code } from "@connectrpc/connect";
 import type { ImportChatHistoryRequest } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { imageTypeOf } from "@/core/shared/imageTypes";
 import { sha256, type Account } from "../../account";
 import type { Companion } from "../../companion";
-import { keptWith, refusal, type Feature } from "../../feature";
+import { keptWith, refusal, type Caller, type Feature } from "../../feature";
 import type { BeingRecord } from "../../records";
 import { createBeing, requireBeing, savedBeing } from "../beings";
+import { saveAttachment } from "../chats";
 import { importWebsiteChats, previewWebsiteChats } from "../legacy";
 import { readChatExport, type ExportedChat } from "./chatExports";
+import type { PackedFile } from "./files";
 import { readPersona } from "./personaDocument";
 
 const ANALYSIS_MS = 2_500;
@@ -16,7 +19,8 @@ const drafts = keptWith(
 );
 
 const lastAt = ({ messages }: ExportedChat) => messages.reduce((last, { at }) => Math.max(last, at), 0);
-const titleOf = ({ title, messages }: ExportedChat) => title || [...(messages[0]?.text ?? "")].slice(0, 24).join("");
+const titleOf = ({ title, messages }: ExportedChat) =>
+  title || [...(messages.find(({ text }) => text)?.text ?? "")].slice(0, 24).join("");
 
 /** Who speaks, when the export doesn't say who of them is the user. */
 function unknownSpeakers(chats: ExportedChat[]) {
@@ -25,6 +29,19 @@ function unknownSpeakers(chats: ExportedChat[]) {
     if (!samples.has(speaker)) samples.set(speaker, [...text].slice(0, 80).join(""));
   }
   return samples.has("user") ? [] : [...samples].map(([name, sample]) => ({ name, sample }));
+}
+
+/** A file that came with an export, as one of a message; nothing when it is damaged. */
+function attach(owner: Pick<Caller, "server" | "account">, { name, unpack }: PackedFile) {
+  const content = unpack();
+  if (!content) return [];
+  const upload = {
+    client_attachment_id: `import-${owner.server.newId()}`,
+    file_name: name,
+    mime_type: imageTypeOf(content) ?? "application/octet-stream",
+    content: Buffer.from(content).toString("base64"),
+  };
+  return [saveAttachment(owner, upload)];
 }
 
 function exportIn(content: Uint8Array) {
@@ -100,14 +117,14 @@ export const imports: Feature = {
             created_at: times[0] ?? end,
             updated_at: end,
           });
-          chat.messages.forEach(({ speaker, text }, place) =>
+          chat.messages.forEach(({ speaker, text, files }, place) =>
             write.put("messages", {
               id: server.newId(),
               being_id: being.id,
               chat_id: id,
               role: speaker === (userSourceRole || "user") ? "user" : "assistant",
               text,
-              attachments_json: "[]",
+              attachments_json: JSON.stringify((files ?? []).flatMap((file) => attach({ server, account }, file))),
               created_at: times[place]!,
             }),
           );

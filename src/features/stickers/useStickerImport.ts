@@ -2,11 +2,12 @@ import { useCallback, useMemo, useState } from "react";
 import type { PhoneStickerDraft } from "@/conversation/stickers/stickerOperations";
 import { t } from "@/core/i18n";
 import { createLimit } from "@/core/shared/async";
+import { mayBeClear } from "@/core/shared/imageTypes";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { randomUUID } from "@/platform/crypto";
 import { discardImage, editImage } from "@/platform/images";
 import type { ImageDraft } from "@/session/imageEdits";
-import { mayBeClear, readBeingAvatarBytes, type ImageFileHandle } from "@/ui/pickers";
+import { readBeingAvatarBytes, type ImageFileHandle } from "@/ui/pickers";
 
 type StickerImportItem = {
   /** The sticker's id, on every attempt. */

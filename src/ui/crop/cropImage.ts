@@ -1,8 +1,9 @@
+import { mayBeClear } from "@/core/shared/imageTypes";
 import { discardImage, editImage, type ImageArea, type ImageEditor } from "@/platform/images";
 import type { ImageDraft } from "@/session/imageEdits";
 import { avatarBackgroundColors } from "@/slots/theme/colors";
 import { containScale, type Size } from "../media/placement";
-import { mayBeClear, readBeingAvatarBytes } from "../pickers";
+import { readBeingAvatarBytes } from "../pickers";
 import {
   resolveAvatarCrop,
   resolveAvatarPlacement,

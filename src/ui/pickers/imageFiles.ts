@@ -1,11 +1,11 @@
 import { t } from "@/core/i18n";
+import { imageTypeOf } from "@/core/shared/imageTypes";
 import { systemClock } from "@/platform/clock";
 import { documentPicker } from "@/platform/documentPicker";
 import { files } from "@/platform/files";
 import { imagePicker, type PickedAsset } from "@/platform/imagePicker";
 import { checkedHandle, type FileHandle } from "./fileHandle";
 import { logImagePerf } from "./imagePerf";
-import { imageTypeOf } from "./imageType";
 import {
   CAMERA_PERMISSION_DENIED_CODE,
   MAX_IMAGE_UPLOAD_FILE_BYTES,
@@ -28,7 +28,7 @@ async function imageHandles(
     if (!asset.uri) continue;
     const { width, height } = asset;
     const picked = await checkedHandle(asset, fallback, MAX_IMAGE_UPLOAD_FILE_BYTES);
-    const mimeType = await imageTypeOf(picked.uri);
+    const mimeType = imageTypeOf(await files.readBytes(picked.uri, { length: 16 }));
     if (!mimeType) throw new Error(UPLOAD_IMAGE_UNREADABLE_CODE);
     const handle = { ...picked, mimeType };
     handles.push(width === undefined ? handle : { ...handle, width, height });

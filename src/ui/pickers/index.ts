@@ -10,6 +10,5 @@ export {
   takePhotoFile,
   type ImageFileHandle,
 } from "./imageFiles";
-export { mayBeClear } from "./imageType";
 export { logImagePerf, startTimer } from "./imagePerf";
 export { isLeftOverPick, useRecoverableImagePicker } from "./useRecoverableImagePicker";

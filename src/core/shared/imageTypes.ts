@@ -1,5 +1,3 @@
-import { files } from "@/platform/files";
-
 const BEGINNINGS: [mimeType: string, beginning: RegExp][] = [
   ["image/jpeg", /^\xff\xd8\xff/],
   ["image/png", /^\x89PNG/],
@@ -11,9 +9,9 @@ const BEGINNINGS: [mimeType: string, beginning: RegExp][] = [
   ["image/tiff", /^(II\*\0|MM\0\*)/],
 ];
 
-/** What an image is by its own bytes, whatever its name and its picker say; nothing when the file is none. */
-export async function imageTypeOf(uri: string): Promise<string | undefined> {
-  const start = String.fromCharCode(...(await files.readBytes(uri, { length: 16 })));
+/** What an image is by its own bytes, whatever its name says; nothing when the file is none. */
+export function imageTypeOf(content: Uint8Array): string | undefined {
+  const start = String.fromCharCode(...content.subarray(0, 16));
   return BEGINNINGS.find(([, beginning]) => beginning.test(start))?.[0];
 }
 
