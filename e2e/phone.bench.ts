@@ -8,10 +8,13 @@ const ROUNDS = 6;
 const ARRIVALS = 8;
 /** Each is stored and drawn by itself. */
 const PACE_MS = 300;
+const BURST = 50;
+const BURST_PACE_MS = 20;
 
 /**
  * The phone of an account with 50,000 messages against one with 50: its contacts and a conversation are opened, and new
- * messages come in while 300 rows are loaded, against 10.
+ * messages come in while 300 rows are loaded, against 10. Then how long the last of 50 messages takes that a being
+ * writes within a second, against a single one.
  */
 export default async function bench(): Promise<void> {
   const server = await startServer();
@@ -36,6 +39,12 @@ export default async function bench(): Promise<void> {
       await short.open();
     }
     console.log(`bench phone-message-arrives ${(arriving.long / arriving.short).toFixed(2)} budget 1.3`);
+    const showing = { burst: Infinity, single: Infinity };
+    for (let round = 0; round < ROUNDS; round++) {
+      showing.single = Math.min(showing.single, await short.hear(1));
+      showing.burst = Math.min(showing.burst, await short.hear(BURST));
+    }
+    console.log(`bench phone-burst-shows ${(showing.burst / showing.single).toFixed(2)} budget 10`);
   } finally {
     await browser.close();
     await Promise.all([app.close(), server.close()]);
@@ -60,6 +69,7 @@ async function openPhone(count: number, browser: Browser, baseURL: string, serve
   const { userId } = account;
   const being_id = control.addBeing(userId, { name: "Mira" }).id;
   let written = 0;
+  let heard = 0;
   const write = (amount: number) => {
     const first = written + 1;
     written += amount;
@@ -115,5 +125,21 @@ async function openPhone(count: number, browser: Browser, baseURL: string, serve
     await page.locator(conversation).getByText(newest()).waitFor();
     return (await workTime()) - before;
   }
-  return { open, receive };
+
+  /** The being writes so many messages; gives the time from the last of them until it is on the screen. */
+  async function hear(times: number): Promise<number> {
+    let last = "";
+    let start = 0;
+    for (let time = 0; time < times; time++) {
+      await page.waitForTimeout(BURST_PACE_MS);
+      last = `Heard ${++heard}.`;
+      start = performance.now();
+      void control.writeOnPhone(userId, being_id, { bubbles: [last], pace: 0 });
+    }
+    await page.locator(conversation).getByText(last).waitFor();
+    const shownAfter = performance.now() - start;
+    await page.waitForTimeout(PACE_MS);
+    return shownAfter;
+  }
+  return { open, receive, hear };
 }

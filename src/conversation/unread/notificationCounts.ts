@@ -9,15 +9,14 @@ import { usePhoneChatPreferences } from "./preferences";
 /** For the screen that shows what `key` counts: while the user looks at it, nothing there stays unseen. */
 export function useObserveNotificationCount(key: string): void {
   const isFocused = useScreenFocused();
-  const count = useNotificationCounts((state) => state.counts[key] ?? 0);
-  const revision = useNotificationCounts((state) => state.revision);
-  const send = useNotificationCounts((state) => state.send);
   useEffect(() => {
     if (!isFocused) return;
     const clearSeen = () => appState.isActive() && clearNotificationCount(key);
     clearSeen();
-    return appState.subscribe(clearSeen);
-  }, [isFocused, key, count, revision, send]);
+    // Followed here: as state of the screen, every count would draw it anew.
+    const stops = [appState.subscribe(clearSeen), useNotificationCounts.subscribe(clearSeen)];
+    return () => stops.forEach((stop) => stop());
+  }, [isFocused, key]);
 }
 
 /** Unseen phone messages of each being, in the order of the being list; none of a muted one. */

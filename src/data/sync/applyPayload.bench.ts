@@ -7,7 +7,7 @@ import { PullSyncResponseSchema } from "@/core/rpc/gen/companion/v1/companion_pb
 import { currentSession } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
 import { migrate } from "@/data/database/migrations";
-import { applySyncPayload } from "./applyPayload";
+import { applySyncPayloads } from "./applyPayload";
 import { payloadFromRPC } from "./payload";
 
 const MESSAGES = 50_000;
@@ -44,7 +44,7 @@ export default async function bench(): Promise<void> {
   const writes: number[] = [];
   for (let round = 0; round < ROUNDS; round++) {
     await companionDatabase.write((writer) => writer.reset());
-    pulls.push(await duration(() => applySyncPayload(run, payloadFromRPC(response, 0))));
+    pulls.push(await duration(() => applySyncPayloads(run, [payloadFromRPC(response, 0)])));
     writes.push(await writePrepared());
   }
   console.info = info;

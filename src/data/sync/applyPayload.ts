@@ -17,32 +17,41 @@ import { fieldText, incoming, localChanges, type CompanionSyncPayload, type Sync
 import type { SyncRun } from "./queue";
 import { getAppliedRevision, setAppliedRevision } from "./revision";
 
-/** Stores a batch of server changes together with the revision it brings, or nothing of it. */
-export async function applySyncPayload(run: SyncRun, payload: CompanionSyncPayload): Promise<void> {
+/** Stores batches of server changes, in their order, together with the revision that the last one brings, or nothing. */
+export async function applySyncPayloads(run: SyncRun, payloads: CompanionSyncPayload[]): Promise<void> {
   const { reason } = run;
   const localRevision = await getAppliedRevision();
-  const details = { reason, localRevision, ...companionSyncDiagnostics.payloadStats(payload) };
+  const details = { reason, localRevision, ...companionSyncDiagnostics.payloadStats(payloads) };
+  const { revision } = details;
   // A pull's answer at the same revision still counts: it may bring snapshots.
-  if (payload.revision < localRevision) {
+  if (revision < localRevision) {
     companionSyncDiagnostics.info("apply skipped", details);
     return;
   }
   companionSyncDiagnostics.info("apply start", details);
   const startedAt = systemClock.now();
   try {
-    const removed = await attachmentsOfRemovedRows(payload);
-    await companionDatabase.write(async (writer) => {
-      const changes = localChanges(payload);
-      removed.push(...(await cascadeDeletedBeings(writer.db, changes)));
-      await mergeCollectionSnapshots(writer, changes, payload.snapshots, payload.revision);
-      await writer.applyChanges(changes);
-      await setAppliedRevision(writer, payload.revision);
+    const removed = await companionDatabase.write(async (writer) => {
+      const attachments: ChatAttachment[][] = [];
+      for (const payload of payloads) {
+        const changes = localChanges(payload);
+        attachments.push([
+          ...(await attachmentsOfRemovedRows(writer.db, payload)),
+          ...(await cascadeDeletedBeings(writer.db, changes)),
+        ]);
+        await mergeCollectionSnapshots(writer, changes, payload.snapshots, payload.revision);
+        await writer.applyChanges(changes);
+      }
+      await setAppliedRevision(writer, revision);
       requireSession(run.session);
+      return attachments;
     });
-    clearPhoneLiveState(payload);
-    deleteAttachmentFiles(removed, payload).catch((error: unknown) =>
-      companionSyncDiagnostics.error("attachment cleanup", error, { reason }),
-    );
+    for (const [place, payload] of payloads.entries()) {
+      clearPhoneLiveState(payload);
+      deleteAttachmentFiles(removed[place]!, payload).catch((error: unknown) =>
+        companionSyncDiagnostics.error("attachment cleanup", error, { reason }),
+      );
+    }
   } catch (error) {
     companionSyncDiagnostics.error("apply", error, { ...details, durationMs: systemClock.now() - startedAt });
     throw error;

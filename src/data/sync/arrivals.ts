@@ -8,11 +8,13 @@ export type ArrivalNotice = { id: string; being_id: string; text: string; create
   { kind: string } | { chat_id: string }
 );
 
-/** Phone messages of the payload that may deserve a notice. Asked before it is applied: known ones are no news. */
-export async function newPhoneMessageIds(payload: CompanionSyncPayload): Promise<string[]> {
-  const ids = incoming(payload.phoneModeMessages)
+/** Phone messages of the payloads that may deserve a notice. Asked before they are applied: known ones are no news. */
+export async function newPhoneMessageIds(payloads: CompanionSyncPayload[]): Promise<string[]> {
+  const ids = payloads
+    .flatMap((payload) => incoming(payload.phoneModeMessages))
     .filter((record) => record.role === "assistant" && isNoticedKind(fieldText(record, "kind")))
     .map((record) => fieldText(record, "id"));
+  if (ids.length === 0) return [];
   const stored = await companionDatabase.db
     .select({ id: phoneModeMessages.id })
     .from(phoneModeMessages)
@@ -21,15 +23,16 @@ export async function newPhoneMessageIds(payload: CompanionSyncPayload): Promise
   return [...new Set(ids)].filter((id) => !known.has(id));
 }
 
-/** The notices of a payload that has been applied, read from what was really stored. */
-export async function arrivalNotices(payload: CompanionSyncPayload, phoneIds: string[]): Promise<ArrivalNotice[]> {
-  const chatIds = payload.messages.created
+/** The notices of payloads that have been applied, read from what was really stored. */
+export async function arrivalNotices(payloads: CompanionSyncPayload[], phoneIds: string[]): Promise<ArrivalNotice[]> {
+  const chatIds = payloads
+    .flatMap((payload) => payload.messages.created)
     .filter((record) => record.role === "assistant" && fieldText(record, "client_message_id").startsWith("behavior:"))
     .map((record) => fieldText(record, "id"));
   const { db } = companionDatabase;
   const [phoneRows, chatRows] = await Promise.all([
-    db.select().from(phoneModeMessages).where(isOneOf(phoneModeMessages.id, phoneIds)),
-    db.select().from(messages).where(isOneOf(messages.id, chatIds)),
+    phoneIds.length > 0 ? db.select().from(phoneModeMessages).where(isOneOf(phoneModeMessages.id, phoneIds)) : [],
+    chatIds.length > 0 ? db.select().from(messages).where(isOneOf(messages.id, chatIds)) : [],
   ]);
   const phoneNotices = phoneRows
     .filter(({ role, kind, version, text }) => {

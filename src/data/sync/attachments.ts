@@ -1,6 +1,6 @@
 import { or, type AnyColumn, type SQL } from "drizzle-orm";
 import { isRecord, parseRecord, type JsonRecord } from "@/core/shared/json";
-import { companionDatabase } from "@/data/database";
+import type { DatabaseReader } from "@/data/database";
 import { isOneOf } from "@/data/database/conditions";
 import { messages, phoneModeMessages } from "@/data/database/schema";
 import { deleteLocalAttachments } from "@/data/media/attachments";
@@ -9,28 +9,29 @@ import { companionSyncDiagnostics } from "./diagnostics";
 import { fieldText, incoming, type CompanionSyncPayload } from "./payload";
 
 /** The attachments of stored rows that the payload deletes or withdraws; read before it is applied. */
-export async function attachmentsOfRemovedRows(payload: CompanionSyncPayload): Promise<ChatAttachment[]> {
+export async function attachmentsOfRemovedRows(
+  db: DatabaseReader,
+  payload: CompanionSyncPayload,
+): Promise<ChatAttachment[]> {
   const withdrawn = incoming(payload.phoneModeMessages)
     .filter((record) => phonePayload(record)?.withdrawn === true)
     .map((record) => fieldText(record, "id"));
+  const deletedBeings = payload.beings.deleted;
   const removed = (table: { id: AnyColumn; beingId: AnyColumn }, ids: string[]): SQL | undefined =>
-    or(isOneOf(table.id, ids), isOneOf(table.beingId, payload.beings.deleted));
+    ids.length + deletedBeings.length > 0
+      ? or(isOneOf(table.id, ids), isOneOf(table.beingId, deletedBeings))
+      : undefined;
+  const isRemovedChat = removed(messages, payload.messages.deleted);
+  const isRemovedPhone = removed(phoneModeMessages, [...payload.phoneModeMessages.deleted, ...withdrawn]);
   const phoneColumns = {
     id: phoneModeMessages.id,
     kind: phoneModeMessages.kind,
     payload_json: phoneModeMessages.payloadJSON,
   };
-  const { db } = companionDatabase;
-  const [chatRows, phoneRows] = await Promise.all([
-    db
-      .select({ attachments_json: messages.attachmentsJSON })
-      .from(messages)
-      .where(removed(messages, payload.messages.deleted)),
-    db
-      .select(phoneColumns)
-      .from(phoneModeMessages)
-      .where(removed(phoneModeMessages, [...payload.phoneModeMessages.deleted, ...withdrawn])),
-  ]);
+  const chatRows = isRemovedChat
+    ? await db.select({ attachments_json: messages.attachmentsJSON }).from(messages).where(isRemovedChat)
+    : [];
+  const phoneRows = isRemovedPhone ? await db.select(phoneColumns).from(phoneModeMessages).where(isRemovedPhone) : [];
   return [...chatRows.flatMap(chatAttachments), ...phoneRows.flatMap(phoneAttachments)];
 }
 

@@ -23,9 +23,18 @@ export const companionSyncDiagnostics = {
 
   errorDetails,
 
-  payloadStats(payload: CountedPayload) {
-    const { fromRevision, revision } = payload;
-    return { fromRevision, revision, ...statistics((name) => payload[name]) };
+  /** Of payloads that follow one another. */
+  payloadStats(payloads: CountedPayload[]) {
+    const { fromRevision = 0 } = payloads[0] ?? {};
+    const { revision = 0 } = payloads.at(-1) ?? {};
+    const all = (name: Counted, list: keyof CollectionChanges) =>
+      payloads.flatMap<unknown>((payload) => payload[name][list]);
+    const counted = statistics((name) => ({
+      created: all(name, "created"),
+      updated: all(name, "updated"),
+      deleted: all(name, "deleted"),
+    }));
+    return { fromRevision, revision, ...counted };
   },
 
   responseStats(response: PullSyncResponse) {

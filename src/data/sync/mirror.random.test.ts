@@ -134,9 +134,11 @@ function anySync({ userId, accessToken, pushes }: SignIn): Promise<unknown> {
   if (dice < 0.15) return syncCompanion(accessToken);
   if (dice < 0.3) return syncCompanionIfServerAhead(accessToken, latest);
   if (dice < 0.45) return ensureCompanionRevision(accessToken, BigInt(below(latest + 1)));
-  // Mostly in order, sometimes late, twice or never.
+  const apply = (push: JsonRecord) => applyCompanionRealtimeChanges(accessToken, push);
+  // Mostly in order, one by one or all that wait, sometimes late, twice or never.
+  if (dice < 0.6) return Promise.all(pushes.splice(0).map(apply));
   const push = dice < 0.9 ? pushes.shift() : oneOf(pushes);
-  return push && dice < 0.95 ? applyCompanionRealtimeChanges(accessToken, push) : Promise.resolve();
+  return push && dice < 0.95 ? apply(push) : Promise.resolve();
 }
 
 async function expectMirror({ userId, accessToken }: SignIn): Promise<void> {

@@ -1,5 +1,5 @@
 import { getCompanionClient } from "@/core/rpc/client";
-import { requireSession } from "@/core/sessionGuard";
+import { requireSession, sessionOfToken } from "@/core/sessionGuard";
 import { createSerialQueue } from "@/core/shared/async";
 import type { JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
@@ -7,7 +7,7 @@ import { beings, users } from "@/data/database/schema";
 import { whenLineIsFree } from "@/data/media/downloadContent";
 import { beingStickerCache, phoneStickerCache } from "@/data/media/imageCaches";
 import { systemClock } from "@/platform/clock";
-import { applySyncPayload } from "./applyPayload";
+import { applySyncPayloads } from "./applyPayload";
 import { arrivalNotices, newPhoneMessageIds, type ArrivalNotice } from "./arrivals";
 import { missingSyncCollections } from "./collections";
 import { companionSyncDiagnostics } from "./diagnostics";
@@ -83,28 +83,66 @@ export function ensureCompanionRevision(accessToken: string, requiredRevision: R
   });
 }
 
-/** Applies the changes that the server pushed, or pulls when they don't join what is stored. */
+/** Pushed change sets whose turn hasn't come yet. */
+interface Waiting {
+  accessToken: string;
+  generation: number;
+  payloads: CompanionSyncPayload[];
+  applied: Promise<ArrivalNotice[]>;
+}
+let waiting: Waiting | undefined;
+
+/**
+ * Applies the changes that the server pushed, or pulls when they don't join what is stored. What comes while others are
+ * being applied is applied together: the first of these change sets gets the notices of all.
+ */
 export function applyCompanionRealtimeChanges(accessToken: string, changes: JsonRecord): Promise<ArrivalNotice[]> {
-  return enqueueForSession(accessToken, "realtime_push", async (run) => {
-    const payload = payloadFromRealtime(changes);
-    const localRevision = await getAppliedRevision();
-    const details = { localRevision, ...companionSyncDiagnostics.payloadStats(payload) };
-    companionSyncDiagnostics.info("realtime received", details);
-    if (payload.revision <= localRevision) {
-      companionSyncDiagnostics.info("realtime skipped", details);
-      return [];
-    }
-    if (payload.fromRevision !== localRevision) {
-      companionSyncDiagnostics.info("realtime gap detected", details);
-      if (run.accessToken) await reachRevision({ ...run, reason: "realtime_gap" }, payload.revision, localRevision);
-      else companionSyncDiagnostics.info("realtime gap pull skipped", { reason: "empty_token" });
-      return [];
-    }
-    const newPhoneIds = await newPhoneMessageIds(payload);
-    await applySyncPayload(run, payload);
-    fetchStickers(run, payload);
-    return arrivalNotices(payload, newPhoneIds);
+  const payload = payloadFromRealtime(changes);
+  const { generation } = sessionOfToken(accessToken.trim());
+  if (waiting?.accessToken === accessToken && waiting.generation === generation) {
+    waiting.payloads.push(payload);
+    return waiting.applied.then(() => []);
+  }
+  const payloads = [payload];
+  const applied = enqueueForSession(accessToken, "realtime_push", (run) => {
+    if (waiting?.payloads === payloads) waiting = undefined;
+    return applyPushed(run, payloads);
   });
+  waiting = { accessToken, generation, payloads, applied };
+  return applied;
+}
+
+async function applyPushed(run: SyncRun, payloads: CompanionSyncPayload[]): Promise<ArrivalNotice[]> {
+  const localRevision = await getAppliedRevision();
+  const joining: CompanionSyncPayload[] = [];
+  let reached = localRevision;
+  let missed = 0;
+  for (const payload of payloads) {
+    const details = { localRevision: reached, ...companionSyncDiagnostics.payloadStats([payload]) };
+    companionSyncDiagnostics.info("realtime received", details);
+    if (payload.revision <= reached) {
+      companionSyncDiagnostics.info("realtime skipped", details);
+    } else if (payload.fromRevision === reached) {
+      joining.push(payload);
+      reached = payload.revision;
+    } else {
+      companionSyncDiagnostics.info("realtime gap detected", details);
+      missed = Math.max(missed, payload.revision);
+    }
+  }
+  const notices = joining.length > 0 ? await applyJoining(run, joining) : [];
+  if (missed > reached) {
+    if (run.accessToken) await reachRevision({ ...run, reason: "realtime_gap" }, missed, reached);
+    else companionSyncDiagnostics.info("realtime gap pull skipped", { reason: "empty_token" });
+  }
+  return notices;
+}
+
+async function applyJoining(run: SyncRun, payloads: CompanionSyncPayload[]): Promise<ArrivalNotice[]> {
+  const newPhoneIds = await newPhoneMessageIds(payloads);
+  await applySyncPayloads(run, payloads);
+  for (const payload of payloads) fetchStickers(run, payload);
+  return arrivalNotices(payloads, newPhoneIds);
 }
 
 /** Pulls until the revision is there, showing progress when one pull isn't enough. */
@@ -145,10 +183,10 @@ async function pullAndApply(run: SyncRun): Promise<number> {
     });
     requireSession(run.session);
     const payload = payloadFromRPC(response, fromRevision);
-    await applySyncPayload(run, payload);
+    await applySyncPayloads(run, [payload]);
     fetchStickers(run, payload);
     const appliedRevision = await getAppliedRevision();
-    companionSyncDiagnostics.info("pull done", { ...details(), ...companionSyncDiagnostics.payloadStats(payload) });
+    companionSyncDiagnostics.info("pull done", { ...details(), ...companionSyncDiagnostics.payloadStats([payload]) });
     return appliedRevision;
   } catch (error) {
     companionSyncDiagnostics.error("pull", error, details());

@@ -130,6 +130,24 @@ test("changes that are known, or that don't join what is stored, are not applied
   expect([await idsOf(chats), await getAppliedRevision()]).toEqual([["1"], 1]);
 });
 
+test("changes that wait for their turn are applied together, as if one by one", async () => {
+  const phone = (id: string) => ({ id, role: "assistant", text: `Message ${id}` });
+  const pushes: JsonRecord[] = [
+    { beings: { created: [{ id: "1" }] }, messages: { created: [aMessage("10", "1", "first")] } },
+    { beings: { deleted: ["1"] }, phone_mode_messages: { created: [phone("20"), phone("21")] } },
+    { beings: { created: [{ id: "1" }] }, phone_mode_messages: { updated: [phone("21")], deleted: ["20"] } },
+  ];
+  const results = await Promise.all(
+    [0, 1, 1, 2].map((place) =>
+      applyCompanionRealtimeChanges("", { from_revision: place, revision: place + 1, ...pushes[place] }),
+    ),
+  );
+  expect(results).toMatchObject([[{ id: "21" }], [], [], []]);
+  const tables = [beings, messages, phoneModeMessages] as unknown as (typeof chats)[];
+  expect(await Promise.all(tables.map(idsOf))).toEqual([["1"], [], ["21"]]);
+  expect([await deletedFiles(), await getAppliedRevision()]).toEqual([["first"], 3]);
+});
+
 test("changes of an ended session are not written", async () => {
   const changes = { from_revision: 0, revision: 1, chats: { created: [{ id: "1" }] } };
   const late = applyCompanionRealtimeChanges("", changes);

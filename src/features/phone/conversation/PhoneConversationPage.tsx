@@ -1,6 +1,6 @@
 import { useUIInteractionLock } from "@ostrel/loom-ui";
 import { useRouter } from "expo-router";
-import { useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { memo, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { Pressable, View } from "react-native";
 import { useStore } from "zustand";
 import { usePhoneMessageTime } from "@/conversation/messages";
@@ -113,7 +113,8 @@ function TypingIndicator() {
 
 type ConversationBodyProps = { beingId: string; being: BeingIdentity | undefined; menu: MessageMenuController };
 
-function ConversationBody({ beingId, being, menu }: ConversationBodyProps) {
+/** Stays as it is while the header tells that the being types. */
+const ConversationBody = memo(function ConversationBody({ beingId, being, menu }: ConversationBodyProps) {
   const userId = useAppStore((state) => state.userId) ?? "";
   const accessToken = useAppStore((state) => state.accessToken) ?? "";
   const draftKey = phoneDraftKey(userId || null, beingId);
@@ -298,7 +299,7 @@ function ConversationBody({ beingId, being, menu }: ConversationBodyProps) {
       )}
     </>
   );
-}
+});
 
 type QuoteBelowInputProps = { children: React.ReactNode; disabled: boolean; onCancel: () => void };
 
