@@ -5,7 +5,7 @@ import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { BeingWelcomeArt } from "@/ui/brand/BeingWelcomeArt";
 import { BrandTitle } from "@/ui/brand/BrandTitle";
-import { ProductPage, ProductSurface, ProductText, ProductTextField, Text } from "@/ui/kit";
+import { BeingAvatar, ProductPage, ProductSurface, ProductText, ProductTextField } from "@/ui/kit";
 import { OnboardingButton } from "./OnboardingButton";
 import { TimeZoneButton, timeZoneText } from "./TimeZoneButton";
 
@@ -94,11 +94,7 @@ function Greeting({ name }: { name: string }) {
         <View className="h-px flex-1 bg-ostrel-border" />
       </View>
       <View className="flex-row gap-2.5">
-        <View className="h-9 w-9 items-center justify-center rounded-full bg-ostrel-accent-solid">
-          <Text allowFontScaling={false} className="font-geist-semibold text-[15px] text-ostrel-on-accent">
-            O
-          </Text>
-        </View>
+        <BeingAvatar name="Ostrel" fallback="brand" size={36} shape="circle" tone="accent" />
         <View className="shrink items-start">
           <View className="flex-row items-baseline gap-2">
             <ProductText role="label" style={{ fontSize: 13, lineHeight: 20 }}>
