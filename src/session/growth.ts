@@ -92,7 +92,7 @@ export const useGrowthStore = create<GrowthState>()((set, get) => {
       if (userId) recall(userId, session).catch(ignore);
     },
     refresh() {
-      if (!get().accessToken) return Promise.resolve();
+      if (!get().userId) return Promise.resolve();
       if (flight) {
         isOwed = true;
         return flight;

@@ -129,7 +129,7 @@ export const useMailboxStore = create<MailboxState>()((set, get) => {
   async function fetchUnread(run: Flight): Promise<void> {
     run.queued = false;
     run.succeeded = false;
-    if (!isUser(run.userId) || !get().accessToken) return;
+    if (!isUser(run.userId)) return;
     const began = generation.list;
     const answer = await askForUnread("");
     if (!isUser(run.userId) || answer.kind === "ended") return;
@@ -223,8 +223,8 @@ export const useMailboxStore = create<MailboxState>()((set, get) => {
       else if (accessToken !== get().accessToken) set({ accessToken });
     },
     async refresh(showErrors = false) {
-      const { userId, accessToken, clearError } = get();
-      if (!userId || !accessToken) return false;
+      const { userId, clearError } = get();
+      if (!userId) return false;
       const began = generation.visibility;
       if (showErrors) clearError();
       const run = joinFlight(userId, showErrors);
@@ -238,17 +238,17 @@ export const useMailboxStore = create<MailboxState>()((set, get) => {
       if (!detail && !detailLoading && unreadCount > 0) set({ listVisible: true });
     },
     invalidate(showErrors = false) {
-      const { userId, accessToken, detail, invalidationVersion } = get();
+      const { userId, detail, invalidationVersion } = get();
       set({ invalidationVersion: invalidationVersion + 1 });
       void get().refresh(showErrors);
-      if (!userId || !accessToken || target?.userId !== userId) return;
+      if (!userId || target?.userId !== userId) return;
       set({ detailLoading: true });
       // It takes the place of an opening that has shown nothing yet, so it must speak up in its place as well.
       void loadDetail(target, detail === null);
     },
     async loadMore() {
-      const { userId, accessToken, nextCursor, loading } = get();
-      if (!nextCursor || !accessToken || loading) return;
+      const { userId, nextCursor, loading } = get();
+      if (!nextCursor || loading) return;
       const list = generation.list;
       const began = startLoading();
       const answer = await askForUnread(nextCursor);
@@ -266,8 +266,8 @@ export const useMailboxStore = create<MailboxState>()((set, get) => {
       set({ listVisible: false });
     },
     async openDetail({ kind, sourceId, isRead }) {
-      const { userId, accessToken, listVisible } = get();
-      if (!userId || !accessToken) return;
+      const { userId, listVisible } = get();
+      if (!userId) return;
       generation.visibility++;
       generation.error++;
       target = { kind, sourceId, isRead, userId };
@@ -287,8 +287,8 @@ export const useMailboxStore = create<MailboxState>()((set, get) => {
       set(returnToList());
     },
     async markAllRead() {
-      const { userId, accessToken, unreadCount } = get();
-      if (!userId || !accessToken || unreadCount === 0) return false;
+      const { userId, unreadCount } = get();
+      if (!userId || unreadCount === 0) return false;
       const answer = await askServer((client) => client.markAllAdminLettersRead({}));
       if (!isUser(userId) || answer.kind === "ended") return false;
       if (answer.kind === "failed") {

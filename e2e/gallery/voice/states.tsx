@@ -36,7 +36,6 @@ export default function States() {
             draft={draft}
             renderInput={(input) => (
               <ChatSpeechInput
-                accessToken="token"
                 beingId="7"
                 draftKey={`gallery:${draft}`}
                 active

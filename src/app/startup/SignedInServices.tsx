@@ -99,9 +99,10 @@ export function SignedInServices(): null {
   useEffect(() => {
     const { setSession, refresh } = useGrowthStore.getState();
     setSession(userId ?? "", token ?? "");
-    void refresh();
     const mailbox = useMailboxStore.getState();
     mailbox.setSession(userId ?? "", token ?? "");
+    if (!token) return;
+    void refresh();
     void mailbox.refresh();
   }, [userId, token]);
 

@@ -12,10 +12,9 @@ function Field(props: ChatTextInputProps) {
   return <ChatTextInput {...props} />;
 }
 
-const input = (accessToken: string) => (
+const input = () => (
   <ThemeProvider>
     <ChatSpeechInput
-      accessToken={accessToken}
       beingId="7"
       draftKey="chat:1:9"
       active
@@ -32,13 +31,13 @@ const allowSpeech = () =>
 
 beforeAll(() => changeLanguage("en"));
 
-test("neither late settings nor a renewed session end a recording or take the field from who is typing", async () => {
-  await render(input("token"));
+test("neither late settings nor a new drawing end a recording or take the field from who is typing", async () => {
+  await render(input());
   await allowSpeech();
   await fireEvent.press(await screen.findByRole("button", { name: "Record a voice message" }));
   await screen.findByText(/^0:0\d$/);
 
-  await screen.rerender(input("renewed"));
+  await screen.rerender(input());
   expect(screen.getByText(/^0:0\d$/)).toBeOnTheScreen();
   expect(mounted).toHaveBeenCalledTimes(1);
   await fireEvent.press(screen.getByRole("button", { name: "Cancel" }));

@@ -11,7 +11,6 @@ import { useVoicePlayback } from "../messages/voicePlayback";
 import { SpeechInput } from "./SpeechInput";
 
 type ChatSpeechInputProps = {
-  accessToken: string;
   beingId: string;
   draftKey: string;
   active: boolean;
@@ -40,7 +39,7 @@ export function ChatSpeechInput({ onStart, onSend, children, ...conversation }: 
   const focused = useScreenFocused();
   const playback = useVoicePlayback();
   const [error, setError] = useState("");
-  const { accessToken, beingId, active } = conversation;
+  const { beingId, active } = conversation;
 
   async function deliver(voice: PendingVoice, signal: AbortSignal): Promise<boolean> {
     if (await hasChatVoiceReceipt(voice.id)) return true;
@@ -55,7 +54,7 @@ export function ChatSpeechInput({ onStart, onSend, children, ...conversation }: 
         {...conversation}
         mode="chat"
         // Never left out: the text input would be another one then, and close the keyboard under the user's fingers.
-        active={isEnabled && active && focused && beingId !== "" && accessToken !== ""}
+        active={isEnabled && active && focused && beingId !== ""}
         onStart={() => {
           setError("");
           playback?.stop();

@@ -66,7 +66,7 @@ function SpeechControl({ children: field, onBusyChange, ...options }: SpeechInpu
   useEffect(() => latest.current?.(busy), [busy]);
 
   const isFree = !isTaking && phase !== "upload_failed";
-  const isOffered = options.active && options.accessToken !== "" && value === "" && isFree;
+  const isOffered = options.active && value === "" && isFree;
   const canStart = isOffered && !options.disabled && !isWaiting;
   const hold = useHoldToTalk(canStart, {
     start: () => void start(),

@@ -70,7 +70,6 @@ function setUp(clock = createFakeClock()) {
     mode: "chat",
     beingId: "7",
     draftKey: "chat:1:9",
-    accessToken: "token",
     active: true,
     disabled: false,
     onStart: () => undefined,

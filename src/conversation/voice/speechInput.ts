@@ -26,8 +26,6 @@ type Conversation = { mode: "chat" | "phone"; beingId: string } | { mode: "socia
 export type SpeechInputOptions = Conversation & {
   /** The composer's draft key. */
   draftKey: string;
-  /** Nothing is recorded without one. */
-  accessToken: string;
   /** On screen, and may record. */
   active: boolean;
   disabled: boolean;
@@ -47,12 +45,8 @@ const conversationOf = (options: SpeechInputOptions) =>
 /** The place that keeps at most one recording. */
 const scopeOf = (options: SpeechInputOptions) => `${options.mode}:${options.draftKey}:${conversationOf(options)}`;
 
-/**
- * With another identity the input begins anew; what it had finished stays kept for the old one. A renewed token is none:
- * it would throw away what the user is saying.
- */
-export const identityOf = (options: SpeechInputOptions) =>
-  JSON.stringify([scopeOf(options), options.accessToken !== "", options.active]);
+/** With another identity the input begins anew; what it had finished stays kept for the old one. */
+export const identityOf = (options: SpeechInputOptions) => JSON.stringify([scopeOf(options), options.active]);
 
 function isContentRejection(failure: unknown): boolean {
   const reason = companionRPCErrorReason(failure);
@@ -144,13 +138,13 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
   /** Looks for a recording that an earlier attempt left behind. */
   function restore(): Promise<void> {
     const signal = overtake("canceling");
-    const { active, accessToken, isAccepted, onError } = options;
+    const { active, isAccepted, onError } = options;
     const scope = scopeOf(options);
     return run(async () => {
       await discardRecorder();
       if (signal.aborted) return;
       kept = undefined;
-      if (!active || !accessToken) return show("idle");
+      if (!active) return show("idle");
       try {
         const voice = (await readPendingVoice(scope)) ?? (unwritten?.scope === scope ? unwritten : undefined);
         const accepted = voice && (await unlessAborted(signal, isAccepted?.(voice)).catch(() => false));
@@ -168,8 +162,8 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
   }
 
   async function start(): Promise<void> {
-    const { active, disabled, accessToken, onStart, onError } = options;
-    if (phase() !== "idle" || !active || disabled || !accessToken || !appState.isActive()) return;
+    const { active, disabled, onStart, onError } = options;
+    if (phase() !== "idle" || !active || disabled || !appState.isActive()) return;
     const signal = overtake("preparing");
     onStart();
     await run(async () => {

@@ -2,17 +2,18 @@ import type { ReactNode } from "react";
 import { ActivityIndicator } from "react-native";
 import { useGrowthStore } from "@/session/growth";
 import { useTheme } from "@/slots/theme";
-import { useGoBack } from "@/ui/kit";
+import { LoadFailure, useGoBack } from "@/ui/kit";
 import { KeepsakeShell } from "./KeepsakeShell";
 
-/** The frame of the pages that show growth itself. */
+/** The frame of the pages that show growth itself, once it is known. */
 export function GrowthShell({ title, children }: { title: string; children?: ReactNode }) {
   const { colors } = useTheme();
-  const isFirstLoad = useGrowthStore(({ loading, state }) => loading && !state);
+  const { state, error, refresh } = useGrowthStore();
   return (
     <KeepsakeShell title={title} onBack={useGoBack("/chat")}>
-      {isFirstLoad && <ActivityIndicator color={colors.accent} />}
-      {children}
+      {!state && !error && <ActivityIndicator color={colors.accent} />}
+      {!state && <LoadFailure text={error} onRetry={refresh} />}
+      {state && children}
     </KeepsakeShell>
   );
 }

@@ -84,7 +84,7 @@ export function InboxPage() {
       <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[640px] grow gap-3 self-center px-5 pb-10">
         <View className="min-h-11 flex-row items-center justify-between gap-3">
           <ProductText role="caption" tone="secondary" className="shrink">
-            {t("inbox.counts", { unread: unreadCount, sent: sentCount })}
+            {data && t("inbox.counts", { unread: unreadCount, sent: sentCount })}
           </ProductText>
           {unreadCount > 0 && (
             <Pressable

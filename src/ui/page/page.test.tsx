@@ -57,8 +57,8 @@ test("a page without an answer asks again by itself and says so once; who presse
   await wait(0);
   await fail(0);
   await wait(0);
-  expect(result.current.toast.message).not.toBe("");
-  await act(async () => result.current.toast.onDismiss());
+  // The page itself tells why it is empty.
+  expect(result.current.failure).not.toBe("");
   await wait(3_000);
   expect(result.current).toMatchObject({ isLoading: false, toast: { message: "" } });
   await fail(1);

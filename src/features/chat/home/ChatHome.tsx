@@ -98,7 +98,6 @@ export function ChatHome(props: ChatHomeProps) {
           onAttachmentMenuOpenChange={onAttachmentMenuOpenChange}
           renderInput={(input) => (
             <ChatSpeechInput
-              accessToken={accessToken}
               beingId={beingId}
               draftKey={draftKey}
               active={attachmentsEnabled}

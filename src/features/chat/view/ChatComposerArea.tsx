@@ -29,11 +29,11 @@ type ChatComposerAreaProps = Required<
     | "attachmentMenuOpen"
     | "onAttachmentMenuOpenChange"
   >
-> & { activeUserId: string; accessToken: string; beingId: string };
+> & { activeUserId: string; beingId: string };
 
 /** What lies below the messages. The words of a reply don't concern it: it is drawn apart from them. */
 export const ChatComposerArea = memo(function ChatComposerArea(props: ChatComposerAreaProps) {
-  const { draftKey, activeUserId, accessToken, beingId, canSend, attachmentsEnabled, sendMessage } = props;
+  const { draftKey, activeUserId, beingId, canSend, attachmentsEnabled, sendMessage } = props;
   const openRequestId = useChatDraftStore(({ pending }) => pending[draftKey]?.requestId);
   const { send, stageRef } = useReturnedAttachments(draftKey, sendMessage);
   return (
@@ -48,7 +48,6 @@ export const ChatComposerArea = memo(function ChatComposerArea(props: ChatCompos
         allowDraftEditing={activeUserId !== ""}
         renderInput={(input) => (
           <ChatSpeechInput
-            accessToken={accessToken}
             beingId={beingId}
             draftKey={draftKey}
             active={activeUserId !== "" && attachmentsEnabled}

@@ -88,7 +88,6 @@ export function ChatView(props: ChatViewProps) {
               <ChatComposerArea
                 draftKey={draftKey}
                 activeUserId={props.activeUserId}
-                accessToken={accessToken}
                 beingId={beingId}
                 canSend={props.canSend}
                 sendMessage={send}

@@ -225,7 +225,6 @@ const ConversationBody = memo(function ConversationBody({ beingId, being, menu }
             ? {
                 mode: "phone",
                 beingId,
-                accessToken,
                 onStart: speech.stop,
                 onBusyChange: setSpeechBusy,
                 onError: (text) => actions.show({ error: text }),
