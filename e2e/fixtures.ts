@@ -50,7 +50,8 @@ export const loseAnswer = (page: Page, call: string) =>
     { times: 1 },
   );
 
-const talkTo = (context: BrowserContext, { url, wsUrl }: TestServer) =>
+/** The latest address counts. */
+export const talkTo = (context: BrowserContext, { url, wsUrl }: Pick<TestServer, "url" | "wsUrl">) =>
   context.addInitScript(
     (environment) => {
       globalThis.ostrelEnvironment = environment;

@@ -39,7 +39,7 @@ export function FreeBenefitsPage() {
   return (
     <WalletFrame title={t("benefits.freeTitle")}>
       <LoadFailure inline text={error} onRetry={() => void refresh()} />
-      {!state && !error && <ProductText>{t("benefits.loading")}</ProductText>}
+      {(loading || !state) && !error && tickets.length === 0 && <ProductText>{t("benefits.loading")}</ProductText>}
       {state && !loading && !error && tickets.length === 0 && (
         <ProductSurface variant="card" className="gap-1 p-5">
           <ProductText role="label">{t("benefits.noFreeBenefits")}</ProductText>
