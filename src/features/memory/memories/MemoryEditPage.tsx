@@ -2,7 +2,7 @@ import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useParameter } from "@/core/navigation/useParameter";
-import { codePointCount } from "@/core/shared/text";
+import { codePointCount, isolated } from "@/core/shared/text";
 import { useKeyboardVisible } from "@/platform/keyboard";
 import { useTheme } from "@/slots/theme";
 import {
@@ -74,7 +74,7 @@ export function MemoryEditPage() {
             <View className="flex-row items-center gap-2 px-1">
               <View className="size-1.5 rounded-full" style={{ backgroundColor: palette.warm }} />
               <ProductText role="caption" tone="secondary" className="shrink">
-                {`${name} · ${t("memory.onlyForConversation")}`}
+                {`${isolated(name)} · ${t("memory.onlyForConversation")}`}
               </ProductText>
             </View>
           )}

@@ -22,6 +22,7 @@ import {
 } from "@/ui/kit";
 import { ConfirmDialog } from "@/ui/sheets";
 import { ConversationScreen } from "../conversation/ConversationScreen";
+import { withoutMarkup } from "../storyMarks";
 import { theaterPage } from "../theaterPage";
 import { useCardData } from "./useCardData";
 import { useChatCreation } from "./useChatCreation";
@@ -140,7 +141,7 @@ function CardConversations({ cardId }: { cardId: string }) {
 
 /** A story's paragraphs would push what follows them out of the row, and the asterisks of its narration say nothing. */
 function twoLines(text: string): string {
-  const line = text.slice(0, 400).replaceAll("*", "").replace(/\s+/g, " ").trim();
+  const line = withoutMarkup(text.slice(0, 400), true).replaceAll("*", "").replace(/\s+/g, " ").trim();
   const cut = cutCharacters(line, /\p{Script=Han}/u.test(line) ? 38 : 76);
   return cut === line ? line : `${cut.trimEnd()}…`;
 }

@@ -14,6 +14,7 @@ import {
   useGoBack,
 } from "@/ui/kit";
 import { CardCover } from "../shelf/CardCover";
+import { withoutMarkup } from "../storyMarks";
 import { theaterPage } from "../theaterPage";
 import { useCardData } from "./useCardData";
 
@@ -78,7 +79,7 @@ function Section({ title, text = "" }: { title: string; text?: string }) {
     <ProductSurface className="gap-2 p-4">
       <SectionTitle text={title} />
       <ProductText selectable tone="secondary">
-        {text}
+        {withoutMarkup(text)}
       </ProductText>
     </ProductSurface>
   );
@@ -91,7 +92,7 @@ function Detail({ label, text = "" }: { label: string; text?: string }) {
         {label}
       </ProductText>
       <ProductText selectable tone="secondary">
-        {text}
+        {withoutMarkup(text)}
       </ProductText>
     </View>
   );

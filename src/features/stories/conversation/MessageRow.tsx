@@ -9,6 +9,7 @@ import { useAppStore } from "@/session/store";
 import type { MessageActionItem } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { ProductButton, ProductText } from "@/ui/kit";
+import { withoutMarkup } from "../storyMarks";
 import { RoleplayIllustration, type IllustrationSource } from "./RoleplayIllustration";
 import { StoryText } from "./StoryText";
 
@@ -85,7 +86,7 @@ function Actions({ message, operations }: Pick<MessageRowProps, "message" | "ope
   const { t } = useTranslation();
   const { disabled } = operations;
   const actions: (MessageActionItem | false)[] = [
-    { id: "copy", icon: "copy", label: t("common.copy"), onPress: () => void copyText(message.text) },
+    { id: "copy", icon: "copy", label: t("common.copy"), onPress: () => void copyText(withoutMarkup(message.text)) },
     {
       id: "edit",
       icon: "edit-2",

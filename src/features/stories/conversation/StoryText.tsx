@@ -4,7 +4,7 @@ import { SelectableMessageText } from "@/conversation/messages/selection";
 import { useTheme } from "@/slots/theme";
 import { brandNameFonts } from "@/ui/brand/brandFonts";
 import { Text } from "@/ui/kit";
-import { withoutMarkup } from "./storyMarks";
+import { withoutMarkup } from "../storyMarks";
 
 /** What is done rather than said stands between asterisks. Two of them in a row mean something else and stay. */
 const NARRATION = /((?<!\*)\*[^*\n]+\*(?!\*))/;

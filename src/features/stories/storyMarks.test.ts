@@ -5,6 +5,7 @@ test.each([
   ['<I>One.<BR>Two.</I> "Three," <em>she <b>says</b></em>', '*One.*\n*Two.* "Three," *she says*'],
   ["<p>First.</p>\n<p><font color='red'>Second.</font></p>", "First.\nSecond."],
   ["<i>*She waits.*</i>", "*She waits.*"],
+  ["<img src='https://a.b/c.png'>Hello", "Hello"],
   ["I <3 you <sigh> if a < b and c > d, <Mira>", "I <3 you <sigh> if a < b and c > d, <Mira>"],
   ["What does <b> do?", "What does <b> do?"],
   ["</i>Nothing opened it", "</i>Nothing opened it"],

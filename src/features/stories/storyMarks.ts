@@ -16,7 +16,10 @@ export function withoutMarkup(text: string, arriving = false): string {
   const tags = [...whole.matchAll(TAG)].map(([, slash, name = ""]) => slash + name.toLowerCase());
   const known = new Set(tags);
   const isMarkup = (name: string) =>
-    name === "br" || (opensMarkup(`<${name}>`) && known.has(name) && (arriving || known.has(`/${name}`)));
+    name === "br" ||
+    // Pictures in a text are never loaded.
+    name === "img" ||
+    (opensMarkup(`<${name}>`) && known.has(name) && (arriving || known.has(`/${name}`)));
 
   let italic = 0;
   let run = "";
