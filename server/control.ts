@@ -13,6 +13,7 @@ import { askForFriendship, befriend } from "./features/friends";
 import { changeGrowth } from "./features/growth";
 import { remember } from "./features/hippocampus";
 import { thinking } from "./features/hippocampus/state";
+import { lacksWebsite } from "./features/legacy";
 import { feedbackLogsOf, writeLetter, type Letter } from "./features/mailbox";
 import { countUnseen, notify } from "./features/notifications";
 import { seenResponses } from "./features/phone";
@@ -68,6 +69,8 @@ export function createControl(server: Companion, sockets: Sockets) {
       createFirstBeings(server, account);
       return { userId: account.id, email, password };
     },
+    /** Its sign-ins bring no access to the earlier website from now on. */
+    withoutWebsite: (userId: string) => void (lacksWebsite(requireAccount(userId)).isTrue = true),
     deleteAccount: (userId: string) => deleteAccount(server, requireAccount(userId)),
     addBeing: (userId: string, values: Partial<BeingRecord> = {}) =>
       createBeing(server, requireAccount(userId), values),

@@ -8,6 +8,9 @@ import { welcomeTo } from "./phone/life";
 
 const tokenOf = (account: Account) => `legacy-${account.id}`;
 
+/** Accounts that a sign-in gives no access to the website. */
+export const lacksWebsite = keptWith((_account: Account) => ({ isTrue: false }));
+
 /** How many memories the earlier website holds of each account. */
 const LEGACY_MEMORIES = 12;
 
@@ -32,7 +35,7 @@ export function legacyAccess(account: Account) {
   const { legacy_account: isLegacy, preferred_name, app_onboarding_completed_at: onboardedAt } = account.user;
   if (!isLegacy) return {};
   return {
-    legacyAccessToken: tokenOf(account),
+    legacyAccessToken: lacksWebsite(account).isTrue ? "" : tokenOf(account),
     legacyDisplayName: preferred_name ?? "",
     needsLegacyMigration: !onboardedAt,
   };
@@ -90,7 +93,8 @@ export const legacy: Feature = {
       return { importedCount: BigInt(isKnown && !appendDuplicates ? 0 : LEGACY_MEMORIES) };
     },
     completeLegacyOnboarding(request, { server, account }) {
-      if (request.legacyAccessToken !== tokenOf(account)) throw refusal("auth.sessionExpired", Code.Unauthenticated);
+      const token = lacksWebsite(account).isTrue && !request.importHistory ? "" : tokenOf(account);
+      if (request.legacyAccessToken !== token) throw refusal("auth.sessionExpired", Code.Unauthenticated);
       const identity = request.being && identityOf(server, account, request.being);
       const being = identity && createBeing(server, account, identity);
       const website = request.importHistory ? request.chatImport?.website : undefined;

@@ -1,4 +1,3 @@
-import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
 import { currentSession, requireSession, SessionEnded, type SessionGuard } from "@/core/sessionGuard";
 import { createSingleFlight } from "@/core/shared/async";
@@ -167,12 +166,8 @@ async function restore(guard: SessionGuard): Promise<RestoredSession | null> {
       return { profile: me, stored };
     }
     const profile = await applyAuthenticatedState(guard, { ...stored, ...tokens });
-    if (profile.legacyAccount && requiresOnboarding(profile)) {
-      if (!stored.needsLegacyMigration) setSession({ legacyNoDataNotice: true });
-      else if (!stored.legacyAccessToken) {
-        await resetAuthState(t("errors.local.legacySignInAgain"));
-        return null;
-      }
+    if (profile.legacyAccount && requiresOnboarding(profile) && !stored.needsLegacyMigration) {
+      setSession({ legacyNoDataNotice: true });
     }
     return { profile, stored };
   } catch (failure) {

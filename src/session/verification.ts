@@ -1,3 +1,4 @@
+import { Code, ConnectError } from "@connectrpc/connect";
 import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
@@ -74,7 +75,10 @@ async function formRequest<Answer>(
   try {
     return await call();
   } catch (failure) {
-    if (guard.holds()) tell(companionRPCErrorMessage(failure, failedKey), failure);
+    // The first code is on its way: asking again so soon is no failure to send.
+    const isTooSoon = ConnectError.from(failure).code === Code.ResourceExhausted;
+    const key = isTooSoon ? "errors.local.codeStillValid" : failedKey;
+    if (guard.holds()) tell(companionRPCErrorMessage(failure, key), failure);
     return null;
   } finally {
     setSession({ [flag]: false });

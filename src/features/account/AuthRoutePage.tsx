@@ -11,7 +11,7 @@ export function AuthRoutePage() {
   const authenticating = useAppStore((state) => state.authenticating);
   const sendingRegistrationCode = useAppStore((state) => state.sendingRegistrationCode);
   const authError = useAppStore((state) => state.authError);
-  const mustMigrate = useAppStore((state) => state.requiresOnboarding && Boolean(state.legacyAccessToken));
+  const mustMigrate = useAppStore((state) => state.requiresOnboarding && state.needsLegacyMigration);
   const navigation = useAppNavigation();
 
   useMarkStartupReady(authPhase === "logged_out");

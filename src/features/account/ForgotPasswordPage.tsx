@@ -2,7 +2,6 @@ import { useRouter } from "expo-router";
 import { useEffect, useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { useCountdown } from "@/core/shared/useCountdown";
 import { useMarkStartupReady } from "@/core/startupReady";
 import { systemClock } from "@/platform/clock";
 import { useAppStore } from "@/session/store";
@@ -12,6 +11,7 @@ import { BrandTitle } from "@/ui/brand/BrandTitle";
 import { AppFeedback } from "@/ui/feedback";
 import { ProductButton, ProductText, ProductTextField, ScrollArea, useGoBack } from "@/ui/kit";
 import { KeyboardSafeAreaView } from "@/ui/surface";
+import { noteNextCode, useNextCode } from "./codeTimes";
 import { accountProblem, registrationValidationError, type Account } from "./signIn/accountRules";
 import { FieldAction } from "./signIn/FieldAction";
 import { PasswordField } from "./signIn/PasswordField";
@@ -35,10 +35,10 @@ export function ForgotPasswordPage() {
   const [verificationCode, setVerificationCode] = useState("");
   const [password, setPassword] = useState("");
   const [confirmPassword, setConfirmPassword] = useState("");
-  const [nextSendAt, setNextSendAt] = useState(0);
   const [localError, setLocalError] = useState("");
   const [succeeded, setSucceeded] = useState(false);
-  const secondsLeft = useCountdown(nextSendAt);
+  const { kind, ...addresses } = accountOf(typedAccount);
+  const secondsLeft = useNextCode(`reset ${addresses[kind]}`);
   const busy = sending || resetting || succeeded;
 
   useEffect(() => {
@@ -52,8 +52,8 @@ export function ForgotPasswordPage() {
     const problem = accountProblem(account, t);
     setLocalError(problem);
     if (problem) return;
-    const next = await sendPasswordResetCode(account[account.kind]);
-    if (next !== null) setNextSendAt(next);
+    const address = account[account.kind];
+    noteNextCode(`reset ${address}`, await sendPasswordResetCode(address));
   }
 
   async function handleReset() {

@@ -14,7 +14,7 @@ import { tellElsewhere } from "./tellElsewhere";
  *   const job = useJob(reading);
  *   job.isRunning ? <Reading since={job.since} /> : <Choose onPress={…} />
  *
- *   void job.start({ run: () => read(file), explain: reasonOf, done: () => t("read") });
+ *   void job.start({ run: () => read(file), explain: reasonOf, done: () => t("import.fileRead") });
  *
  * Whoever comes back finds it under way, or reads why it failed. Once it is done, its page leads on to the result, and
  * whoever has gone on to something else is told the way there.

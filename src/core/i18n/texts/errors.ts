@@ -28,6 +28,10 @@ export const errors = {
   },
   contentCategorySeparator: ["、", ", "],
   local: {
+    codeStillValid: [
+      "刚才的验证码还有效。一分钟后可以再要一个。",
+      "The code you were sent is still valid. You can ask for another in a minute.",
+    ],
     appBroke: ["这里出了点问题", "Something broke here"],
     appBrokeHint: [
       "你的聊天都还在。再试一次，或者重新打开应用。",
@@ -69,10 +73,6 @@ export const errors = {
     legacySessionExpired: [
       "网站登录态已失效，请重新登录",
       "The link to your earlier account has expired. Please sign in again to bring it over.",
-    ],
-    legacySignInAgain: [
-      "请重新登录以继续迁移网站账号",
-      "Please sign in again so that your earlier account can be brought over.",
     ],
     onboardingSavedOffline: [
       "资料已保存，本地数据将在连接恢复后同步",

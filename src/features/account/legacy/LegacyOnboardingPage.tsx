@@ -38,7 +38,10 @@ export function LegacyOnboardingPage() {
   const isSaving = useAppStore((state) => state.onboardingSubmitting);
   const { draft, isReady, change, editor, openEditor, beforeChoose, settled, finish } = useLegacyDraft(userId);
   const [isChoosingZone, setChoosingZone] = useState(false);
-  const { step, preferredName, timeZone, preferenceText, importHistory, userAvatar, being } = draft;
+  const { step, preferredName, timeZone, preferenceText, userAvatar, being } = draft;
+  // The website lets nobody else at its chats: without its word the move brings the account alone.
+  const hasWebsite = useAppStore((state) => Boolean(state.legacyAccessToken));
+  const importHistory = draft.importHistory && hasWebsite;
   const goTo = (next: LegacyStep) => () => change({ step: next });
   const website = useWebsiteChatImport(isReady && step === "being" && importHistory);
   const conversations = website.preview?.conversations ?? [];
@@ -88,7 +91,8 @@ export function LegacyOnboardingPage() {
           preferenceText={preferenceText}
           onPreferenceTextChange={(text) => change({ preferenceText: text })}
           onOpenUserAvatar={() => openEditor("user_avatar")}
-          onContinue={goTo("import")}
+          continueLabel={t(hasWebsite ? "onboarding.legacy.continueToImport" : "common.continue")}
+          onContinue={goTo(hasWebsite ? "import" : "being")}
         />
       )}
       {step === "import" && (
@@ -116,7 +120,7 @@ export function LegacyOnboardingPage() {
             canSubmit={
               !importHistory || (website.preview !== undefined && (!conversations.length || chosen.length > 0))
             }
-            onBack={goTo("import")}
+            onBack={goTo(hasWebsite ? "import" : "preference")}
             onSubmit={() => void complete()}
           >
             {!importHistory ? null : website.error ? (

@@ -9,9 +9,7 @@ import { LegacyOnboardingPage } from "./LegacyOnboardingPage";
 export function LegacyOnboardingRoutePage() {
   const authPhase = useAppStore((state) => state.authPhase);
   const hasChat = useAppStore((state) => Boolean(state.activeChatId));
-  const mustMigrate = useAppStore(
-    (state) => state.requiresOnboarding && state.needsLegacyMigration && Boolean(state.legacyAccessToken),
-  );
+  const mustMigrate = useAppStore((state) => state.requiresOnboarding && state.needsLegacyMigration);
 
   useMarkStartupReady(authPhase === "authenticated" && mustMigrate);
   useSessionRestore();

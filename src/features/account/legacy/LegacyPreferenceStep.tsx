@@ -10,17 +10,18 @@ type LegacyPreferenceStepProps = {
   preferenceText: string;
   onPreferenceTextChange: (text: string) => void;
   onOpenUserAvatar: () => void;
+  continueLabel: string;
   onContinue: () => void;
 };
 
 export function LegacyPreferenceStep(props: LegacyPreferenceStepProps) {
-  const { userAvatar, preferredName, preferenceText, onPreferenceTextChange, onOpenUserAvatar, onContinue } = props;
+  const { userAvatar, preferredName, preferenceText, onPreferenceTextChange, onOpenUserAvatar } = props;
   const { t } = useTranslation();
   return (
     <StepPage
       title={t("onboarding.legacy.confirmPreferences")}
       place="2 / 3"
-      button={{ label: t("onboarding.legacy.continueToImport"), onPress: onContinue }}
+      button={{ label: props.continueLabel, onPress: props.onContinue }}
     >
       <LegacyBrandHeading
         title={t("onboarding.legacy.waitingForYou")}

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "@/core/i18n";
-import { useCountdown } from "@/core/shared/useCountdown";
+import { noteNextCode, useNextCode } from "../codeTimes";
 import {
   e164PhonePattern,
   emailPattern,
@@ -37,8 +37,8 @@ export function useRegistrationForm(input: RegistrationFormInput) {
   const [confirmPassword, setConfirmPassword] = useState("");
   const [inviteCode, setInviteCode] = useState("");
   const [inviteTouched, setInviteTouched] = useState(false);
-  const [nextSendAt, setNextSendAt] = useState({ email: 0, phone: 0 });
-  const secondsLeft = useCountdown(nextSendAt[kind]);
+  const address = kind === "email" ? email : fullPhone;
+  const secondsLeft = useNextCode(address);
 
   const idle = !loading && !sendingRegistrationCode;
   const inviteProblem = inviteCodeProblem(inviteCode, t);
@@ -48,11 +48,8 @@ export function useRegistrationForm(input: RegistrationFormInput) {
     setLocalError("");
     if (kind === "email" && !emailPattern.test(typed)) return setLocalError(t("auth.validEmailRequired"));
     if (kind === "phone" && !e164PhonePattern.test(fullPhone)) return setLocalError(t("auth.selectRegionAndPhone"));
-    const next = await (kind === "email"
-      ? input.onSendRegistrationEmailCode(email)
-      : input.onSendRegistrationPhoneCode(fullPhone));
-    // The channel that asked waits, whichever one is shown by now.
-    if (next !== null) setNextSendAt((times) => ({ ...times, [kind]: next }));
+    const send = kind === "email" ? input.onSendRegistrationEmailCode : input.onSendRegistrationPhoneCode;
+    noteNextCode(address, await send(address));
   }
 
   function submit() {

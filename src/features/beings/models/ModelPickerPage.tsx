@@ -4,13 +4,14 @@ import { ScrollView, View } from "react-native";
 import { isAssistant, useCanEditAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
+import { useSettingsArrival } from "@/core/settings/useSettingsArrival";
 import { modelFamily, modelFamilyDisplayName } from "@/core/shared/modelLabels";
 import { useLocalBeingIdentities, type BeingIdentity } from "@/data/projections/chats";
 import { useLocalModelCatalog, type ModelCatalogEntry } from "@/data/projections/modelCatalog";
 import { useAvailableBeings } from "@/session/available";
 import { useAppStore } from "@/session/store";
 import { Presentation } from "@/slots/seam";
-import { ChoiceChip, ProductButton, ProductPage, ProductText, ScrollArea, useGoBack } from "@/ui/kit";
+import { ChoiceChip, LoadFailure, ProductButton, ProductPage, ProductText, ScrollArea, useGoBack } from "@/ui/kit";
 import { useForm, usePageData } from "@/ui/page";
 import { UnsavedDialog } from "@/ui/sheets";
 import { MessagePage } from "../MessagePage";
@@ -46,8 +47,8 @@ function ModelPicker({ being }: { being: BeingIdentity | undefined }) {
   const goBack = useGoBack("/chat");
   const catalog = useLocalModelCatalog();
   const setting = useClientSettings(({ values }) => values.assistantModel);
-  const hasSettings = useClientSettings(({ isKnown }) => isKnown);
-  const isReady = being !== undefined && (isAssistant(being) ? hasSettings : catalog.length > 0);
+  const settings = useSettingsArrival();
+  const isReady = being !== undefined && (isAssistant(being) ? settings.isReady : catalog.length > 0);
   const balances = useTargetedBalances();
 
   const cards = useMemo(() => {
@@ -120,6 +121,11 @@ function ModelPicker({ being }: { being: BeingIdentity | undefined }) {
         }}
       />
       <View className="w-full max-w-[560px] flex-1 self-center" pointerEvents={isSaving ? "none" : "auto"}>
+        {isAssistant(being) && settings.hasFailed && (
+          <View className="px-5 pb-3">
+            <LoadFailure inline text={t("model.settingsFailed")} onRetry={settings.retry} />
+          </View>
+        )}
         {isAssistant(being) && (
           <View className="items-start gap-3 px-5 pb-3">
             <ProductText role="caption" tone="secondary">
