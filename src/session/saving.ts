@@ -3,7 +3,7 @@ import { t } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession, requireSession, type SessionGuard } from "@/core/sessionGuard";
-import { ensureCompanionRevision } from "@/data/sync/pullSync";
+import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
 import { serverClient } from "./connection";
 import { session, setSession, type SessionState } from "./state";
 
@@ -66,6 +66,9 @@ export async function save<Result>({ flag, refused, failure, tell = showFailure,
 export async function reachRevision(revision: bigint): Promise<void> {
   if (revision > 0n) await ensureCompanionRevision(session().accessToken ?? "", revision);
 }
+
+/** For forms that send what their user hasn't touched along with what they have: it goes as the server has it now. */
+export const catchUp = (): Promise<void> => syncCompanion(session().accessToken ?? "").catch(() => undefined);
 
 /** The server has saved the change; a device that can't catch up now says so and goes on. */
 export async function reachOrWarn(guard: SessionGuard, revision: bigint, warningKey: string): Promise<void> {

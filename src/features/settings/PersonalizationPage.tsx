@@ -4,8 +4,9 @@ import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import { featuredTimeZoneLabel } from "@/core/timeZones/timeZoneLabels";
+import { readLocalUserProfile } from "@/data/projections/userProfile";
 import { chosenImage } from "@/session/imageEdits";
-import { outcomeOf } from "@/session/saving";
+import { catchUp, outcomeOf } from "@/session/saving";
 import { useAppStore } from "@/session/store";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
@@ -44,9 +45,14 @@ function ProfileForm({ userId }: { userId: string }) {
   const removed = Boolean(draft.avatar) && !image;
 
   function saveAndLeave() {
-    const { preferredName, preferenceText, avatar: userAvatar } = draft;
-    const input = { preferredName, preferenceText, userAvatar };
-    const run = () => outcomeOf((tell) => useAppStore.getState().updateUserPersonalization(input, tell));
+    const { avatar: userAvatar, ...texts } = form.edits;
+    const run = () =>
+      outcomeOf(async (tell) => {
+        await catchUp();
+        const { preferredName = "", preferenceText = "" } = (await readLocalUserProfile()) ?? draft;
+        const input = { preferredName, preferenceText, ...texts, userAvatar };
+        return useAppStore.getState().updateUserPersonalization(input, tell);
+      });
     void form.save(run, "errors.operations.savePersonalizationFailed", { patienceMs: LONG_PATIENCE_MS });
   }
 

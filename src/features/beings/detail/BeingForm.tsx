@@ -8,7 +8,8 @@ import { resetShellStack, type RootNavigation } from "@/core/navigation/shellSta
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import type { BeingIdentity } from "@/data/projections/chats";
-import { outcomeOf } from "@/session/saving";
+import { storedBeing } from "@/data/queries/beings";
+import { catchUp, outcomeOf } from "@/session/saving";
 import { useAppStore } from "@/session/store";
 import { ProductButton, ProductHeader, ProductPage, ProductText, ScrollArea, useGoBack } from "@/ui/kit";
 import { beingNameOf } from "@/ui/kit/IdentityAvatar";
@@ -57,9 +58,15 @@ export function BeingForm({ being, isGone }: BeingFormProps) {
   const isLocked = isGone || minorMode;
 
   function saveAndLeave() {
-    const { name, description, instruction: customInstruction, avatar, chatBackground } = draft;
-    const input = { name, description, customInstruction, avatar, chatBackground, assistantContext: context };
-    const run = () => outcomeOf((tell) => useAppStore.getState().updateBeing(beingId, input, tell));
+    const run = () =>
+      outcomeOf(async (tell) => {
+        await catchUp();
+        const now = await storedBeing(beingId);
+        const texts = now && { name: now.name, description: now.description, instruction: now.customInstruction };
+        const { instruction: customInstruction, ...being } = withEdits({ ...stored, ...texts }, edits);
+        const input = { ...being, customInstruction, assistantContext: context };
+        return useAppStore.getState().updateBeing(beingId, input, tell);
+      });
     void form.save(run, "errors.operations.saveBeingFailed", { patienceMs: LONG_PATIENCE_MS });
   }
 

@@ -1,0 +1,174 @@
+import type { Page, Route } from "@playwright/test";
+import type { TestServer } from "../server";
+import { button, expect, goToChats, test } from "./fixtures";
+import { signIn } from "./openChat";
+
+/*
+ * People who don't wait: they leave in the middle, come back, go on elsewhere, on a slow line. What they have typed,
+ * chosen or paid for is still there.
+ */
+
+async function open(page: Page, server: TestServer) {
+  const account = server.control.createAccount({ preferred_name: "Ada", time_zone: "Asia/Shanghai" });
+  const { userId } = account;
+  server.control.publishSettings({ contact: { shapeEnabled: true } }, userId);
+  const mira = server.control.addBeing(userId, { name: "Mira" });
+  await signIn(page, server, account);
+  await page.goto("/");
+  await page.getByRole("tab", { name: "Me" }).click();
+  const being = () => server.control.records(userId, "beings").find(({ id }) => id === mira.id)!;
+  const user = () => server.control.records(userId, "users")[0]!;
+  return { userId, mira, being, user, received: (name: string) => server.control.received(name, userId) };
+}
+
+const showMe = (page: Page) => page.getByText("Edit profile").click();
+
+test("a profile is left while it is saved, and told of wherever its owner is when that fails", async ({
+  page,
+  server,
+}) => {
+  const { user, received } = await open(page, server);
+  await showMe(page);
+  const name = page.getByRole("textbox", { name: "Name" });
+  await name.fill("Grace");
+  server.control.fault({ at: "UpdateUserPersonalization", does: "delay", ms: 1_500 });
+  await button(page, "Save profile").click();
+  await name.fill("Grace H.");
+  await expect.poll(() => user().preferred_name).toBe("Grace");
+  await expect(button(page, "Save profile")).toBeEnabled();
+  await expect(name).toHaveValue("Grace H.");
+
+  const delay = async (route: Route) => {
+    await page.waitForTimeout(1_000);
+    await route.continue();
+  };
+  await page.route("**/UpdateUserPersonalization", delay, { times: 1 });
+  server.control.fault({ at: "UpdateUserPersonalization", does: "refuse", code: "internal" });
+  await button(page, "Save profile").click();
+  await button(page, "Back").last().click();
+  await button(page, "Manage beings").click();
+  await expect(page.getByText("Your changes are still there.")).toBeVisible();
+  await button(page, "Show me").click();
+  await expect(name).toHaveValue("Grace H.");
+  await button(page, "Save profile").click();
+  await expect(button(page, "Save profile")).toHaveCount(0);
+  expect(user().preferred_name).toBe("Grace H.");
+  expect(received("UpdateUserPersonalization")).toHaveLength(2);
+});
+
+test("how often a being writes and what it remembers are changed side by side", async ({ page, server }) => {
+  const { being } = await open(page, server);
+  await button(page, "Manage beings").click();
+  await button(page, "Edit Mira").click();
+  await page.getByRole("radio", { name: "Frequent" }).click();
+  await button(page, "See their memories").click();
+  await page.getByRole("textbox").fill("Please call me Captain");
+  await button(page, "Send").click();
+  await button(page, "Change it").click();
+  await expect(page.getByText("Done, it's changed.")).toBeVisible();
+  await button(page, "Back").last().click();
+  await button(page, "Save being").click();
+  await expect(page.getByText("My beings")).toBeVisible();
+  expect(being().custom_instruction).toMatch(/Captain/);
+  expect(being().custom_instruction).toMatch(/frequency/i);
+});
+
+test("a test that a being takes goes on without its page, and is paid for once", async ({ page, server }) => {
+  const { received } = await open(page, server);
+  await button(page, "Manage beings").click();
+  await button(page, "See their memories: Mira").click();
+  await page.getByRole("tab", { name: "Personality" }).click();
+  server.control.fault({ at: "AssessBeingPersonality", does: "delay", ms: 2_500 });
+  await button(page, "Ask Mira to take the test").click();
+  await button(page, "Start").click();
+  await button(page, "Back").last().click();
+  await button(page, "See their memories: Mira").click();
+  await page.getByRole("tab", { name: "Personality" }).click();
+  await expect(page.getByRole("button", { name: "Mira is answering…" })).toBeDisabled();
+  await button(page, "Back").last().click();
+  await expect(page.getByText("Mira has finished the test")).toBeVisible();
+  await button(page, "Show me").click();
+  await expect(button(page, "Share a poster")).toBeVisible();
+  expect(received("AssessBeingPersonality")).toHaveLength(1);
+});
+
+test("files are read without their page, and what was chosen from them waits", async ({ page, server }) => {
+  const { received } = await open(page, server);
+  const choose = async (name: string, file: { name: string; mimeType: string; text: string }) => {
+    const chooser = page.waitForEvent("filechooser");
+    await button(page, name).click();
+    await (await chooser).setFiles({ ...file, buffer: Buffer.from(file.text) });
+  };
+  await goToChats(page);
+  await button(page, "Open your chats").click();
+  await button(page, "Import").click();
+  await button(page, "Character document").click();
+  const text = "# Juno\n\nJuno repairs clocks that run backwards.";
+  await choose("Choose a document", { name: "juno.md", mimeType: "text/markdown", text });
+  await expect(page.getByText(/^Reading/).first()).toBeVisible();
+  await button(page, "Back").last().click();
+  await button(page, "Character document").click();
+  await expect(page.getByRole("button", { name: "Choose a document" })).toHaveCount(0);
+  await button(page, "Back").last().click();
+  await expect(page.getByText("“juno.md” has been read")).toBeVisible();
+
+  await button(page, "Chat history").click();
+  const chat = (name: string) => ({
+    name,
+    chat_messages: [{ sender: "human", text: `About ${name}`, created_at: "2023-11-14T22:13:20Z" }],
+  });
+  const chats = JSON.stringify([chat("Dinner"), chat("Lisbon")]);
+  server.control.fault({ at: "PreviewChatImport", does: "delay", ms: 1_500 });
+  await choose("Choose a file", { name: "chats.json", mimeType: "application/json", text: chats });
+  await button(page, "Back").last().click();
+  await expect(page.getByText("“chats.json” has been read")).toBeVisible();
+  await button(page, "Chat history").click();
+  await button(page, "“chats.json” has been read").click();
+  await page.getByRole("checkbox", { name: "Lisbon" }).click();
+  await button(page, "Back").last().click();
+  await button(page, "“chats.json” has been read").click();
+  await expect(page.getByRole("checkbox", { name: "Lisbon" })).not.toBeChecked();
+  await expect(page.getByRole("checkbox", { name: "Dinner" })).toBeChecked();
+
+  await button(page, "Back").last().click();
+  await button(page, "Back").last().click();
+  await button(page, "Character document").click();
+  await button(page, "“juno.md” has been read").click();
+  await expect(page.getByRole("textbox", { name: /^Name/ })).toHaveValue("Juno");
+  expect(received("PreviewPersonaImport")).toHaveLength(1);
+});
+
+test("an account that the website says nothing of moves over as well", async ({ page, server }) => {
+  const values = { preferred_name: "Ada", legacy_account: true, app_onboarding_completed_at: 0 };
+  const account = server.control.createAccount(values);
+  server.control.withoutWebsite(account.userId);
+  await page.goto("/");
+  await page.getByText("Email", { exact: true }).click();
+  await page.getByRole("textbox", { name: "Email" }).fill(account.email);
+  await page.getByRole("textbox", { name: "Password" }).fill(account.password);
+  await button(page, "Sign in").click();
+  await button(page, "Continue").click();
+  await button(page, "Next: your preferences").click();
+  // What was told is written down a moment later.
+  await page.waitForFunction(() => /step\W+preference/.test(JSON.stringify(localStorage)));
+  await page.reload();
+  await button(page, "Continue").click();
+  await button(page, "Start").click();
+  await expect(page.getByText("I'm all ears, Ada")).toBeVisible();
+});
+
+test("whoever reloads the page while a code is on its way learns when the next can be had", async ({
+  page,
+  server,
+}) => {
+  await page.goto("/");
+  await button(page, "Sign up").click();
+  const number = page.getByRole("textbox", { name: "Phone number" });
+  await number.fill("13800138999");
+  await button(page, "Send code").click();
+  await expect.poll(() => server.control.code("+8613800138999")).toBeTruthy();
+  await page.reload();
+  await button(page, "Sign up").click();
+  await number.fill("13800138999");
+  await expect(page.getByRole("button", { name: /^\d+s$/ })).toBeDisabled();
+});
