@@ -21,7 +21,7 @@ export function useKeepsakeStyles(): GrowthAsset[] {
 /** The account has nothing to make keepsakes with; false while that isn't known. */
 export function useLacksPaper(): boolean {
   const isKnown = useGrowthStore((store) => store.state !== null);
-  const hasSettings = useClientSettings(({ ready }) => ready);
+  const hasSettings = useClientSettings(({ isKnown }) => isKnown);
   return useKeepsakeStyles().length === 0 && isKnown && hasSettings;
 }
 
