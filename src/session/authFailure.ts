@@ -1,4 +1,3 @@
-import { Code, ConnectError } from "@connectrpc/connect";
 import { companionRPCErrorReason } from "@/core/rpc/failureTexts";
 import { showFailure } from "./saving";
 
@@ -23,8 +22,4 @@ export function reportAuthFailure(failure: unknown, text: string): string {
   if (INLINE_REASONS.has(companionRPCErrorReason(failure))) return text;
   showFailure(text);
   return "";
-}
-
-export function isUnauthenticatedError(failure: unknown): boolean {
-  return failure instanceof ConnectError && failure.code === Code.Unauthenticated;
 }

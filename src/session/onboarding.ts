@@ -1,10 +1,9 @@
 import { t } from "@/core/i18n";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { companionRPCErrorMessage, isUnauthenticatedError } from "@/core/rpc/failureTexts";
 import { currentSession, requireSession, SessionEnded } from "@/core/sessionGuard";
 import { flushChatResumeSnapshot, queueChatResumeSnapshot } from "@/data/chatResume";
 import { storeUserAvatarDraft } from "@/data/media/imageCaches";
 import { ensureCompanionRevision } from "@/data/sync/pullSync";
-import { isUnauthenticatedError } from "./authFailure";
 import { beingIdentityForRPC, keepBeingImages, type BeingIdentityInput } from "./beingIdentity";
 import { avatarForRPC, keepImage, type ImageEdit } from "./imageEdits";
 import { homeTarget, resetAuthState } from "./lifecycle";

@@ -1,10 +1,10 @@
 import { getCompanionClient } from "@/core/rpc/client";
+import { isUnauthenticatedError } from "@/core/rpc/failureTexts";
 import { currentSession, requireSession, SessionEnded, type SessionGuard } from "@/core/sessionGuard";
 import { createSingleFlight } from "@/core/shared/async";
 import { clearChatResumeSnapshot, isChatResumeSnapshotAvailable, loadChatResumeSnapshot } from "@/data/chatResume";
 import { readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
 import { idleMoment, systemClock } from "@/platform/clock";
-import { isUnauthenticatedError } from "./authFailure";
 import {
   applyAuthenticatedState,
   goOnline,

@@ -27,6 +27,9 @@ export function isUnanswered(failure: unknown): boolean {
 /** Nobody has said anything about what was asked: only the line is to blame. */
 export const hadNoAnswer = (failure: unknown): boolean => failure instanceof ConnectError && isUnanswered(failure);
 
+export const isUnauthenticatedError = (failure: unknown): boolean =>
+  failure instanceof ConnectError && failure.code === Code.Unauthenticated;
+
 /** The server's reason code; empty when it gave none. */
 export function companionRPCErrorReason(failure: unknown): string {
   return userErrorDetail(failure)?.reason.trim() ?? "";
