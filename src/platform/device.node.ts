@@ -17,6 +17,7 @@ export const device: Device & { setLocales(next: DeviceLocale[]): void } = {
   },
   // eslint-disable-next-line no-restricted-properties -- Tests don't run on a phone.
   timeZone: () => new Intl.DateTimeFormat().resolvedOptions().timeZone,
+  uses24HourClock: () => null,
   buildConfig: { ostrel: { otaVersion: 1, clientEdition: "international" } },
   setLocales(next) {
     locales = next;

@@ -21,5 +21,6 @@ export const device: DeviceInformation = {
     return () => subscription.remove();
   },
   timeZone: () => Localization.getCalendars()[0].timeZone ?? "",
+  uses24HourClock: () => Localization.getCalendars()[0].uses24hourClock,
   buildConfig: Constants.expoConfig?.extra ?? {},
 };

@@ -11,6 +11,8 @@ export interface Device {
   subscribeLocales(listener: () => void): () => void;
   /** IANA name, empty when the device tells none. */
   timeZone(): string;
+  /** As the user has set it; null when the device doesn't tell. */
+  uses24HourClock(): boolean | null;
   /** The `extra` member of the build's app configuration. */
   buildConfig: Record<string, unknown>;
 }

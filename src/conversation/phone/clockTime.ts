@@ -1,15 +1,16 @@
 import { currentLocale } from "@/core/i18n";
-import { dateFormatter } from "@/core/shared/zonedDates";
+import { dateFormatter, deviceZone } from "@/core/shared/zonedDates";
 import { device } from "@/platform/device";
 
-/** Hours and minutes as people write them where the locale is at home. */
+/** Hours and minutes as the device's own clock shows them, or as people write them where the locale is at home. */
 export function clockFormat(locale: string): (time: number) => string {
-  const { hour12 } = dateFormatter(locale, { hour: "2-digit" }).resolvedOptions();
+  const isWhole = device.uses24HourClock() ?? !dateFormatter(locale, { hour: "2-digit" }).resolvedOptions().hour12;
   const format = dateFormatter(locale, {
     hour: "2-digit",
     minute: "2-digit",
     // Without this cycle some phones call midnight 24:00.
-    ...(!hour12 && { hourCycle: "h23" }),
+    hourCycle: isWhole ? "h23" : "h12",
+    timeZone: deviceZone(),
   });
   return (time) => format.format(time);
 }

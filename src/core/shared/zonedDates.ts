@@ -78,15 +78,16 @@ export function zonedTimeParts(time: number, timeZone: string, locale: string): 
   }
 }
 
-let lastZone = { asked: "", usable: "UTC" };
+const usableZones = new Map<string, string>();
 
 /** The zone itself, or UTC where the platform doesn't know it. */
 export function usableZone(timeZone: string, locale: string): string {
   const asked = timeZone.trim();
-  if (asked !== lastZone.asked) {
-    lastZone = { asked, usable: asked && zonedTimeParts(systemClock.now(), asked, locale) ? asked : "UTC" };
-  }
-  return lastZone.usable;
+  const known = usableZones.get(asked);
+  if (known) return known;
+  const usable = asked && zonedTimeParts(systemClock.now(), asked, locale) ? asked : "UTC";
+  usableZones.set(asked, usable);
+  return usable;
 }
 
 /** The moment as the zone's calendar and clock show it; empty for 0, which stands for "never". */
@@ -99,9 +100,17 @@ export function formatInZone(
   return time ? formatterFor(usableZone(timeZone, locale), locale, options).format(Number(time)) : "";
 }
 
-/** The moment as the device's own clock shows it, wherever it has travelled. */
+/** The zone that the device is in now: a formatter that isn't told keeps the one that it was made in. */
+export function deviceZone(): string | undefined {
+  const zone = device.timeZone();
+  return zone && usableZone(zone, currentLocale()) === zone ? zone : undefined;
+}
+
+/** The moment as the device's own clock shows it. */
 export const formatHere = (time: number | bigint, options: Intl.DateTimeFormatOptions) =>
-  formatInZone(time, device.timeZone(), currentLocale(), options);
+  time
+    ? dateFormatter(currentLocale(), { hourCycle: "h23", ...options, timeZone: deviceZone() }).format(Number(time))
+    : "";
 
 const day = { year: "numeric", month: "short", day: "numeric" } as const;
 
