@@ -1,5 +1,5 @@
 import { readFileSync, renameSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
+import { basename, join } from "node:path";
 import ts from "typescript";
 
 const root = join(__dirname, "..");
@@ -70,13 +70,33 @@ function nodeTypes(): string {
   }).outputText;
 }
 
-function buildTypeLibrary(): Record<string, string> {
-  const library: Record<string, string> = {};
-  for (const file of reachedFiles()) {
-    library[file.fileName.slice(file.fileName.lastIndexOf("/node_modules/"))] = compact(file);
+/** In characters. A phone reads a file in one piece, and nothing else happens meanwhile. */
+const LARGEST_FILE = 60_000;
+
+/** A large file that declares globals gives way to several, which it names. */
+function split([path, text]: [string, string]): [string, string][] {
+  const file = ts.createSourceFile(path, text, options.target!);
+  if (text.length <= LARGEST_FILE || ts.isExternalModule(file)) return [[path, text]];
+  const parts: string[] = [];
+  let start = file.statements[0]!.pos;
+  for (const { pos, end } of file.statements) {
+    if (end - start <= LARGEST_FILE) continue;
+    parts.push(text.slice(start, pos));
+    start = pos;
   }
+  parts.push(text.slice(start));
+  const nameOf = (place: number) => path.replace(/d\.ts$/, `part${place}.d.ts`);
+  const references = parts.map((_, place) => `/// <reference path="${basename(nameOf(place))}" />\n`);
+  return [[path, references.join("")], ...parts.map((part, place): [string, string] => [nameOf(place), part])];
+}
+
+function buildTypeLibrary(): Record<string, string> {
+  const files = reachedFiles().map((file): [string, string] => [
+    file.fileName.slice(file.fileName.lastIndexOf("/node_modules/")),
+    compact(file),
+  ]);
   return {
-    ...library,
+    ...Object.fromEntries(files.flatMap(split)),
     // The compiler reads no `exports` of packages.
     "/node_modules/react-native/package.json": '{"types":"types_generated/index.d.ts"}',
     "/node_modules/@react-native/virtualized-lists/package.json": '{"types":"types_generated/index.d.ts"}',

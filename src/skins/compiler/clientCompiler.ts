@@ -12,7 +12,11 @@ type Lifetime = {
 
 const LONGEST_FRAME = 100;
 
-/** A compile blocks the app's one thread: what the screen has to say about it comes first. */
+const checkWanted = (signal?: AbortSignal) => {
+  if (signal?.aborted) throw new Error("UI_CANCELLED");
+};
+
+/** A compile takes most of the app's one thread: what the screen has to say about it comes first. */
 const screenHasPainted = () =>
   new Promise<void>((resolve) => {
     systemClock.requestFrame(() => systemClock.setTimeout(resolve, 0));
@@ -24,15 +28,12 @@ let compiler: Compiler | undefined;
 
 async function startCompiler(signal?: AbortSignal): Promise<Compiler> {
   await screenHasPainted();
-  const check = () => {
-    if (signal?.aborted) throw new Error("UI_CANCELLED");
-  };
-  check();
+  checkWanted(signal);
   if (compiler) return compiler;
   const { createCompilerInstance } = await import("./createCompilerInstance");
   // The browser fetches it.
   const library = await (loadTypeScript() as CompilerLibrary | Promise<CompilerLibrary>);
-  check();
+  checkWanted(signal);
   return (compiler ??= createCompilerInstance(library));
 }
 
@@ -41,9 +42,13 @@ export const clientCompiler = {
   async compileClientProject(
     input: UICompileInput,
     digest: (text: string) => Promise<string>,
-    lifetime: Lifetime = {},
+    { signal }: Lifetime = {},
   ) {
-    return (await startCompiler(lifetime.signal)).compileClientProject(input, digest);
+    const rest = async () => {
+      await new Promise<void>((resolve) => systemClock.setTimeout(resolve, 0));
+      checkWanted(signal);
+    };
+    return (await startCompiler(signal)).compileClientProject(input, digest, rest);
   },
   describeProjectTypes: async (...query: Parameters<Compiler["describeProjectTypes"]>) =>
     (await startCompiler()).describeProjectTypes(...query),

@@ -18,6 +18,7 @@ import { nodeContractRule } from "./rules/nodeContractRule";
 import { presentationImportRule } from "./rules/presentationImportRule";
 import { viewportRule } from "./rules/viewportRule";
 import { wayOut } from "./rules/wayOut";
+import type { Steps } from "./steps";
 import { transpile, type Transpiled } from "./transpile";
 import type { TypeScript, UICompileInput, UICompileResult, VirtualFiles } from "./types";
 import { validateProject, type ValidProject } from "./validateProject";
@@ -38,9 +39,8 @@ export type UnsignedResult = Omit<UICompileResult, "artifact"> & { artifact?: Om
 const LARGEST_EMIT_CACHE = 4 * 1024 * 1024;
 
 /** What the type checker says about the project and the files around it; the library's own faults are nobody's here. */
-function typeDiagnostics(ts: TypeScript, programs: ProgramCache, sources: VirtualFiles): UIDiagnostic[] {
-  return programs
-    .diagnose()
+function* typeDiagnostics(ts: TypeScript, programs: ProgramCache, sources: VirtualFiles): Steps<UIDiagnostic[]> {
+  return (yield* programs.diagnose())
     .filter(({ file }) => !file || Object.hasOwn(sources, file.fileName))
     .map(({ code, messageText, file, start = 0 }) => ({
       code: `TS${code}`,
@@ -93,13 +93,13 @@ function createArtifact(
   };
 }
 
-/** Everything but the artifact's version, in one go. */
-export function compileProject(
+/** Everything but the artifact's version. */
+export function* compileProject(
   ts: TypeScript,
   input: UICompileInput,
   typeLibrary: VirtualFiles,
   memory: CompileMemory,
-): UnsignedResult {
+): Steps<UnsignedResult> {
   const project = validateProject(input);
   if ("code" in project) return { diagnostics: [project] };
 
@@ -110,7 +110,7 @@ export function compileProject(
     typeLibrary,
     diagnostics,
   );
-  const program = memory.programs.build(sources, library, hostModule);
+  const program = yield* memory.programs.build(sources, library, hostModule);
   const sourceFile = (path: string) => program.getSourceFile(PROJECT_FOLDER + path)!;
   const files = Object.keys(project.files)
     .filter((path) => !path.endsWith(".json"))
@@ -119,13 +119,12 @@ export function compileProject(
   const { bindings, demands: wanted = {}, exports, nodes, styleExports } = project.contract;
   const entry = sourceFile(project.entry);
   // First: the rules then ask for types that are known.
-  const typeFaults = typeDiagnostics(ts, memory.programs, sources);
+  const typeFaults = yield* typeDiagnostics(ts, memory.programs, sources);
   const rule = { ts, program, files, diagnostics };
-  viewportRule(rule);
-  presentationImportRule(rule);
-  closedNames(rule);
-  engineRule(rule);
-  coverRule(rule);
+  for (const check of [viewportRule, presentationImportRule, closedNames, engineRule, coverRule]) {
+    check(rule);
+    yield;
+  }
   hostCalls(rule, { entry, exports });
   bindingAnalysis({ ts, program, entry, bindings, diagnostics, memory: memory.bindings });
   const demands: UIDiagnostic[] = [];
@@ -156,6 +155,7 @@ export function compileProject(
     const { script, sourceMap } = emitter.emit(path, text);
     scripts[path] = script;
     sourceMaps[path] = JSON.parse(sourceMap);
+    yield;
   }
   emitter.finish();
 

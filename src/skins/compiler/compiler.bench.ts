@@ -4,6 +4,7 @@ import { capabilitiesOf } from "./compiler.testing";
 import { createCompilerState } from "./createCompilerInstance";
 import { loadTypeScript } from "./loadTypeScript";
 import { createProgramCache } from "./programCache";
+import { finish } from "./steps";
 import { validateProject } from "./validateProject";
 import { createVirtualProject } from "./virtualProject";
 
@@ -32,7 +33,7 @@ export default async function bench(): Promise<void> {
   // The first round warms the engine up.
   for (let round = 0; round < 4; round++) {
     const checked = measure(() => {
-      ts.getPreEmitDiagnostics(createProgramCache(ts).build(sources, library, hostModule));
+      ts.getPreEmitDiagnostics(finish(createProgramCache(ts).build(sources, library, hostModule)));
     });
     const { compile } = createCompilerState(ts, typeLibrary);
     const whole = measure(() => compile(input));

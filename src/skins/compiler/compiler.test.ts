@@ -7,6 +7,7 @@ import { createCompilerInstance, createCompilerState } from "./createCompilerIns
 import { loadTypeScript } from "./loadTypeScript";
 import { readOnPhone } from "./phoneEngine.testing";
 import { createProgramCache } from "./programCache";
+import { finish } from "./steps";
 import { validateProject, type ValidProject } from "./validateProject";
 import { createVirtualProject } from "./virtualProject";
 
@@ -124,8 +125,8 @@ it("stays light: these counts decide how long a phone compiles, and no load chan
     library: types,
     hostModule,
   } = createVirtualProject(project, chatDefinition.module, library.typeLibrary, []);
-  const program = programs.build(sources, types, hostModule);
-  expect(programs.diagnose()).toEqual([]);
+  const program = finish(programs.build(sources, types, hostModule));
+  expect(finish(programs.diagnose())).toEqual([]);
   expect(program.getNodeCount()).toBeLessThan(260_000);
   expect(program.getTypeCount()).toBeLessThan(10_000);
   expect(program.getInstantiationCount()).toBeLessThan(40_000);

@@ -1,8 +1,10 @@
 import { artifactContent } from "@ostrel/loom-ui";
+import { createSerialQueue } from "@/core/shared/async";
 import { compileProject, type CompileMemory, type UnsignedResult } from "./compileProject";
 import { deepNesting, isStackOverflow } from "./deepNesting";
 import type { CompilerLibrary } from "./loadTypeScript";
 import { createProgramCache } from "./programCache";
+import { finish, finishInPieces, type Steps } from "./steps";
 import { createTypeQueries } from "./typeQueries";
 import type { TypeScript, UICompileInput, UICompileResult, VirtualFiles } from "./types";
 
@@ -16,21 +18,24 @@ export function createCompilerState(ts: TypeScript, typeLibrary: VirtualFiles) {
     return JSON.stringify([definition.id, definition.version, definition.module, surface, contract, capabilities]);
   }
 
+  function* compileInSteps(input: UICompileInput): Steps<UnsignedResult> {
+    const environment = environmentOf(input);
+    if (state?.environment !== environment) {
+      const programs = createProgramCache(ts);
+      state = { environment, programs, emitted: new Map(), bindings: new Map(), demands: new Map() };
+    }
+    try {
+      return yield* compileProject(ts, input, typeLibrary, state);
+    } catch (error) {
+      state = undefined;
+      if (isStackOverflow(error)) return { diagnostics: [deepNesting(ts, input.project.files)] };
+      throw error;
+    }
+  }
+
   return {
-    compile(input: UICompileInput): UnsignedResult {
-      const environment = environmentOf(input);
-      if (state?.environment !== environment) {
-        const programs = createProgramCache(ts);
-        state = { environment, programs, emitted: new Map(), bindings: new Map(), demands: new Map() };
-      }
-      try {
-        return compileProject(ts, input, typeLibrary, state);
-      } catch (error) {
-        state = undefined;
-        if (isStackOverflow(error)) return { diagnostics: [deepNesting(ts, input.project.files)] };
-        throw error;
-      }
-    },
+    compileInSteps,
+    compile: (input: UICompileInput) => finish(compileInSteps(input)),
     reset(): void {
       state = undefined;
     },
@@ -41,16 +46,21 @@ export function createCompilerState(ts: TypeScript, typeLibrary: VirtualFiles) {
   };
 }
 
-/** A compiler of its own, with its own caches. */
+/** A compiler of its own, with its own caches. Its compiles wait for each other. */
 export function createCompilerInstance({ ts, typeLibrary }: CompilerLibrary) {
   const state = createCompilerState(ts, typeLibrary);
+  const inTurn = createSerialQueue<"compile">();
   return {
-    /** Problems of the project are diagnostics of the result. `digest` gives the artifact its version. */
+    /**
+     * Problems of the project are diagnostics of the result. `digest` gives the artifact its version. `rest` lets the app
+     * do what else it has to, now and then; where it fails, so does the compile.
+     */
     async compileClientProject(
       input: UICompileInput,
       digest: (text: string) => Promise<string>,
+      rest: () => Promise<void> = async () => undefined,
     ): Promise<UICompileResult> {
-      const { artifact, ...result } = state.compile(input);
+      const { artifact, ...result } = await inTurn("compile", () => finishInPieces(state.compileInSteps(input), rest));
       if (!artifact) return result;
       try {
         return { ...result, artifact: { ...artifact, version: await digest(artifactContent(artifact)) } };

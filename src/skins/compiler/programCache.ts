@@ -1,12 +1,20 @@
 import type ts from "typescript";
 import { normalizePath } from "./paths";
+import type { Steps } from "./steps";
 import type { TypeScript, VirtualFiles } from "./types";
 
 /** The module that stands for the host, and the file that holds its types. */
 export type HostModule = { name: string; path: string };
 
 const LIBRARY_FOLDER = "/node_modules/";
-const DEFAULT_LIBRARY = "/node_modules/typescript/lib/lib.es2022.full.d.ts";
+const STANDARD_LIBRARY = "/node_modules/typescript/lib/";
+const DEFAULT_LIBRARY = `${STANDARD_LIBRARY}lib.es2022.full.d.ts`;
+
+/** The library has them, and its types don't tell. */
+type Internals = {
+  bindSourceFile(file: ts.SourceFile, options: ts.CompilerOptions): void;
+  getSetExternalModuleIndicator(options: ts.CompilerOptions): (file: ts.SourceFile) => void;
+};
 
 export const compilerOptions = (ts: TypeScript): ts.CompilerOptions => ({
   strict: true,
@@ -14,6 +22,8 @@ export const compilerOptions = (ts: TypeScript): ts.CompilerOptions => ({
   skipLibCheck: true,
   esModuleInterop: true,
   resolveJsonModule: true,
+  // No package takes the place of the standard library.
+  libReplacement: false,
   target: ts.ScriptTarget.ES2022,
   module: ts.ModuleKind.CommonJS,
   moduleResolution: ts.ModuleResolutionKind.Node10,
@@ -48,6 +58,7 @@ function foldersOf(paths: string[]): Set<string> {
  */
 export function createProgramCache(ts: TypeScript) {
   const options = compilerOptions(ts);
+  const { bindSourceFile, getSetExternalModuleIndicator } = ts as unknown as Internals;
   let library: VirtualFiles = {};
   let sources: VirtualFiles = {};
   let hostModule: HostModule | undefined;
@@ -100,8 +111,40 @@ export function createProgramCache(ts: TypeScript) {
     },
   };
 
+  /** The files that this one leads to. */
+  function filesBehind(file: ts.SourceFile): string[] {
+    const { fileName, referencedFiles, libReferenceDirectives, statements } = file;
+    const isOwn = !fileName.startsWith(LIBRARY_FOLDER);
+    const folder = fileName.slice(0, fileName.lastIndexOf("/") + 1);
+    const imported = statements.flatMap((statement) => {
+      const name = (statement as ts.ImportDeclaration | ts.ExportDeclaration).moduleSpecifier;
+      // The project's files are known.
+      if (!name || !ts.isStringLiteral(name) || (isOwn && name.text.startsWith("."))) return [];
+      return resolve(name.text, fileName).resolvedModule?.resolvedFileName ?? [];
+    });
+    return [
+      ...referencedFiles.map((one) => `/${normalizePath(folder + one.fileName)}`),
+      ...libReferenceDirectives.map((one) => `${STANDARD_LIBRARY}lib.${one.fileName}.d.ts`),
+      ...imported,
+    ];
+  }
+
+  /** A program parses all its files at once: here they are parsed before, one by one. What this misses, it still does. */
+  function* parseAhead(roots: string[]): Steps<void> {
+    const how = {
+      languageVersion: options.target!,
+      setExternalModuleIndicator: getSetExternalModuleIndicator(options),
+    };
+    const paths = new Set([DEFAULT_LIBRARY, ...roots]);
+    for (const path of paths) {
+      const file = host.getSourceFile(path, how);
+      if (file) for (const next of filesBehind(file)) paths.add(next);
+      yield;
+    }
+  }
+
   return {
-    build(newSources: VirtualFiles, newLibrary: VirtualFiles, newHostModule?: HostModule): ts.Program {
+    *build(newSources: VirtualFiles, newLibrary: VirtualFiles, newHostModule?: HostModule): Steps<ts.Program> {
       if (JSON.stringify(newHostModule) !== JSON.stringify(hostModule) || !areSame(newLibrary, library)) {
         program = undefined;
         checked = undefined;
@@ -117,19 +160,27 @@ export function createProgramCache(ts: TypeScript) {
       sources = newSources;
       folders = foldersOf([...Object.keys(sources), ...Object.keys(library)]);
       const roots = Object.keys(sources).filter((path) => !path.endsWith(".json"));
+      if (!program) yield* parseAhead(roots);
       program = ts.createProgram(roots, options, host, program);
       programBuilds += 1;
+      yield;
+      for (const file of program.getSourceFiles()) {
+        bindSourceFile(file, options);
+        yield;
+      }
       for (const path of sourceFiles.keys()) {
         if (!program.getSourceFile(path)) sourceFiles.delete(path);
       }
       return program;
     },
     /** What the type checker says about the last program. */
-    diagnose(): readonly ts.Diagnostic[] {
+    *diagnose(): Steps<readonly ts.Diagnostic[]> {
       if (!program) return [];
       if (checked?.getProgram() !== program) {
         checked = ts.createSemanticDiagnosticsBuilderProgram(program, { createHash: (text) => text }, checked);
       }
+      yield;
+      while (checked.getSemanticDiagnosticsOfNextAffectedFile()) yield;
       // It takes both kinds of programs, and only its types say otherwise.
       return ts.getPreEmitDiagnostics(checked as unknown as ts.Program);
     },

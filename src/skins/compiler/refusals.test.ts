@@ -1,5 +1,5 @@
 import { inputOf, places } from "./compiler.testing";
-import { createCompilerState } from "./createCompilerInstance";
+import { createCompilerInstance, createCompilerState } from "./createCompilerInstance";
 import { loadTypeScript } from "./loadTypeScript";
 import type { UICompileInput } from "./types";
 
@@ -109,6 +109,24 @@ it("looks at every file of a project", () => {
   expect(places(compile(inputOf({ "index.tsx": plain }, contract)).diagnostics)).toEqual([
     expect.stringMatching(/^TS2339 __check__\.tsx/),
   ]);
+});
+
+it("rests during a compile: one that ends there leaves the next one whole, and the next one waits for it", async () => {
+  const { compileClientProject } = createCompilerInstance(loadTypeScript());
+  const digest = async () => "version";
+  let rests = 0;
+  const leave = async () => {
+    rests += 1;
+    throw new Error("left");
+  };
+  const input = inputOf({ "index.tsx": plain });
+  const left = compileClientProject(input, digest, leave);
+  const next = compileClientProject(inputOf({ "index.tsx": `${plain} const b: string = 1;` }), digest, async () => {
+    expect(rests).toBe(1);
+  });
+  await expect(left).rejects.toThrow("left");
+  expect(places((await next).diagnostics)).toEqual([expect.stringMatching(/^TS2322 index\.tsx/)]);
+  expect((await compileClientProject(input, digest)).artifact?.version).toBe("version");
 });
 
 it("does again only what has changed", () => {

@@ -3,6 +3,7 @@ import type ts from "typescript";
 import { PROJECT_FOLDER } from "./paths";
 import { createProgramCache } from "./programCache";
 import { projectPath } from "./report";
+import { finish } from "./steps";
 import type { ModuleTypes, ProjectExports, SourceLocation, TypeScript, VirtualFiles } from "./types";
 
 /** False: where the exports are. True: and what they use. "transitive": and what that uses in turn, imports included. */
@@ -56,7 +57,7 @@ export function createTypeQueries(ts: TypeScript, typeLibrary: VirtualFiles) {
     const sources = Object.fromEntries(
       Object.entries(project.files).map(([path, text]) => [PROJECT_FOLDER + path, text]),
     );
-    const program = createProgramCache(ts).build(sources, {});
+    const program = finish(createProgramCache(ts).build(sources, {}));
     const checker = program.getTypeChecker();
     const isOwn = (node: ts.Node | undefined): boolean =>
       node !== undefined && Object.hasOwn(sources, node.getSourceFile().fileName);
@@ -185,7 +186,7 @@ export function createTypeQueries(ts: TypeScript, typeLibrary: VirtualFiles) {
     entry: string,
     names: string[],
   ): Omit<ModuleTypes, "entry"> {
-    const program = createProgramCache(ts).build({ [root + entry]: files[root + entry]! }, files);
+    const program = finish(createProgramCache(ts).build({ [root + entry]: files[root + entry]! }, files));
     const checker = program.getTypeChecker();
     const exports = exportsOf(checker, program.getSourceFile(root + entry));
     const included = new Map<ts.Node, number>();

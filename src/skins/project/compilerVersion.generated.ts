@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "efac2ea48dc6dbb6dcf852bc96f2603de0a98a74575badc6a0a6e9cdebfa3b1f";
+export const skinCompilerVersion = "a8bfa7073b8d011899e5d2504707422dfd74aa17efc98b9d0cceebcd9dbe4d6a";
