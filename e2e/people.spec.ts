@@ -1,3 +1,4 @@
+import type { Page } from "@playwright/test";
 import { drawLandscape } from "../server/pictures";
 import { button, expect, said, test } from "./fixtures";
 import { signIn } from "./openChat";
@@ -110,4 +111,60 @@ test("two people meet in the plaza, write to each other through a lost network, 
   await ben.getByRole("dialog").getByRole("button", { name: "Delete" }).click();
   await expect(ben.getByRole("tab", { name: "Plaza" })).toBeVisible();
   await expect(ben.getByText(POST)).toBeHidden();
+});
+
+/** The next call of this name takes its time; gives how to let it through. */
+async function holdUp(page: Page, call: string): Promise<() => void> {
+  let release = () => {};
+  const isReleased = new Promise<void>((resolve) => (release = resolve));
+  await page.route(`**/${call}`, (route) => isReleased.then(() => route.continue()), { times: 1 });
+  return release;
+}
+
+test("who goes on elsewhere while something is on its way, and does it again, has done it once", async ({
+  page,
+  server,
+}) => {
+  const { control } = server;
+  control.publishSettings({ contact: { showSocialEntry: true } });
+  const [ada, ben] = ["Ada", "Ben"].map((preferred_name) => control.createAccount({ preferred_name }));
+  control.publishPost(ben!.userId, "Who has seen my umbrella?");
+  for (let place = 0; place < 8; place++) control.publishPost(ben!.userId, `Umbrella number ${place}\n\n\n\n\n\n.`);
+  await signIn(page, server, ada!);
+  await page.goto("/");
+  await page.getByRole("tab", { name: "Plaza" }).click();
+
+  // A friend request
+  await page.getByText("Ben", { exact: true }).first().click();
+  const ask = await holdUp(page, "MutateSocialFriend");
+  await button(page, "Add friend").click();
+  await button(page, "Back").click();
+  await page.getByText("Ben", { exact: true }).first().click();
+  await button(page, "Add friend").click();
+  await expect(page.getByText("Request sent")).toBeVisible();
+  ask();
+  await expect(page.getByRole("alert")).toHaveCount(0);
+  await button(page, "Back").click();
+
+  // A comment
+  await page.getByText(/^Umbrella number 7/).click();
+  await button(page, "Write a comment").click();
+  await page.getByRole("textbox").fill("Under the stairs");
+  await button(page, "Confirm").click();
+  const comment = await holdUp(page, "PublishSocialComment");
+  await button(page, "Post").click();
+  await button(page, "Back").last().click();
+  await expect(button(page, "Write a comment")).toBeVisible();
+  comment();
+  await expect(page.getByText("Under the stairs")).toHaveCount(1);
+  await button(page, "Back").last().click();
+
+  // A post, written far down in the feed: it stands at the top, but not under the fingers of who reads on.
+  const feed = page.getByText(/^Umbrella number 0/);
+  await feed.scrollIntoViewIfNeeded();
+  await button(page, "New post").first().click();
+  await page.getByRole("textbox").fill("It was there all along");
+  await button(page, "Confirm").click();
+  await button(page, "Post").click();
+  await expect(page.getByText("It was there all along")).toBeInViewport();
 });

@@ -1,3 +1,4 @@
+import { Code, ConnectError } from "@connectrpc/connect";
 import { useRouter } from "expo-router";
 import { useState } from "react";
 import { Pressable, View } from "react-native";
@@ -53,10 +54,19 @@ export function SocialProfilePage() {
   );
 }
 
+/** Outlive the page: whoever comes back and asks again mustn't ask twice. */
+const requests = createRequestIds();
+
+/** An answer got lost, or came to nothing because the same was done before. */
+function isDone(action: FriendAction, { relationship }: GetSocialProfileResponse): boolean {
+  const state = relationship?.state ?? "ended";
+  if (action === "request") return state !== "ended";
+  return state === (action === "accept" ? "accepted" : "ended");
+}
+
 function useFriendActions(profile: GetSocialProfileResponse | undefined, reload: () => Promise<void>) {
   const [busy, run] = useOneAtATime();
   const [error, setError] = useState("");
-  const [requests] = useState(createRequestIds);
 
   /** Gives true once the server has taken the change. */
   async function change(action: FriendAction): Promise<boolean> {
@@ -66,14 +76,15 @@ function useFriendActions(profile: GetSocialProfileResponse | undefined, reload:
     const expectedVersion = relationship?.version ?? 0n;
     // The same request while nothing has changed between the two; after a refusal it is a new one.
     const requestId =
-      action === "request" ? requests.idFor([actor.id, expectedVersion]) : (relationship?.requestId ?? "");
+      action === "request"
+        ? requests.idFor([session().userId, actor.id, expectedVersion])
+        : (relationship?.requestId ?? "");
     const answer = await askServer(async (client) => {
       try {
         return await client.mutateSocialFriend({ peerId: actor.id, action, requestId, expectedVersion });
       } catch (failure) {
-        // The answer may be what got lost.
-        const latest = isUnanswered(failure) && (await client.getSocialProfile({ id: actor.id }));
-        if (!latest || (latest.relationship?.version ?? 0n) === expectedVersion) throw failure;
+        const mayBeDone = isUnanswered(failure) || ConnectError.from(failure).code === Code.Aborted;
+        if (!mayBeDone || !isDone(action, await client.getSocialProfile({ id: actor.id }))) throw failure;
         return { requiredRevision: 0n };
       }
     });

@@ -67,7 +67,7 @@ export function useSessionStreamViewModel(
   );
   const pendingDraft = usePendingTextRecovery(draftKey, dropPendingMessage);
 
-  const session = `${enabled} ${beingId} ${chatId}`;
+  const scope = `${enabled} ${beingId} ${chatId}`;
   const replacement = useChatLocks(({ replacements }) => replacements[chatId] ?? null);
   useEffect(
     () => () => {
@@ -97,7 +97,7 @@ export function useSessionStreamViewModel(
   const replyFailure = live.storeFailure ?? (status.requestInFlight ? undefined : newestFailure);
 
   const isTypingVisible = useTypingState({
-    session,
+    scope,
     enabled,
     isOn: Boolean(live.ui?.typing || stream),
     atOnce: replacement !== null,

@@ -6,7 +6,7 @@ const GAP_MS = 1_000;
 
 interface TypingInput {
   /** Whose typing this is: another chat starts anew. */
-  session: string;
+  scope: string;
   enabled: boolean;
   isOn: boolean;
   /** A reply made anew shows its typing without the gap. */
@@ -14,7 +14,7 @@ interface TypingInput {
 }
 
 /** Whether a reply shows as being written: no earlier than a second after the last one went. */
-export function useTypingState({ session, enabled, isOn, atOnce }: TypingInput): boolean {
+export function useTypingState({ scope, enabled, isOn, atOnce }: TypingInput): boolean {
   const wasOn = useRef(false);
   const endedAt = useRef(0);
   const [visibleIn, setVisibleIn] = useState<string | null>(null);
@@ -22,7 +22,7 @@ export function useTypingState({ session, enabled, isOn, atOnce }: TypingInput):
   useEffect(() => {
     endedAt.current = 0;
     setVisibleIn(null);
-  }, [session]);
+  }, [scope]);
 
   useEffect(() => {
     if (!enabled) return;
@@ -33,10 +33,10 @@ export function useTypingState({ session, enabled, isOn, atOnce }: TypingInput):
       return;
     }
     const wait = endedAt.current && !atOnce ? endedAt.current + GAP_MS - systemClock.now() : 0;
-    const timer = wait > 0 ? systemClock.setTimeout(() => setVisibleIn(session), wait) : undefined;
-    if (wait <= 0) setVisibleIn(session);
+    const timer = wait > 0 ? systemClock.setTimeout(() => setVisibleIn(scope), wait) : undefined;
+    if (wait <= 0) setVisibleIn(scope);
     return () => systemClock.clearTimeout(timer);
-  }, [enabled, isOn, atOnce, session]);
+  }, [enabled, isOn, atOnce, scope]);
 
-  return isOn && visibleIn === session;
+  return isOn && visibleIn === scope;
 }

@@ -12,13 +12,13 @@ import { currentLocale, useTranslation } from "@/core/i18n";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { Text } from "@/ui/kit";
 import { ChatNotice } from "./ChatNotice";
-import type { ShownAssistant } from "./StreamingReplyRow";
+import type { ShownBeing } from "./StreamingReplyRow";
 
 /** Of messages to share or keep. A context: choosing one draws the rows' frames anew, and not what is in them. */
 export const ChatSelectionContext = createContext<KeepsakeSelection | undefined>(undefined);
 
 /** What all rows of a chat have in common. */
-export type ChatRowSurroundings = ShownAssistant & {
+export type ChatRowSurroundings = ShownBeing & {
   accessToken: string;
   activeUserTimeZone: string;
   chatBubbleSkin: string;

@@ -11,7 +11,7 @@ import type { SessionStreamViewModel } from "../exchange/useSessionStreamViewMod
 import { CanonicalChatRow, ChatSelectionContext } from "./CanonicalChatRow";
 import { ChatNotice } from "./ChatNotice";
 import { canBeKept, findLandmarks, isHistorical, isStored, messageOptions } from "./messageOptions";
-import { StreamingReplyRow, type ShownAssistant } from "./StreamingReplyRow";
+import { StreamingReplyRow, type ShownBeing } from "./StreamingReplyRow";
 import { useChatRows } from "./useChatRows";
 import { useChatViewport } from "./useChatViewport";
 import { useRowSurroundings } from "./useRowSurroundings";
@@ -23,7 +23,7 @@ export type ChatMessageActions = {
   editMessage: (messageId: string) => void;
 };
 
-export type ChatMessageListProps = ShownAssistant &
+export type ChatMessageListProps = ShownBeing &
   Pick<
     SessionStreamViewModel,
     | "messages"

@@ -13,14 +13,14 @@ import { useStreamingReply } from "../exchange/useStreamingReply";
 import { AssistantHeartbeat } from "./AssistantHeartbeat";
 
 /** The being that the user talks with, as its rows show it. */
-export type ShownAssistant = {
+export type ShownBeing = {
   assistantLabel: string;
   assistantBeingId: string;
   assistantAvatarRef: string;
   assistantAvatarSymbol: string;
 };
 
-type StreamingReplyRowProps = ShownAssistant & { chatId: string; requestId: string; chatBubbleSkin: string };
+type StreamingReplyRowProps = ShownBeing & { chatId: string; requestId: string; chatBubbleSkin: string };
 
 export function StreamingReplyRow(props: StreamingReplyRowProps) {
   const { assistantLabel: name, assistantBeingId, assistantAvatarRef, assistantAvatarSymbol, chatBubbleSkin } = props;

@@ -23,11 +23,11 @@ import {
 import { ConfirmDialog } from "@/ui/sheets";
 import { ConversationScreen } from "../conversation/ConversationScreen";
 import { withoutMarkup } from "../storyMarks";
-import { theaterPage } from "../theaterPage";
+import { storyPage } from "../storyPage";
 import { useCardData } from "./useCardData";
 import { useChatCreation } from "./useChatCreation";
 
-export const RoleplayChatPage = theaterPage(["cardId"], CardConversations);
+export const RoleplayChatPage = storyPage(["cardId"], CardConversations);
 
 /** A card's chats, and in place of the list the one that is open. */
 function CardConversations({ cardId }: { cardId: string }) {
@@ -131,7 +131,6 @@ function CardConversations({ cardId }: { cardId: string }) {
           creation.awaitingRetry ? "roleplay.retryCreate" : creation.busy ? "roleplay.working" : "common.confirm",
         )}
         confirmDisabled={creation.busy}
-        cancelDisabled={creation.busy}
         onCancel={creation.giveUp}
         onConfirm={() => void creation.create()}
       />

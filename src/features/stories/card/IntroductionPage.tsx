@@ -15,10 +15,10 @@ import {
 } from "@/ui/kit";
 import { CardCover } from "../shelf/CardCover";
 import { withoutMarkup } from "../storyMarks";
-import { theaterPage } from "../theaterPage";
+import { storyPage } from "../storyPage";
 import { useCardData } from "./useCardData";
 
-export const RoleplayIntroductionPage = theaterPage(["cardId"], CardIntroduction);
+export const RoleplayIntroductionPage = storyPage(["cardId"], CardIntroduction);
 
 /** What the card says about its character, as its author wrote it. */
 function CardIntroduction({ cardId }: { cardId: string }) {

@@ -1,7 +1,6 @@
 import { useRef, useState } from "react";
 import { tellFailure } from "@/core/feedback/tellFailure";
 import type { RoleplayChat } from "@/core/rpc/gen/companion/v1/roleplay_pb";
-import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { randomUUID } from "@/platform/crypto";
 import { askServer } from "@/session/askServer";
 import { isUnconfirmed } from "../conversation/pending";
@@ -12,39 +11,49 @@ interface RoleplayChatDraft {
   throughMessageId: bigint;
 }
 
+type Request = RoleplayChatDraft & { requestId: string };
+
 /**
  * Creates chats of a card once they are confirmed. One that may have been created keeps its request for the next try;
- * whoever gives up instead finds it among the card's chats.
+ * whoever gives up instead, also in the midst of it, finds it among the card's chats.
  */
 export function useChatCreation(cardId: string, onCreated: (chat: RoleplayChat) => void) {
   const [draft, setDraft] = useState<RoleplayChatDraft>();
-  const [busy, run] = useOneAtATime();
+  const [busy, setBusy] = useState(false);
   const [awaitingRetry, setAwaitingRetry] = useState(false);
-  const pending = useRef<RoleplayChatDraft & { requestId: string }>(undefined);
+  const pending = useRef<Request>(undefined);
+  /** Set at once: two quick taps come before anything is drawn as busy. */
+  const running = useRef<Request>(undefined);
 
   const ask = (next: RoleplayChatDraft) => {
     if (!pending.current) setDraft(next);
   };
   const giveUp = () => {
     pending.current = undefined;
+    running.current = undefined;
+    setBusy(false);
     setAwaitingRetry(false);
     setDraft(undefined);
   };
 
   async function create(): Promise<void> {
-    if (!(pending.current ?? draft)) return;
+    if (running.current || !(pending.current ?? draft)) return;
     const request = (pending.current ??= { ...draft!, requestId: randomUUID() });
+    running.current = request;
+    setBusy(true);
     const answer = await askServer((client) => client.createRoleplayChat({ cardId, ...request }));
+    if (running.current !== request) return;
     const isKept = answer.kind === "failed" && isUnconfirmed(answer.failure);
-    if (!isKept) pending.current = undefined;
-    setAwaitingRetry(isKept);
     if (answer.kind === "failed") {
-      tellFailure(answer.failure, "roleplay.createFailed");
-    } else if (answer.kind === "answered") {
-      setDraft(undefined);
-      onCreated(answer.data);
+      running.current = undefined;
+      if (!isKept) pending.current = undefined;
+      setBusy(false);
+      setAwaitingRetry(isKept);
+      return void tellFailure(answer.failure, "roleplay.createFailed");
     }
+    giveUp();
+    if (answer.kind === "answered") onCreated(answer.data);
   }
 
-  return { draft, busy, awaitingRetry, ask, giveUp, create: () => run(create) };
+  return { draft, busy, awaitingRetry, ask, giveUp, create };
 }

@@ -10,10 +10,10 @@ import { characterCard } from "../../../../server/demo";
 import { roleplay } from "../../../../server/features/roleplay";
 import { addCard, pace } from "../../../../server/features/roleplay/theater";
 import { createConversation } from "./conversation";
-import { isReplyRunning, type ConversationState } from "./story";
+import { isReplyRunning, type ConversationState, type SentLine } from "./story";
 
-const ROUNDS = Number(process.env.OSTREL_THEATER_ROUNDS ?? 600);
-const seed = seedFrom(process.env.OSTREL_THEATER_SEED);
+const ROUNDS = Number(process.env.OSTREL_STORY_ROUNDS ?? 600);
+const seed = seedFrom(process.env.OSTREL_STORY_SEED);
 const { random, below, oneOf } = seededRandom(seed);
 
 /** The server's own answers over a line that breaks by chance. Time is the test's: a seed plays the same run again. */
@@ -54,44 +54,61 @@ async function openChat() {
   const { client, cardId, setTrouble } = connect();
   const { id: chatId } = await client.createRoleplayChat({ cardId, requestId: cardId });
   let line = "";
+  let sent: SentLine | undefined;
   let requests = 0;
-  const conversation = createConversation({
-    cardId,
-    chatId,
-    client: () => client,
-    clock: systemClock,
-    newId: () => `request-${++requests}`,
-    holds: () => true,
-    checkText: () => undefined,
-    line: { read: () => line, write: (text) => (line = text) },
-    tell: () => undefined,
-  });
+  let app = 0;
+
+  function startApp() {
+    const mine = ++app;
+    const holds = () => mine === app;
+    const conversation = createConversation({
+      cardId,
+      chatId,
+      client: () => client,
+      clock: systemClock,
+      newId: () => `request-${++requests}`,
+      holds,
+      checkText: () => undefined,
+      line: { read: () => line, write: (text) => void (holds() && (line = text)) },
+      keepSent: (kept) => void (holds() && (sent = kept)),
+      tell: () => undefined,
+    });
+    if (sent) conversation.resume(sent);
+    return {
+      conversation,
+      /** As the composer does it: what was sent goes, what was typed behind it stays. */
+      async send() {
+        const text = line;
+        const isTaken = await conversation.send(text);
+        if (isTaken && holds() && line.startsWith(text)) line = line.slice(text.length);
+      },
+    };
+  }
   return {
     client,
     setTrouble,
+    startApp,
     place: { cardId, chatId },
-    conversation,
     type: (text: string) => (line += text),
     line: () => line,
-    /** As the composer does it: what was sent goes, what was typed behind it stays. */
-    async send() {
-      const sent = line;
-      if (await conversation.send(sent)) line = line.startsWith(sent) ? line.slice(sent.length) : line;
-    },
   };
 }
 
 async function play() {
-  const { client, setTrouble, place, conversation, type, line, send } = await openChat();
-  const { store } = conversation;
+  const { client, setTrouble, startApp, place, type, line } = await openChat();
   const flips: string[] = [];
-  store.subscribe((state, before) => {
-    for (const { id, swipeRevision } of state.messages) {
-      const known = before.messages.find((message) => message.id === id);
-      if (known && known.swipeRevision > swipeRevision) flips.push(`${id}: ${known.swipeRevision} to ${swipeRevision}`);
-    }
-  });
-  const hide = conversation.show();
+  function start() {
+    const app = startApp();
+    app.conversation.store.subscribe((state, before) => {
+      for (const { id, swipeRevision } of state.messages) {
+        const known = before.messages.find((message) => message.id === id);
+        if (known && known.swipeRevision > swipeRevision)
+          flips.push(`${id}: ${known.swipeRevision} to ${swipeRevision}`);
+      }
+    });
+    return { ...app, hide: app.conversation.show() };
+  }
+  let { conversation, send, hide } = start();
   const isAtRest = (state: ConversationState) =>
     state.initialReady && !state.busy && !state.pending && !isReplyRunning(state) && !state.imageRunning;
   const written: string[] = [];
@@ -102,7 +119,13 @@ async function play() {
 
   for (let round = 0; round < ROUNDS; round++) {
     setTrouble(oneOf([0, 0, 0.2, 0.7]));
-    const { messages } = store.getState();
+    if (random() < 0.04) {
+      // The app is ended, whatever is on its way.
+      hide();
+      ({ conversation, send, hide } = start());
+      if (random() < 0.5) await wait(below(1000));
+    }
+    const { messages } = conversation.store.getState();
     const latest = messages.at(-1);
     const dice = random();
     if (dice < 0.45) {
@@ -126,9 +149,9 @@ async function play() {
   }
 
   setTrouble(0);
-  for (let waited = 0; !isAtRest(store.getState()); waited++) {
-    if (waited > 100)
-      throw new Error(`Never at rest: ${JSON.stringify(store.getState().pending, (_, v) => String(v))}`);
+  const state = conversation.store.getState;
+  for (let waited = 0; !isAtRest(state()); waited++) {
+    if (waited > 100) throw new Error(`Never at rest: ${JSON.stringify(state().pending, (_, v) => String(v))}`);
     await conversation.retryPending();
     await wait(1000);
   }
@@ -144,7 +167,7 @@ async function play() {
   return { written, flips, stored, left: line() };
 }
 
-test(`every line is said once, and no version flips back (OSTREL_THEATER_SEED=${seed})`, async () => {
+test(`every line is said once, and no version flips back (OSTREL_STORY_SEED=${seed})`, async () => {
   jest.useFakeTimers();
   let isOver = false;
   const playing = play().finally(() => (isOver = true));

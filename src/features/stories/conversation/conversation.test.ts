@@ -41,6 +41,7 @@ async function open() {
     holds: () => true,
     checkText: () => undefined,
     line: { read: () => line, write: (text) => (line = text) },
+    keepSent: () => undefined,
     tell: (_, text) => told.push(text),
   });
   const settle = () => clock.advance(0);

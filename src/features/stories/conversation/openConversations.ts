@@ -1,6 +1,7 @@
 import { showFeedback } from "@/core/feedback/feedback";
 import { refuseForbiddenContent } from "@/core/rpc/moderation";
 import { currentSession } from "@/core/sessionGuard";
+import { parseRecord } from "@/core/shared/json";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { systemClock } from "@/platform/clock";
 import { randomUUID } from "@/platform/crypto";
@@ -23,7 +24,9 @@ export function openConversation(cardId: string, chatId: string): Conversation {
   const key = lineKey(cardId, chatId);
   const known = conversations.get(key);
   if (known && !known.store.getState().isGone) return known;
-  const { setDraft, clearDraft } = useChatDraftStore.getState();
+  const { hydrate, setDraft, clearDraft } = useChatDraftStore.getState();
+  const textOf = (draftKey: string) => useChatDraftStore.getState().drafts[draftKey] ?? "";
+  const sentKey = `${key}:sent`;
   const conversation = createConversation({
     cardId,
     chatId,
@@ -33,10 +36,15 @@ export function openConversation(cardId: string, chatId: string): Conversation {
     holds: session.holds,
     checkText: refuseForbiddenContent,
     line: {
-      read: () => useChatDraftStore.getState().drafts[key] ?? "",
+      read: () => textOf(key),
       write: (text) => (text ? setDraft(key, text) : clearDraft(key)),
     },
+    keepSent: (line) => (line ? setDraft(sentKey, JSON.stringify(line)) : clearDraft(sentKey)),
     tell: (kind, text) => showFeedback({ kind, text }),
+  });
+  void hydrate().then(() => {
+    const { id, text } = parseRecord(textOf(sentKey)) ?? {};
+    if (typeof id === "string" && typeof text === "string") conversation.resume({ id, text });
   });
   conversations.set(key, conversation);
   return conversation;

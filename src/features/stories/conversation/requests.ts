@@ -13,7 +13,7 @@ import {
   type RoleplayPendingSelection,
   type RoleplayPendingSend,
 } from "./pending";
-import { CALL, isHeldUp, isReplyRunning, type ConversationState, type Story } from "./story";
+import { CALL, isHeldUp, isReplyRunning, type ConversationState, type SentLine, type Story } from "./story";
 
 /** What a request does on its way to the server and back. */
 interface Steps<Request extends RoleplayPending> {
@@ -51,6 +51,20 @@ export function createRequests(story: Story, copy: Pick<ChatCopy, "refreshConver
   const { chat, get, set, line, holds, tellFailure } = story;
   /** Breaks off the call that carries a line. */
   let sending: AbortController | undefined;
+
+  const sentLine = ({ pending }: ConversationState) =>
+    pending?.kind === "send" && isNewLine(pending) ? pending : undefined;
+  story.store.subscribe((state, before) => {
+    const line = sentLine(state);
+    if (line !== sentLine(before)) story.keepSent(line && { id: line.id, text: line.text });
+  });
+
+  /** Goes on with a line that was on its way when the app ended. */
+  function resume({ id, text }: SentLine): void {
+    if (get().pending) return;
+    set({ pending: { kind: "send", id, text, retry: "", regenerate: 0n }, awaitingRetry: true });
+    void copy.refreshConversation();
+  }
 
   const settled = { pending: undefined, awaitingRetry: false };
   const isReady = () => get().initialReady && !isReplyRunning(get());
@@ -259,5 +273,5 @@ export function createRequests(story: Story, copy: Pick<ChatCopy, "refreshConver
     if (pending?.kind === "image") await generateImage();
   }
 
-  return { settle, send, helpReply, selectReply, generateImage, retryPending };
+  return { settle, resume, send, helpReply, selectReply, generateImage, retryPending };
 }

@@ -12,6 +12,11 @@ import { isNewLine, type RoleplayPending } from "./pending";
 
 export const CALL = { timeoutMs: 20_000 };
 
+export interface SentLine {
+  id: string;
+  text: string;
+}
+
 /** What one conversation needs of the app. */
 export interface ConversationParts {
   cardId: string;
@@ -26,6 +31,8 @@ export interface ConversationParts {
   checkText(text: string): void;
   /** The line that the user is writing. */
   line: { read(): string; write(text: string): void };
+  /** Keeps the line that is on its way, for the case that the app ends before anyone knows whether it has arrived. */
+  keepSent(line: SentLine | undefined): void;
   tell(kind: "error" | "success", text: string): void;
 }
 

@@ -23,10 +23,10 @@ import {
 import { useForm, usePageData } from "@/ui/page";
 import { UnsavedDialog } from "@/ui/sheets";
 import { GuardedTextSheet } from "../GuardedTextSheet";
-import { theaterPage } from "../theaterPage";
+import { storyPage } from "../storyPage";
 import { isWholeNumber, NumberField } from "./NumberField";
 
-export const AuthorsNotePage = theaterPage(["cardId", "chatId"], AuthorsNoteEditor);
+export const AuthorsNotePage = storyPage(["cardId", "chatId"], AuthorsNoteEditor);
 
 const SCOPES = ["chat", "card", "defaults"] as const;
 type Scope = (typeof SCOPES)[number];

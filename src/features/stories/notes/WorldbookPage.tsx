@@ -16,10 +16,10 @@ import {
 } from "@/ui/kit";
 import { useForm } from "@/ui/page";
 import { UnsavedDialog } from "@/ui/sheets";
-import { theaterPage } from "../theaterPage";
+import { storyPage } from "../storyPage";
 import { isWholeNumber, NumberField } from "./NumberField";
 
-export const WorldbookSettingsPage = theaterPage([], WorldbookEditor, { opensEarly: true });
+export const WorldbookSettingsPage = storyPage([], WorldbookEditor, { opensEarly: true });
 
 const fieldsOf = (settings: RoleplayWorldbookSettings) => ({
   scanDepth: String(settings.scanDepth),

@@ -18,11 +18,11 @@ import {
 } from "@/ui/kit";
 import { useDeletion, usePageData } from "@/ui/page";
 import { ConfirmDialog } from "@/ui/sheets";
-import { theaterPage } from "../theaterPage";
+import { storyPage } from "../storyPage";
 import { CardCover } from "./CardCover";
 import { useCardImport } from "./importCard";
 
-export const RoleplayShelfPage = theaterPage([], Shelf);
+export const RoleplayShelfPage = storyPage([], Shelf);
 
 function Shelf() {
   const { t } = useTranslation();

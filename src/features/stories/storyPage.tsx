@@ -13,12 +13,12 @@ type PageOptions = {
  * A page of the theater, which is closed in minor mode and where the server doesn't offer it. The page gets these
  * parameters of its address. It belongs to one user and begins anew for another, but not for a renewed session.
  */
-export function theaterPage<Name extends string>(
+export function storyPage<Name extends string>(
   parameters: readonly Name[],
   Content: ComponentType<Record<Name, string>>,
   { opensEarly = false }: PageOptions = {},
 ) {
-  return function TheaterPage() {
+  return function StoryPage() {
     const given = useLocalSearchParams();
     const userId = useAppStore((state) => state.userId);
     const inMinorMode = useAppStore((state) => state.me?.minorModeEnabled ?? false);
