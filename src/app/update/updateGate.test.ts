@@ -96,6 +96,22 @@ test("an update is sized, agreed to, loaded and started; agreeing once is enough
   expect(gate.record.error).toBe("reloadStalled");
 });
 
+test("an update that is taken back goes without a question, though not while a version is chosen", async () => {
+  for (const [version, reloads] of [
+    [undefined, 1],
+    [2, 0],
+  ] as const) {
+    const selection = { debug: true, version: version as undefined, channelChanged: false };
+    const { gate, clock, answers, reload, planDownload } = setUp({ selection });
+    answers.check = answers.fetch = async () => ({ kind: "rollback" });
+    gate.start(true);
+    await clock.advance(1);
+    expect(reload).toHaveBeenCalledTimes(reloads);
+    expect(gate.record).toMatchObject({ blocking: reloads === 1, updateVisible: reloads === 1, error: undefined });
+    expect(planDownload).not.toHaveBeenCalled();
+  }
+});
+
 test("failures are tried again ever more rarely, and end once the user is in", async () => {
   const { gate, clock, answers } = setUp();
   const checks: number[] = [];

@@ -1,4 +1,5 @@
 import type { CompanionClient } from "@/core/rpc/client";
+import { createOnce, sendOrFind } from "@/core/rpc/once";
 
 interface Memory {
   beingId: string;
@@ -7,23 +8,29 @@ interface Memory {
   memoryId?: string;
 }
 
+const createMemory = createOnce<object>();
+
 /**
  * Stores a memory. Where the answer got lost, it looks whether the server has it. `onGone` tells that the memory was
  * deleted meanwhile.
  */
 export async function saveMemory(client: CompanionClient, memory: Memory, onGone: () => void): Promise<object> {
   const { beingId, content, memoryId } = memory;
-  try {
-    return await (memoryId
-      ? client.updateBeingMemory({ beingId, memoryId, content })
-      : client.createBeingMemory({ beingId, content }));
-  } catch (failure) {
-    const written = await client.getHippocampus({ beingId }).then(
-      ({ entries }) => entries.filter(({ kind }) => kind === "editable"),
-      () => undefined,
-    );
-    if (written?.some((entry) => entry.content === content && (!memoryId || entry.id === memoryId))) return {};
-    if (memoryId && written && !written.some(({ id }) => id === memoryId)) onGone();
-    throw failure;
+  const written = async () =>
+    (await client.getHippocampus({ beingId })).entries.filter(({ kind }) => kind === "editable");
+  if (!memoryId) {
+    return createMemory({
+      content: [beingId, content],
+      send: () => client.createBeingMemory({ beingId, content }),
+      find: async () => (await written()).find((entry) => entry.content === content),
+    });
   }
+  return sendOrFind<object>(
+    () => client.updateBeingMemory({ beingId, memoryId, content }),
+    async () => {
+      const stored = (await written()).find(({ id }) => id === memoryId);
+      if (!stored) onGone();
+      return stored?.content === content ? stored : undefined;
+    },
+  );
 }
