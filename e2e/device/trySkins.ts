@@ -17,7 +17,7 @@ const withoutTabs = `export * from "./index"; export const PhoneTabBar = () => n
 
 /** The phone compiles a skin and wears it; what harms its owner is taken off, by the compiler or once it shows. */
 export async function trySkins(bundle: string, folder: string, server: TestServer, report: (problem: string) => void) {
-  const { userId, email, password } = server.control.createAccount({ preferred_name: "Ada" });
+  const { userId, email, password } = server.control.createAccount({ email: "ada@ostrel.local" });
   const phone = startPhone(bundle, folder, server, report);
   await phone.press("Email");
   await phone.write("Email", email);

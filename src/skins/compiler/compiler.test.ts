@@ -57,7 +57,6 @@ describe("what people need to get around", () => {
   const { compile } = createCompilerState(library.ts, library.typeLibrary);
   /** The built-in look with another slot. What is refused takes a skin off; what is only demanded, its designer mends. */
   const judge = (slot: string) => {
-    const name = /(?:function|const) (\w+)/.exec(slot)![1]!;
     const entry = `export * from "./index";\n${slot.replace(/^/, "export ")}`;
     const imports = `import { Pressable, Text, View, useColorScheme } from "react-native"; import type { PresentationEnvironment, PresentationTheme, SlotProps } from "./types"; export const parts = [Pressable, Text, View, useColorScheme];`;
     const input = inputOf({ "skin.tsx": `${imports}\n${entry}` });
@@ -65,7 +64,7 @@ describe("what people need to get around", () => {
     const { diagnostics, demands = [], artifact } = compile(input);
     expect(Boolean(artifact)).toBe(diagnostics.length === 0);
     const codes = (artifact ? demands : diagnostics).map(({ code }) => code);
-    return { name, outcome: artifact ? (demands.length ? "demanded" : "fine") : "refused", codes: [...new Set(codes)] };
+    return { outcome: artifact ? (demands.length ? "demanded" : "fine") : "refused", codes: [...new Set(codes)] };
   };
 
   it.each<[slot: string, outcome: string, code: string]>([

@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "a8bfa7073b8d011899e5d2504707422dfd74aa17efc98b9d0cceebcd9dbe4d6a";
+export const skinCompilerVersion = "586e4bfc767981b7d2938933ac00db0353f7576ebc160390b7d20b610b868940";

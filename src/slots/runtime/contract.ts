@@ -61,6 +61,7 @@ const content = (path: string, description: string, kept: Kept = {}): UIBindingR
   description,
   sources: [{ path }],
   keeps: "always",
+  when: `ui.${path}`,
   ...kept,
 });
 /** An entry that the host may leave out. */
@@ -98,11 +99,11 @@ const presentationDemands: Partial<Record<PresentationSlotName, UIBindingRequire
   PhonePanel: [content("content", "面板内容")],
   PhonePanelItem: [press("open.onPress", "面板项的点击")],
   PhoneMessage: [content("body", "消息内容")],
-  PhoneHeader: [content("accessory", "页头控件", { when: "ui.accessory" })],
+  PhoneHeader: [content("accessory", "页头控件")],
   MessageBanner: [press("open.onPress", "打开消息"), press("dismiss.onPress", "关闭横幅")],
   Attachment: [press("open.onPress", "打开附件")],
   NavigationBar: [
-    content("content", "页头内容", { when: "ui.content" }),
+    content("content", "页头内容"),
     content("trailing", "页头右侧控件", { when: "ui.trailing && !ui.content" }),
   ],
 };

@@ -28,6 +28,13 @@ describe("what a slot draws", () => {
   it.each<[rule: string, text: string]>([
     ["an element's own attribute", panel("<Pressable onPress={ui.send.onPress} />")],
     ["a function that calls the host's", panel("<Pressable onPress={() => { ui.send.onPress(); }} />")],
+    [
+      "a function that another one calls with the action",
+      panel(
+        "<Pressable onPress={() => press(ui.send, 1)} />",
+        "const press = (action: Action, times: number) => { if (times) action.onPress(); };",
+      ),
+    ],
     ["a function that React keeps", panel("<Pressable onPress={useCallback(() => ui.send.onPress(), [])} />")],
     ["an action spread over a control", panel("<Pressable accessibilityRole='button' {...ui.send} />")],
     [

@@ -3,6 +3,7 @@ import type ts from "typescript";
 import { NO_GUARDS, PLAIN, type Branch, type Occurrence } from "./branches";
 import type { Branching } from "./branching";
 import type { Element, ElementReader } from "./elements";
+import type { Entrance } from "./entering";
 import type { Resolver, Scope } from "./scope";
 import type { CheckStyleVisibility } from "./styleVisibility";
 import type { LocalFunction, Syntax } from "./syntax";
@@ -16,6 +17,7 @@ type Input = {
   requirements: readonly UIBindingRequirement[];
   checkStyleVisibility: CheckStyleVisibility;
   reportOnce: (node: ts.Node, code: string, message: string) => void;
+  enterCall: Entrance["enterCall"];
   /** The branches of what is drawn, for elements that are given as attributes. */
   render: (node: ts.Node, scope: Scope) => readonly Branch[];
 };
@@ -40,18 +42,27 @@ export function createControls(input: Input) {
   const drawnBranches = (path: string | undefined, target: ts.Node): readonly Branch[] =>
     branchOf(bindingOccurrences(path, undefined, target));
 
-  /** The host's functions that a function of the skin calls. */
-  function calledBy(callback: LocalFunction, name: string, scope: Scope, target: ts.Node): Occurrence[] {
+  /** The host's functions that a function of the skin calls, itself or through others of the skin. */
+  function calledBy(callback: LocalFunction, name: string, callbackScope: Scope, target: ts.Node): Occurrence[] {
     const found = new Map<string, Occurrence>();
-    const visit = (node: ts.Node): void => {
-      if (ts.isCallExpression(node)) {
-        for (const occurrence of bindingOccurrences(propsPathOf(node.expression, scope), name, target)) {
-          found.set(occurrence.path, occurrence);
+    const entered = new Set([callback]);
+    const follow = (body: ts.Node, scope: Scope): void => {
+      const visit = (node: ts.Node): void => {
+        if (ts.isCallExpression(node)) {
+          for (const occurrence of bindingOccurrences(propsPathOf(node.expression, scope), name, target)) {
+            found.set(occurrence.path, occurrence);
+          }
+          const called = functionOf(node.expression);
+          if (called && !entered.has(called)) {
+            entered.add(called);
+            follow(called.body, input.enterCall(called, node, scope));
+          }
         }
-      }
-      ts.forEachChild(node, visit);
+        ts.forEachChild(node, visit);
+      };
+      visit(body);
     };
-    visit(callback.body);
+    follow(callback.body, callbackScope);
     return [...found.values()];
   }
 

@@ -77,3 +77,5 @@ export function createEntrance(
     },
   };
 }
+
+export type Entrance = ReturnType<typeof createEntrance>;

@@ -43,13 +43,14 @@ export function createRenderAnalysis(analysis: Analysis) {
   });
   const { combineAll, conditional, limited, step } = branching;
   const { isElement, childrenOf, elementOf, createdElement, nodeName } = createElementReader(syntax);
+  const { enterComponent, enterItem, enterCall } = createEntrance(syntax, resolver);
   const { drawnBranches, attributeBranches, checkReach } = createControls({
     ...analysis,
     branching,
     isElement,
+    enterCall,
     render,
   });
-  const { enterComponent, enterItem, enterCall } = createEntrance(syntax, resolver);
   const bodyBranches = createBodyReader({
     ts,
     conditionGuards,
