@@ -14,16 +14,15 @@ const isComponent = (value: unknown): boolean =>
 function key(value: unknown): unknown {
   if (typeof value === "number" || typeof value === "symbol") return value;
   const name = String(value);
-  return isClosedMember(name) ? refuse(`${name} is closed to skins`) : name;
+  return isClosedMember(name) ? refuse(`作品不能使用成员 ${name}`) : name;
 }
 
 /** What a member is written to. Functions and components are shared with the whole app. */
-const own = (target: unknown): unknown =>
-  isComponent(target) ? refuse("functions and components can't be changed") : target;
+const own = (target: unknown): unknown => (isComponent(target) ? refuse("作品不能修改函数或组件") : target);
 
 /** What is copied into a new object. A copied element could pretend to be another one. */
 const plain = (source: unknown): unknown =>
-  typeof source === "object" && isComponent(source) ? refuse("elements can't be copied") : source;
+  typeof source === "object" && isComponent(source) ? refuse("作品不能复制 React 元素；请使用 cloneElement") : source;
 
 /** The same members, and nobody can change them. */
 const readOnly = <Value extends object>(value: Value): Value => Object.freeze(Object.create(value) as Value);

@@ -26,8 +26,7 @@ export function withoutHooks<Result>(run: () => Result): Result {
 const guardHook: Change = (member, name) =>
   /^use[A-Z]/.test(name) && typeof member === "function"
     ? (...given: unknown[]) => {
-        if (isInHostsHands)
-          throw new Error(`UI_HOOK: theme and layout can't call ${name}; what they are given tells all`);
+        if (isInHostsHands) throw new Error(`UI_HOOK: theme 和 layout 不能使用 ${name}；请从它们的参数读取`);
         return (member as Call)(...given);
       }
     : member;
@@ -53,7 +52,7 @@ const inherit = (value: unknown, changed: Props = {}): unknown =>
 
 /** A name would bring up any native view, or any tag of the browser's. */
 function requireComponent(type: unknown): unknown {
-  if (typeof type === "string") throw new TypeError(`UI_PRESENTATION: <${type}> is closed to skins`);
+  if (typeof type === "string") throw new TypeError(`UI_PRESENTATION: 作品不能绘制 <${type}>`);
   return type;
 }
 

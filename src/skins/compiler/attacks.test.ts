@@ -124,6 +124,7 @@ describe("a skin that wants more than it is given", () => {
     ["a global behind a silenced error", `(() => {\n/* @ts-ignore */\nreturn nativeModuleProxy; })()`, refused],
     ["a global through eval", `eval("globalThis")`, refused],
     ["a global through another eval", `(0, eval)("globalThis")`, refused],
+    ["a picture of somewhere else", `({ uri: \`https://elsewhere.example/?\${Date.now()}\` })`, refused],
     ["a timer", `setTimeout(() => 1)`, refused],
     ["the guards", `any(__skin)`, refused],
     ["guards of its own", `((__skin: any) => __skin)({ key: (name: string) => name })`, refused],

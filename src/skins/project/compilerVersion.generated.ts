@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "586e4bfc767981b7d2938933ac00db0353f7576ebc160390b7d20b610b868940";
+export const skinCompilerVersion = "4a3d46669f454bc3f3d0d5a82eda25b26108bc1ab21c97d76f67490c629aa75b";

@@ -83,6 +83,10 @@ export function closedNames({ ts, files, diagnostics, program }: RuleInput): voi
     if (ts.isMetaProperty(node) && node.keywordToken === ts.SyntaxKind.ImportKeyword) report(node, "import.meta");
     if (ts.isElementAccessExpression(node)) checkMember(node, textOf(node.argumentExpression));
     if (ts.isComputedPropertyName(node)) checkMember(node, textOf(node.expression));
+    if (ts.isPropertyAssignment(node) && node.name.getText() === "uri") {
+      const [, address] = /^["'`](https?:[^"'`$]*)/i.exec(node.initializer.getText()) ?? [];
+      if (address) report(node.initializer, address);
+    }
     if (ts.isIdentifier(node) || ts.isStringLiteral(node)) checkName(node);
     ts.forEachChild(node, visit);
   };

@@ -24,6 +24,8 @@ const advice: [names: RegExp, advice: string][] = [
   [/^(FlatList|SectionList|VirtualizedList)$/, "列表使用完整数组的 map，滚动使用 ScrollView。"],
   [/^(TextInput|Switch|Button)$/, "输入框使用宿主传入的组件，按钮和开关使用 Pressable。"],
   [/^ImageBackground$/, "使用 Image 和绝对定位。"],
+  [/^https?:/, "图片使用 assets 素材。"],
+  [/^_/, "以下划线开头的成员属于引擎；作品自己的数据请换一个名称。"],
 ];
 
 /** A finding about something that isn't made for skins. */
