@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
-import { button, expect, goToChats, test } from "./fixtures";
+import { button, expect, goToChats, said, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 async function open(page: Page, server: TestServer) {
@@ -17,7 +17,7 @@ async function choose(page: Page, name: string, file: { name: string; mimeType: 
 }
 
 test("a character is met, and a document becomes another", async ({ page, server }) => {
-  await open(page, server);
+  const userId = await open(page, server);
   await button(page, "Meet a new being").first().click();
   await button(page, "Kestin").click();
   await page.getByRole("textbox", { name: /Anything to add/ }).fill("Call me Nan.");
@@ -26,9 +26,10 @@ test("a character is met, and a document becomes another", async ({ page, server
   const created = server.control.received().findLast(({ name }) => name === "CreateBeing")?.content;
   expect(created).toMatchObject({ name: "Kestin", officialCharacterId: "kestin" });
   expect(JSON.stringify(created)).toContain("Call me Nan.");
+  server.control.scriptPhone(userId, { bubbles: ["As the lamp is"], pace: 60 });
   await page.getByRole("textbox").fill("Are you awake?");
   await button(page, "Send").click();
-  await expect(page.getByText("lighthouses don't suit liars").last()).toBeVisible();
+  await expect(said(page, "As the lamp is")).toBeVisible();
 
   await button(page, "Back to contacts").click();
   await button(page, "Meet a new being").first().click();

@@ -66,12 +66,14 @@ export function createScreen() {
     view.name === "RCTRawText" ? String(view.props.text) : view.children.map(textOf).join(isText(view) ? "" : "\n");
   const withAll = (view: View): View[] => [view, ...view.children.flatMap(withAll)];
 
-  /** The view that was drawn last of those with this name or text, once there is one. */
-  async function find(label: string, isMeant: (view: View) => unknown = () => true): Promise<View> {
+  /** The view that was drawn last of those with this name or text, once there is one; `within` begins an id around it. */
+  async function find(label: string, isMeant: (view: View) => unknown = () => true, within = ""): Promise<View> {
     const isLabelled = (view: View) =>
       view.props.accessibilityLabel === label || textOf(view).split("\n").includes(label);
     for (let waited = 0; waited < PATIENCE_MS; waited += 100) {
-      const found = views.flatMap(withAll).findLast((view) => isMeant(view) && isLabelled(view));
+      const isPlace = ({ props }: View) => String(props.nativeID).startsWith(within);
+      const places = within ? views.flatMap(withAll).filter(isPlace) : views;
+      const found = places.flatMap(withAll).findLast((view) => isMeant(view) && isLabelled(view));
       if (found) return found;
       await sleep(100);
     }
@@ -82,6 +84,10 @@ export function createScreen() {
     manager,
     async see(label: string): Promise<void> {
       await find(label);
+    },
+    /** In the open conversation; the contacts behind it show its latest words too. */
+    async seeSaid(text: string): Promise<void> {
+      await find(text, undefined, "message-viewport");
     },
     async press(label: string): Promise<void> {
       const { tag, instance } = await find(label, canBePressed);

@@ -40,7 +40,7 @@ async function tryBundle(bundle: string): Promise<void> {
     const offline = { url: "http://127.0.0.1:9", wsUrl: "ws://127.0.0.1:9" };
     const again = startPhone(bundle, folder, offline, report);
     await again.press("Juno");
-    await again.see("Good evening");
+    await again.seeSaid("Good evening");
 
     const { email, password } = demoSignIns.en.account;
     if (filesWith(folder, email).length === 0) throw new Error("This would not find what is left of an account");
