@@ -16,7 +16,9 @@ export function Background(ui: SlotProps<"Background">) {
             <Line x1="0" y1="29.5" x2="40" y2="29.5" stroke={rule} strokeWidth={1} />
           </Pattern>
         </Defs>
-        <Rect width="100%" height="100%" fill="url(#letters-rules)" />
+        {/* At the paper's edges only: names and lines stand between them. */}
+        <Rect width="11" height="100%" fill="url(#letters-rules)" />
+        <Rect x="97.5%" width="2.5%" height="100%" fill="url(#letters-rules)" />
         <Line x1="11" y1="0" x2="11" y2="100%" stroke={dark ? "#5C332B" : "#EBB9AC"} strokeWidth={1} />
       </Svg>
       <Svg width={180} height={110} viewBox="0 0 180 110" style={{ position: "absolute", top: 96, right: -22 }}>
