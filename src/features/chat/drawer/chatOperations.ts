@@ -6,6 +6,8 @@ import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage, hadNoAnswer } from "@/core/rpc/failureTexts";
 import { createOnce, deleteOnce } from "@/core/rpc/once";
 import { currentSession } from "@/core/sessionGuard";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { chatDraftKey } from "@/data/drafts/draftKeys";
 import { chatsFromNowOn } from "@/data/queries/newRows";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { askServer } from "@/session/askServer";
@@ -63,6 +65,7 @@ export const copyChat = (chatId: string, onAccepted: () => void) =>
     offlineKey: "chat.conversationCopiedOffline",
   });
 
+/** What was being written there goes with it. */
 export const deleteChat = (chatId: string, onAccepted: () => void) =>
   change({
     async send(client) {
@@ -71,7 +74,10 @@ export const deleteChat = (chatId: string, onAccepted: () => void) =>
       if (!answer) await syncCompanion(useAppStore.getState().accessToken ?? "").catch(() => undefined);
       return answer ?? { requiredRevision: 0n };
     },
-    onAccepted,
+    onAccepted() {
+      useChatDraftStore.getState().clearDraft(chatDraftKey(useAppStore.getState().userId, chatId));
+      onAccepted();
+    },
     failedKey: "errors.operations.deleteChatFailed",
     offlineKey: "chat.conversationDeletedOffline",
   });
