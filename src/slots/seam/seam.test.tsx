@@ -115,14 +115,18 @@ test("a preset under preview draws its slots, and its failures surface", async (
 test("a skin that writes into what it is handed changes nothing for others", async () => {
   await wear(`
     exports.theme = (ui) => { ui.colors.ink = "red"; ui.appearance.text.body.fontSize = 99; return {} };
-    exports.Notice = (ui) => { ui.colors.ink = "red"; return null };`);
+    exports.Notice = (ui) => { ui.colors.ink = "red"; return null };
+    exports.PhonePanel = (ui) => { ui.pagination.length = 0; return null };`);
+  const pagination = [true, false];
   const tree = (
     <PresentationScope>
       <Presentation name="Notice" data={{ kind: "recovery", text: "", fill: "", hasBackground: false }} />
+      <Presentation name="PhonePanel" data={{ kind: "actions", content: null, pageLabel: "", pagination }} />
       <Probe name="beside" />
     </PresentationScope>
   );
   await render(page(tree));
+  expect(pagination).toEqual([true, false]);
   await act(() => uiRuntime.reset());
   await render(page(<Probe name="later" />));
   for (const { colors, appearance } of [seen.beside!, seen.later!]) {
