@@ -50,6 +50,14 @@ export const loseAnswer = (page: Page, call: string) =>
     { times: 1 },
   );
 
+/** The next call of this name takes its time; gives how to let it through. */
+export async function holdUp(page: Page, call: string): Promise<() => void> {
+  let release = () => {};
+  const isReleased = new Promise<void>((resolve) => (release = resolve));
+  await page.route(`**/${call}`, (route) => isReleased.then(() => route.continue()), { times: 1 });
+  return release;
+}
+
 /** The latest address counts. */
 export const talkTo = (context: BrowserContext, { url, wsUrl }: Pick<TestServer, "url" | "wsUrl">) =>
   context.addInitScript(

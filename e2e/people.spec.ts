@@ -1,6 +1,5 @@
-import type { Page } from "@playwright/test";
 import { drawLandscape } from "../server/pictures";
-import { button, expect, said, test } from "./fixtures";
+import { button, expect, holdUp, said, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 const picture = (name: string, red: number) => ({
@@ -112,14 +111,6 @@ test("two people meet in the plaza, write to each other through a lost network, 
   await expect(ben.getByRole("tab", { name: "Plaza" })).toBeVisible();
   await expect(ben.getByText(POST)).toBeHidden();
 });
-
-/** The next call of this name takes its time; gives how to let it through. */
-async function holdUp(page: Page, call: string): Promise<() => void> {
-  let release = () => {};
-  const isReleased = new Promise<void>((resolve) => (release = resolve));
-  await page.route(`**/${call}`, (route) => isReleased.then(() => route.continue()), { times: 1 });
-  return release;
-}
 
 test("who goes on elsewhere while something is on its way, and does it again, has done it once", async ({
   page,

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useCallback, useState } from "react";
 import { createLimit } from "@/core/shared/async";
 import { toBase64 } from "@/platform/crypto";
+import { editImage } from "@/platform/images";
 import { askServer } from "@/session/askServer";
 import { keyOf, serverData } from "@/session/serverData";
 
@@ -46,4 +47,31 @@ export function useCover(cardId: string) {
       void refetch();
     },
   };
+}
+
+const FACE_SIDE = 96;
+
+/** In a portrait, faces are above the middle. */
+const cutFace = (cover: string) =>
+  editImage(cover, async (image) => {
+    const side = Math.min(image.width, image.height);
+    await image.crop({ x: (image.width - side) / 2, y: (image.height - side) / 4, width: side, height: side });
+    await image.resize({ width: FACE_SIDE });
+    return `data:image/jpeg;base64,${await image.encode({ mimeType: "image/jpeg", quality: 0.85 })}`;
+  });
+
+/** A small piece of the cover, kept until the user leaves; empty until it is there. */
+export function useCardFace(cardId: string): string {
+  const { data = "" } = useQuery(
+    {
+      queryKey: keyOf("face", cardId),
+      queryFn: async () => {
+        const shown = serverData.getQueryData<string>(keyOf("cover", cardId));
+        return cutFace(shown ?? (await inTurn(() => loadCover(cardId))));
+      },
+      staleTime: "static",
+    },
+    serverData,
+  );
+  return data;
 }

@@ -26,7 +26,7 @@ import { FullscreenImageViewer } from "@/ui/media/FullscreenImageViewer";
 import { useInFront } from "@/ui/page";
 import { useBackButton } from "@/ui/page/useBackButton";
 import { ChatCanvas } from "@/ui/surface";
-import { useCover } from "../covers";
+import { useCardFace } from "../covers";
 import { GuardedTextSheet } from "../GuardedTextSheet";
 import type { Conversation } from "./conversation";
 import { MessageRow, UserLine, type MessageOperations } from "./MessageRow";
@@ -159,7 +159,7 @@ type StoryHeaderProps = {
 function StoryHeader({ cardId, isBranch, name, modelName, onBack, onModel, children }: StoryHeaderProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const cover = useCover(cardId);
+  const face = useCardFace(cardId);
   const label = t("roleplay.selectModel");
   return (
     <Presentation
@@ -170,7 +170,7 @@ function StoryHeader({ cardId, isBranch, name, modelName, onBack, onModel, child
         memoryLabel: isBranch ? t("roleplay.branchLabel") : "",
         memoryColor: colors.accent,
         staticIdentity: !name,
-        avatar: <BeingAvatar name={name} previewUri={cover.uri} size={30} shape="circle" tone="accent" />,
+        avatar: <BeingAvatar name={name} previewUri={face} size={30} shape="circle" tone="accent" />,
         avatarAction: { label: name, onPress: onModel },
         modelAction: { label, onPress: onModel },
         history: { label: t("common.back"), icon: "chevron-left", onPress: onBack },

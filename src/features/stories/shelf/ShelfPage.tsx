@@ -1,8 +1,8 @@
 import { useRouter } from "expo-router";
+import { useEffect, useRef } from "react";
 import { FlatList, Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { RoleplayCard } from "@/core/rpc/gen/companion/v1/roleplay_pb";
-import { useIsMounted } from "@/core/shared/useIsMounted";
 import { AppFeedback } from "@/ui/feedback";
 import {
   IconBadge,
@@ -16,7 +16,7 @@ import {
   ProductText,
   useGoBack,
 } from "@/ui/kit";
-import { useDeletion, usePageData } from "@/ui/page";
+import { useDeletion, useInFront, usePageData } from "@/ui/page";
 import { ConfirmDialog } from "@/ui/sheets";
 import { storyPage } from "../storyPage";
 import { CardCover } from "./CardCover";
@@ -28,7 +28,12 @@ function Shelf() {
   const { t } = useTranslation();
   const router = useRouter();
   const goBack = useGoBack("/chat");
-  const isMounted = useIsMounted();
+  const isInFront = useInFront();
+  const isWaiting = useRef(false);
+  useEffect(() => {
+    isWaiting.current = isInFront;
+    return () => void (isWaiting.current = false);
+  }, [isInFront]);
   const shelf = usePageData({
     key: ["roleplay", "cards"],
     load: async (client) => (await client.listRoleplayCards({})).cards,
@@ -40,7 +45,8 @@ function Shelf() {
     cards.map(({ id }) => id),
     async (cardId) => {
       await shelf.reload();
-      if (isMounted()) open(cardId);
+      // Whoever looks at something else meanwhile finds it on the shelf.
+      if (isWaiting.current) open(cardId);
     },
   );
   const deletion = useDeletion({
