@@ -7,6 +7,8 @@ import type { SkinRecord } from "../workspace/state";
 export type SkinEditor = {
   userId: string;
   skin: SkinRecord;
+  /** The skin as it was before the designer began to change it; none once a new version is finished. */
+  finished?: SkinRecord;
   /** The run that this device started last. */
   runId: string;
   pairingToken: string;

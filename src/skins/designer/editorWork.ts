@@ -89,12 +89,15 @@ async function saveDraft(editor: SkinEditor, save: Save, signal: AbortSignal): P
   }
 }
 
+const isFinished = ({ valid, projectJson }: SkinRecord) => valid && skinPresentationVersion(projectJson) !== "";
+
 /** Keeps a draft on the server; nothing is said about whether it works. */
 export async function persistDraft(editor: SkinEditor, draft: StudioDraft, signal: AbortSignal): Promise<void> {
   const { artifact, assetPaths, diagnostics } = draft;
   const project = JSON.parse(serializeSkinProject(draft.project)) as SkinProject;
   const projectJson = versionedSkinProject(project, "", assetPaths);
   const valid = artifact !== undefined;
+  if (isFinished(editor.skin)) editor.finished = editor.skin;
   const saved = await saveDraft(editor, { project, projectJson, version: "", valid }, signal);
   check(signal);
   editor.skin = saved;
@@ -126,6 +129,28 @@ async function certify(editor: SkinEditor, project: SkinProject, artifact: UIArt
   if (signal.aborted || !isCurrentEditor(editor)) throw cancelled();
   editor.skin = saved;
   await publishSkinDraft(saved.id, saved.revision, editor.pairingToken, signal);
+  editor.finished = undefined;
+}
+
+/** A run that is stopped leaves its skin as it found it: something half done can't be worn. */
+export async function restoreFinished(editor: SkinEditor, attempts = 3): Promise<void> {
+  const { finished, lifetime } = editor;
+  const { signal } = lifetime;
+  const stored = finished && (await loadSkin(editor, signal));
+  if (!stored || isFinished(stored)) return;
+  editor.skin = stored;
+  const { projectJson } = finished;
+  const project = parseSkinProject(projectJson, "repair");
+  const version = skinPresentationVersion(projectJson);
+  try {
+    editor.skin = await saveDraft(editor, { project, projectJson, version, valid: true }, signal);
+  } catch (failure) {
+    // The run's last save was still on its way.
+    if (!(failure instanceof StudioConflictError) || attempts === 1) throw failure;
+    return restoreFinished(editor, attempts - 1);
+  }
+  await publishSkinDraft(editor.skin.id, editor.skin.revision, editor.pairingToken, signal);
+  editor.finished = undefined;
 }
 
 export async function commitDraft(editor: SkinEditor, draft: StudioDraft, signal: AbortSignal): Promise<void> {

@@ -61,6 +61,7 @@ export const skinStudio = {
     failed: ["连接不上设计师", "Can't reach the designer"],
     occupied: ["正在别的设备上设计", "Being designed on another device"],
   },
+  connectionInputHint: ["连上设计师后就能继续", "You can go on once the designer is there"],
   continueDesign: ["继续设计", "Go on designing"],
   create: ["新建皮肤", "Create a skin"],
   createConfirm: ["创建", "Create"],

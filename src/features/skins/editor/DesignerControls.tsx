@@ -54,7 +54,7 @@ export function DesignerControls(props: DesignerControlsProps) {
       },
     );
   const disabledPlaceholder = !canInteract
-    ? t("skinStudio.environmentInputHint")
+    ? t(editor?.connectionError ? "skinStudio.connectionInputHint" : "skinStudio.environmentInputHint")
     : running || stopPending
       ? t("skinStudio.designInputHint")
       : undefined;

@@ -5,7 +5,7 @@ import { env } from "@/platform/env";
 import { serverClient } from "@/session/connection";
 import { useAppStore } from "@/session/store";
 import { useSkinEditors, type SkinEditor } from "@/skins/designer/editorStore";
-import { commitDraft, persistDraft } from "@/skins/designer/editorWork";
+import { commitDraft, persistDraft, restoreFinished } from "@/skins/designer/editorWork";
 import { skinFormatPath, versionedSkinProject, type SkinProject } from "@/skins/project/format";
 import { StudioConflictError } from "@/skins/studio/studioErrors";
 import type { StudioDraft } from "@/skins/studio/StudioSessions";
@@ -40,7 +40,7 @@ const projectSaying = (text: string): SkinProject => ({
   entry: "index.tsx",
   files: { "index.tsx": `// ${text}`, [skinFormatPath]: '{"format":5}' },
 });
-const stored = () => server.control.records(userId, "ui_skins")[0]!;
+const stored = () => server.control.records(userId, "ui_skins").at(-1)!;
 const said = () => (JSON.parse(stored().project_json) as SkinProject).files["index.tsx"];
 
 async function openEditor(): Promise<SkinEditor> {
@@ -50,9 +50,9 @@ async function openEditor(): Promise<SkinEditor> {
   server.control.write(userId, { ui_skins: [record] });
   await refreshSkins();
   const { pairingToken } = await serverClient().getSkinStudioConnection({ skinId });
-  const skin = useSkinStore.getState().workspace.skins[0]!;
+  const skin = useSkinStore.getState().workspace.skins.find(({ id }) => id === skinId)!;
   // Only what saving needs.
-  const editor = { userId, skin, pairingToken } as SkinEditor;
+  const editor = { userId, skin, pairingToken, lifetime: new AbortController() } as SkinEditor;
   useSkinEditors.setState({ editors: { [skinId]: editor } });
   return editor;
 }
@@ -91,3 +91,20 @@ test(`drafts are saved once, and never over another device's work (OSTREL_EDITOR
   await refreshSkins();
   expect(useSkinStore.getState().workspace.skins[0]!.projectJson).toBe(stored().project_json);
 }, 120_000);
+
+test("a stopped run leaves the skin as the last finished version of it", async () => {
+  const editor = await openEditor();
+  const { signal } = editor.lifetime;
+  const artifact = { definitionVersion: chatDefinition.version } as UIArtifact;
+  const draftSaying = (text: string) => ({ project: projectSaying(text), artifact, diagnostics: [], changedPaths: [] });
+  const { project_json: before } = stored();
+  await persistDraft(editor, draftSaying("half"), signal);
+  await persistDraft(editor, draftSaying("half and more"), signal);
+  await restoreFinished(editor);
+  expect(stored()).toMatchObject({ project_json: before, valid: true, revision: "4" });
+
+  await persistDraft(editor, draftSaying("new"), signal);
+  await commitDraft(editor, draftSaying("new"), signal);
+  await restoreFinished(editor);
+  expect(said()).toBe("// new");
+});

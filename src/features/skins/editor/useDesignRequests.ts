@@ -2,6 +2,7 @@ import { useRef, useState } from "react";
 import { t } from "@/core/i18n";
 import { companionRPCErrorMessage, companionRPCErrorReason } from "@/core/rpc/failureTexts";
 import { refuseForbiddenContent } from "@/core/rpc/moderation";
+import { withDeadline } from "@/core/shared/deadline";
 import { createRequestIds } from "@/core/shared/requestIds";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { systemClock } from "@/platform/clock";
@@ -12,7 +13,7 @@ import { useAppStore } from "@/session/store";
 import type { SkinAnswer, SkinConversationItem } from "@/skins/designer/conversation.types";
 import { refreshSkinConversation } from "@/skins/designer/conversations";
 import { showEditors, useSkinEditors, type SkinEditor } from "@/skins/designer/editorStore";
-import { preparedVersions } from "@/skins/designer/editorWork";
+import { preparedVersions, restoreFinished } from "@/skins/designer/editorWork";
 import type { OptimisticRun } from "@/skins/designer/pageState";
 import { useSkinStore } from "@/skins/workspace/state";
 
@@ -176,6 +177,10 @@ export function useDesignRequests(skinId: string, userId: string, follow: () => 
       setStopPending(true);
       try {
         await serverClient().stopSkinAgent({ skinId }, { timeoutMs: STOP_PATIENCE_MS });
+        const editor = editorOf(skinId);
+        const restored = () => (editor ? restoreFinished(editor) : Promise.resolve());
+        // Without it the skin stays unfinished, and the designer can go on.
+        await withDeadline(STOP_PATIENCE_MS, restored).catch(() => undefined);
         setStoppedRunId(runId);
         void refresh();
       } finally {
