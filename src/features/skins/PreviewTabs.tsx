@@ -103,7 +103,9 @@ type PreviewSceneTabProps = {
 };
 
 function PreviewSceneTab({ title, position, progress, reducedTransparency, ...press }: PreviewSceneTabProps) {
-  const { colors } = useTheme();
+  const { colors, resolvedTheme } = useTheme();
+  // By night the raised surface is darker than what lies around it.
+  const highlight = resolvedTheme === "dark" ? withAlpha(colors.ink, 0.22) : withAlpha(colors.surfaceRaised, 0.45);
   const emphasis = useDerivedValue(() => Math.max(0, 1 - Math.abs(progress.value - position)));
   const shown = useAnimatedStyle(() => ({ opacity: emphasis.value }));
   const hidden = useAnimatedStyle(() => ({ opacity: 1 - emphasis.value }));
@@ -125,9 +127,7 @@ function PreviewSceneTab({ title, position, progress, reducedTransparency, ...pr
         <FrostedBackdrop intensity={24}>{content}</FrostedBackdrop>
       )}
       <View aria-hidden pointerEvents="none" style={StyleSheet.absoluteFill}>
-        <Animated.View
-          style={[StyleSheet.absoluteFill, { backgroundColor: withAlpha(colors.surfaceRaised, 0.45) }, shown]}
-        />
+        <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: highlight }, shown]} />
         <Animated.View testID="skin-preview-tab-active" style={[styles.title, shown]}>
           <Text style={medium}>{title}</Text>
         </Animated.View>

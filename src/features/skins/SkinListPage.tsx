@@ -45,7 +45,7 @@ export function SkinListPage() {
   const { skins, presetSkins = [] } = useSkinStore((state) => state.workspace);
   const [message, setMessage] = useState("");
   const dialogs = useSkinDialogs(setMessage);
-  const { applyingId, apply } = useApplySkin(() => setMessage(t("skinStudio.failed")));
+  const { applyingId, apply } = useApplySkin(setMessage);
   const cards = useVisibleCards([...skins, ...presetSkins]);
   const presets = usePresetDirectory(isFocused);
   const worn = useWornSkin();

@@ -291,8 +291,8 @@ function ApplyButton({ skin, isUsable, owner }: ApplyButtonProps) {
   const { t } = useTranslation();
   const worn = useWornSkin();
   const isOpen = useStudioOpen();
-  const [failedFor, setFailedFor] = useState("");
-  const { applyingId, apply } = useApplySkin(() => setFailedFor(owner));
+  const [failed, setFailed] = useState<{ owner: string; message: string }>();
+  const { applyingId, apply } = useApplySkin((message) => setFailed({ owner, message }));
   const isApplying = applyingId !== undefined;
   const isPreset = isPresetSkin(skin.id);
   const canApply = isUsable && (skin.id === "system" || isPreset || isOpen);
@@ -304,9 +304,9 @@ function ApplyButton({ skin, isUsable, owner }: ApplyButtonProps) {
   };
   return (
     <>
-      {failedFor === owner && (
+      {failed?.owner === owner && (
         <ProductText role="caption" tone="danger" aria-live="polite" style={{ textAlign: "center" }}>
-          {t("skinStudio.failed")}
+          {failed.message}
         </ProductText>
       )}
       <PrimaryButton
@@ -314,7 +314,7 @@ function ApplyButton({ skin, isUsable, owner }: ApplyButtonProps) {
         busy={isApplying}
         disabled={isApplying || active || !canApply}
         onPress={() => {
-          setFailedFor("");
+          setFailed(undefined);
           void apply(skin);
         }}
       />

@@ -1,11 +1,12 @@
 import { useRef, useState } from "react";
+import { companionRPCErrorMessage, hadNoAnswer } from "@/core/rpc/failureTexts";
 import { isPresetSkin } from "@/skins/assets/presets";
 import type { SkinRecord } from "@/skins/workspace/state";
 import { applySkin } from "@/skins/workspace/workspace";
 import { isStudioOpen } from "./SkinStudioAccess";
 
-/** Puts a skin on the whole app, one at a time. */
-export function useApplySkin(onFailed: () => void) {
+/** Puts a skin on the whole app, one at a time. `onFailed` gets what the user should read. */
+export function useApplySkin(onFailed: (message: string) => void) {
   const [applyingId, setApplyingId] = useState<string>();
   const isRunning = useRef(false);
   const apply = async ({ id, revision }: SkinRecord) => {
@@ -13,7 +14,10 @@ export function useApplySkin(onFailed: () => void) {
     if (isRunning.current || (isOwn && !isStudioOpen())) return;
     isRunning.current = true;
     setApplyingId(id);
-    await applySkin(id, revision).catch(onFailed);
+    await applySkin(id, revision).catch((failure: unknown) => {
+      const reason = hadNoAnswer(failure) ? "errors.local.serverUnavailable" : "skinStudio.failed";
+      onFailed(companionRPCErrorMessage(failure, reason));
+    });
     isRunning.current = false;
     setApplyingId(undefined);
   };

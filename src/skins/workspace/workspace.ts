@@ -5,6 +5,7 @@ import { textOfFailure } from "@/core/shared/text";
 import { onTableChanges } from "@/data/database/observe";
 import { resetSkinMediaStore } from "@/data/media/skinMedia";
 import { storedSkins } from "@/data/queries/skins";
+import { createRetry } from "@/data/realtime/retry";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { keyValue } from "@/platform/keyValue";
 import { serverClient } from "@/session/connection";
@@ -78,16 +79,18 @@ export async function setSkinAccount(accountId: string | undefined, refresh: boo
     const { loaded, restoreError } = useSkinStore.getState();
     if (!wasLoaded) useSkinStore.setState({ restoring: false, restoreError: restoreError || !loaded });
   }
-  if (own.owesLeaving) void tellOfLeaving(own).catch(ignore);
+  if (own.owesLeaving) telling.later();
   void updateWornPreset(own).catch(ignore);
 }
 
-/** Another device may have chosen something else meanwhile: that one counts. */
-async function tellOfLeaving(own: Stay): Promise<void> {
-  if (!useAppStore.getState().accessToken) return;
+/** Until the server knows that the user is back in the system look. */
+const telling = createRetry(async () => {
+  const own = stay;
+  if (!own.owesLeaving) return;
+  // Another device may have chosen something else meanwhile: that one counts.
   await refreshSkins();
-  if (own === stay && own.owesLeaving) await applySkin("system");
-}
+  if (own === stay && own.owesLeaving) await tellOfLeaving();
+}, 60_000);
 
 function enter(accountId: string | undefined, refresh: boolean): void {
   const before = stay;
@@ -246,6 +249,7 @@ export async function applySkin(skinId: string, revision = "0"): Promise<void> {
   }
   if (own !== stay) return;
   before.forget();
+  own.owesLeaving = false;
   forgetLeaving();
   await wearChosen(own, selection);
 }
@@ -268,15 +272,24 @@ async function returnToSystemLook(): Promise<void> {
   const { workspace } = useSkinStore.getState();
   wornNow().forget();
   if (workspace.appliedSkinId !== "system") leave(workspace);
+  own.owesLeaving ||= workspace.appliedSkinId !== "system";
   own.chosen = noSelection;
   useSkinStore.setState({ workspace: { ...workspace, ...noSelection } });
   void wear(noSelection);
+  telling.reset();
+  await tellOfLeaving().catch(() => telling.later());
+}
+
+async function tellOfLeaving(): Promise<void> {
+  const own = stay;
   try {
     await serverClient().applySkin({ skinId: "system", revision: 0n, presetReleaseSha: "" }, { timeoutMs: LEAVING_MS });
   } catch (failure) {
-    return logApplying("system", "request", failure);
+    logApplying("system", "request", failure);
+    throw failure;
   }
   if (own !== stay) return;
+  own.owesLeaving = false;
   forgetLeaving();
   await wearChosen(own, noSelection);
 }
