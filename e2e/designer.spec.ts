@@ -96,3 +96,29 @@ test("nobody is held on the page by a dead network, nor after their session has 
   server.control.closeSockets(userId, 1008, "session_replaced");
   await expect(page.getByRole("textbox", { name: "Password" })).toBeVisible();
 });
+
+test("a stopped run leaves a finished skin finished, and a skin deleted meanwhile holds nobody on its page", async ({
+  page,
+  server,
+}) => {
+  const account = await openDesigner(page, server);
+  const { control } = server;
+  const finished = account.skin().project_json;
+  await wish(page, "Make it green");
+  await expect(page.getByText(/^Checking: /)).toBeVisible(patience);
+  expect(account.skin().project_json).not.toBe(finished);
+
+  await button(page, "Back").click();
+  await button(page, "Stop and leave").click();
+  await expect(button(page, "Use “Rainy window”")).toBeEnabled(patience);
+  expect(account.skin().project_json).toBe(finished);
+
+  // Deleted on the other device while the designer is at work: the page leads back.
+  await button(page, "Design “Rainy window”").click();
+  await wish(page, "Make it blue");
+  await expect(page.getByText(/^Checking: /)).toBeVisible(patience);
+  control.write(account.userId, {}, { ui_skins: [account.skin().id] });
+  await expect(page.getByText("This skin can't be found")).toBeVisible();
+  await button(page, "Back").click();
+  await expect(page.getByTestId("system-skin-settings")).toBeVisible();
+});

@@ -17,7 +17,7 @@ type PageFlags = {
   stoppedRunId?: string;
 };
 
-type Editor = Pick<SkinEditor, "ready" | "everReady" | "activated" | "connectionError"> & {
+type Editor = Pick<SkinEditor, "ready" | "everReady" | "activated" | "connectionError" | "pairingToken"> & {
   isConnected: boolean;
   isConnecting: boolean;
   canActivate: boolean;
@@ -59,11 +59,14 @@ export function editorPageState(
     !editor.isConnecting &&
     !editor.connectionError;
   const canInteract = ready || idle;
+  const isLinked = Boolean(editor?.pairingToken) && editor?.connectionError !== "occupied";
   return {
     items,
     runId,
     waiting,
     running,
+    /** The run lives on this device's link; another device's goes on without this one. */
+    isOwnRun: running && isLinked,
     ready,
     canInteract,
     canEdit: canInteract && !running && !stopPending && !waiting,

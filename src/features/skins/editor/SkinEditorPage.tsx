@@ -110,13 +110,11 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
     canActivate: editor.activate !== undefined,
   };
   const page = editorPageState(conversation, requests.run, link, { submitting, stopPending, stoppedRunId });
-  const { running, canInteract, runId } = page;
+  const { canInteract, runId } = page;
   const isSameUser = useAppStore((state) => state.userId === userId);
   const isGone = isLoaded && !skin;
-  // Another device's run goes on without this one.
-  const isLinked = Boolean(editor?.pairingToken) && editor?.connectionError !== "occupied";
   // What hasn't left the device yet is no reason to stay: it waits in the composer.
-  const isAtWork = !isGone && ((running && isLinked && preparingSince === 0) || stopPending);
+  const isAtWork = !isGone && ((page.isOwnRun && preparingSince === 0) || stopPending);
   const leaving = useLeaveGuard(isAtWork && isSameUser);
   const canEdit = page.canEdit && !leaving.isAsking;
 

@@ -42,11 +42,12 @@ test("what the page offers follows from conversation, run and link", () => {
     everReady: false,
     activated: false,
     connectionError: "" as const,
+    pairingToken: "",
     isConnected: false,
     isConnecting: false,
     canActivate: true,
   };
-  const ready = { ...idle, ready: true, everReady: true, activated: true, isConnected: true };
+  const ready = { ...idle, pairingToken: "mine", ready: true, everReady: true, activated: true, isConnected: true };
   const flags = { submitting: false, stopPending: false };
   const of = (items: SkinConversationItem[], running = false) => ({ items, running, loaded: true });
   const question = { id: "asks", questions: [] };
@@ -67,5 +68,8 @@ test("what the page offers follows from conversation, run and link", () => {
   const early = editorPageState(of([item("old"), item("new", said("Sure"))]), run, ready, flags);
   expect(early.items.map(({ id, role }) => `${id} ${role}`)).toEqual(["old assistant", "new user", "new assistant"]);
   expect(early.running).toBe(true);
+  // Whoever only looks at another device's run can leave it alone.
+  const runsHere = [ready, lost, taken, idle].map((link) => editorPageState(of([], true), run, link, flags).isOwnRun);
+  expect(runsHere).toEqual([true, true, false, false]);
   expect(editorPageState(of([], true), run, ready, { ...flags, stoppedRunId: "new" }).running).toBe(false);
 });
