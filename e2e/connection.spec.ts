@@ -98,3 +98,22 @@ test("a server that comes back after the start is there at the next press, and s
   server.control.addBeing(userId, { name: "Newcomer" });
   await expect(page.getByText("Newcomer")).toBeVisible({ timeout: 15_000 });
 });
+
+test("a page whose databases another one still holds waits for them, and finds everything", async ({
+  page,
+  context,
+  server,
+}) => {
+  const { userId, ...account } = server.control.createAccount();
+  server.control.addBeing(userId, { name: "Mira" });
+  await signIn(page, server, account);
+  await page.goto("/");
+  await page.getByText("Mira").waitFor();
+  await server.goAway();
+  const next = await context.newPage();
+  await next.goto("/");
+  await next.waitForTimeout(2_000);
+  await page.close();
+  await expect(next.getByText("Mira")).toBeVisible();
+  await server.comeBack();
+});
