@@ -5,6 +5,10 @@ import { UnsavedQuestion } from "@/ui/sheets";
 
 type GuardedTextSheetProps = {
   value: string;
+  /** What was typed before, if it is still to be saved. */
+  typed?: string;
+  /** It can be closed without a question: what is on its way isn't given up. */
+  isSaving?: boolean;
   title: string;
   contentLabel: string;
   confirmLabel: string;
@@ -15,9 +19,9 @@ type GuardedTextSheetProps = {
 };
 
 /** Edits a text, and asks before a changed one is given up. */
-export function GuardedTextSheet({ value, onClose, ...sheet }: GuardedTextSheetProps) {
-  const [draft, setDraft] = useState(value);
-  const guard = useLeaveGuard(draft !== value);
+export function GuardedTextSheet({ value, typed = value, isSaving, onClose, ...sheet }: GuardedTextSheetProps) {
+  const [draft, setDraft] = useState(typed);
+  const guard = useLeaveGuard(draft !== value && !isSaving);
   const leave = () => {
     onClose();
     guard.leave(() => undefined);
@@ -26,7 +30,7 @@ export function GuardedTextSheet({ value, onClose, ...sheet }: GuardedTextSheetP
     <TextEditBottomSheet
       {...sheet}
       visible
-      value={value}
+      value={typed}
       onDraftChange={setDraft}
       onClose={() => (guard.isAsking ? guard.stay() : guard.ask(onClose))}
       overlay={guard.isAsking && <UnsavedQuestion onStay={guard.stay} onLeave={leave} />}

@@ -119,6 +119,8 @@ export function ConversationScreen(props: ConversationScreenProps) {
         <GuardedTextSheet
           key={String(edited.id)}
           value={edited.text}
+          typed={state.unsavedEdit?.messageId === edited.id ? state.unsavedEdit.text : undefined}
+          isSaving={savingEdit}
           title={t("roleplay.editMessage")}
           contentLabel={t("roleplay.messageText")}
           confirmLabel={t(savingEdit ? "common.saving" : "common.save")}
@@ -223,11 +225,11 @@ type MessagesProps = ConversationScreenProps & {
 function Messages({ chatId, creating, onBranch, conversation, viewport, onOpenImage }: MessagesProps) {
   const { t } = useTranslation();
   const state = useStore(conversation.store);
-  const { card, messages, takenLine, hasOlder, initialReady, busy, imageRunning } = state;
+  const { card, messages, takenLine, hasOlder, initialReady, imageRunning } = state;
   const [chosenId, setChosenId] = useState<bigint>();
   const rows = useMemo(() => rowsOf({ messages, takenLine } as ConversationState), [messages, takenLine]);
   const characterName = card?.name ?? "";
-  const disabled = busy || isHeldUp(state) || isReplyRunning(state);
+  const disabled = !canAsk(state);
   const latestBranch = useRef(onBranch);
   useEffect(() => {
     latestBranch.current = onBranch;

@@ -1,5 +1,6 @@
 import { Code, ConnectError } from "@connectrpc/connect";
 import { t } from "@/core/i18n";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import type { RoleplayMessage } from "@/core/rpc/gen/companion/v1/roleplay_pb";
 import { sendOrFind } from "@/core/rpc/once";
 import type { ChatCopy } from "./chatCopy";
@@ -45,7 +46,7 @@ export function createChanges(story: Story, copy: Pick<ChatCopy, "refreshConvers
     async saveEdit(text: string): Promise<void> {
       const { edited, savingEdit, busy } = get();
       if (!edited || savingEdit || busy || isHeldUp(get()) || isReplyRunning(get())) return;
-      set({ savingEdit: true });
+      set({ savingEdit: true, unsavedEdit: undefined });
       try {
         const { id: messageId, text: expectedText, swipeRevision: expectedSwipeRevision } = edited;
         const request = { ...chat, messageId, expectedText, text, expectedSwipeRevision };
@@ -64,7 +65,9 @@ export function createChanges(story: Story, copy: Pick<ChatCopy, "refreshConvers
         void copy.refreshConversation();
       } catch (failure) {
         if (!holds()) return;
-        tellFailure(failure, "roleplay.saveFailed");
+        // Also for whoever has closed the sheet or left the story meanwhile.
+        set({ unsavedEdit: { messageId: edited.id, text } });
+        story.tellAnywhere("error", companionRPCErrorMessage(failure, "roleplay.saveFailed"));
         if (ConnectError.from(failure).code === Code.Aborted) void copy.refreshConversation();
       } finally {
         set({ savingEdit: false });

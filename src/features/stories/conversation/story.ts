@@ -56,6 +56,8 @@ export interface ConversationState {
   takenLine?: { requestId: string; text: string };
   /** The message in the edit sheet, as it was when the sheet opened. */
   edited?: RoleplayMessage;
+  /** What was typed for a message and couldn't be saved: it is there again when that message is edited next. */
+  unsavedEdit?: { messageId: bigint; text: string };
   savingEdit: boolean;
 }
 
@@ -88,7 +90,7 @@ export const isHeldUp = (state: ConversationState) =>
 
 /** The user can ask for something that the server has to write or paint. */
 export const canAsk = (state: ConversationState) =>
-  state.initialReady && !state.busy && !isReplyRunning(state) && !isHeldUp(state);
+  state.initialReady && !state.busy && !state.savingEdit && !isReplyRunning(state) && !isHeldUp(state);
 
 export function mergeRoleplayMessages(
   existing: readonly RoleplayMessage[],
@@ -115,6 +117,7 @@ export function createStory(parts: ConversationParts) {
     set: store.setState,
     /** Its screen is in front: otherwise nothing is read again, and nothing told. */
     isShown: false,
+    tellAnywhere: parts.tell,
     tell: (kind: "error" | "success", text: string) => {
       if (story.isShown) parts.tell(kind, text);
     },
