@@ -9,8 +9,8 @@ type BeingCreationFormProps = Omit<ComponentProps<typeof BeingIdentityEditor>, "
   /** A further condition of the caller. */
   canSubmit?: boolean;
   showHeader?: boolean;
-  /** Stands below the identity. */
-  children?: ReactNode;
+  /** Scrolls the identity in place of the form, for those that have a long list below it. */
+  renderPage?: (identity: ReactNode) => ReactNode;
   onBack?: () => void;
   onSubmit: () => void;
 };
@@ -22,19 +22,24 @@ export function BeingCreationForm(props: BeingCreationFormProps) {
     submitLabel,
     canSubmit = true,
     showHeader = true,
-    children,
+    renderPage,
     onBack,
     onSubmit,
     ...identity
   } = props;
   const { t } = useTranslation();
+  const editor = <BeingIdentityEditor {...identity} disabled={submitting} />;
   return (
     <>
       {showHeader && <ProductHeader title={t("being.newBeing")} onBack={submitting ? undefined : onBack} />}
-      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[520px] gap-6 self-center px-5 pb-6 pt-2">
-        <BeingIdentityEditor {...identity} disabled={submitting} />
-        {children}
-      </ScrollArea>
+      {renderPage?.(editor) ?? (
+        <ScrollArea
+          className="flex-1"
+          contentContainerClassName="w-full max-w-[520px] gap-6 self-center px-5 pb-6 pt-2"
+        >
+          {editor}
+        </ScrollArea>
+      )}
       <PageFooter plain className="w-full max-w-[520px] self-center px-5 pb-6 pt-3">
         <PrimaryButton
           label={submitting ? t("common.creating") : submitLabel}

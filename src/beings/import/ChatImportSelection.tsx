@@ -1,4 +1,5 @@
-import { View } from "react-native";
+import { memo, useCallback, useEffect, useRef, type ReactNode } from "react";
+import { FlatList, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { ChatImportConversation } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { localDay } from "@/core/shared/zonedDates";
@@ -9,6 +10,8 @@ import { ProductOption, ProductText } from "@/ui/kit";
 type Indexes = ReadonlySet<number>;
 
 type ChatImportSelectionProps = {
+  /** What stands above them. */
+  header?: ReactNode;
   conversations: readonly ChatImportConversation[];
   /** By `index`. */
   selected: Indexes;
@@ -16,54 +19,97 @@ type ChatImportSelectionProps = {
   disabled?: boolean;
 };
 
-/** Which conversations to bring along. */
-export function ChatImportSelection({ conversations, selected, onChange, disabled }: ChatImportSelectionProps) {
+const COLUMN = "w-full max-w-[520px] self-center px-5 pb-2.5";
+
+/** A page's scrolling part that ends with the conversations to bring along. There may be thousands. */
+export function ChatImportSelection({ header, conversations, selected, onChange, disabled }: ChatImportSelectionProps) {
   const { t } = useTranslation();
   const hasAll = conversations.length > 0 && selected.size === conversations.length;
   const counts = t("import.selectedCount", { selected: selected.size, total: conversations.length });
+  const latest = useRef(onChange);
+  useEffect(() => {
+    latest.current = onChange;
+  });
+  // Stays the same function: a tick draws one row anew, however many there are.
+  const toggle = useCallback(
+    (index: number, wasChosen: boolean) =>
+      latest.current((before) => {
+        const next = new Set(before);
+        if (wasChosen) next.delete(index);
+        else next.add(index);
+        return next;
+      }),
+    [],
+  );
   return (
-    <View className="gap-2.5">
-      <View className="gap-0.5">
-        <ProductText role="label">{t("import.importedChats")}</ProductText>
-        <ProductText role="caption" tone="muted">
-          {t("import.appendHint")}
-        </ProductText>
-      </View>
-      <Choice
-        label={t("import.selectAll")}
-        captions={[counts]}
-        checked={hasAll}
-        disabled={disabled}
-        onPress={() => onChange(new Set(hasAll ? [] : conversations.map(({ index }) => index)))}
-      />
-      {conversations.map((conversation) => {
-        const { index, title, lastMessageAt, messageCount, legacyChatId } = conversation;
-        const isChosen = selected.has(index);
-        const date = lastMessageAt > 0n ? localDay(lastMessageAt) : "";
-        return (
-          <Choice
-            key={index}
-            label={title}
-            captions={[
-              date || t("import.unknownTime"),
-              ...(legacyChatId ? [] : [t("import.messageCount", { count: messageCount })]),
-            ]}
-            checked={isChosen}
+    <FlatList
+      bounces={false}
+      overScrollMode="never"
+      showsVerticalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+      className="flex-1"
+      data={conversations}
+      keyExtractor={({ index }) => String(index)}
+      extraData={[selected, disabled]}
+      renderItem={({ item }) => (
+        <View className={COLUMN}>
+          <ConversationRow
+            conversation={item}
+            checked={selected.has(item.index)}
             disabled={disabled}
-            onPress={() =>
-              onChange((before) => {
-                const next = new Set(before);
-                if (isChosen) next.delete(index);
-                else next.add(index);
-                return next;
-              })
-            }
+            onToggle={toggle}
           />
-        );
-      })}
-    </View>
+        </View>
+      )}
+      ListHeaderComponent={
+        <View className={`${COLUMN} gap-6 pt-2`}>
+          {header}
+          {conversations.length > 0 && (
+            <View className="gap-2.5">
+              <View className="gap-0.5">
+                <ProductText role="label">{t("import.importedChats")}</ProductText>
+                <ProductText role="caption" tone="muted">
+                  {t("import.appendHint")}
+                </ProductText>
+              </View>
+              <Choice
+                label={t("import.selectAll")}
+                captions={[counts]}
+                checked={hasAll}
+                disabled={disabled}
+                onPress={() => onChange(new Set(hasAll ? [] : conversations.map(({ index }) => index)))}
+              />
+            </View>
+          )}
+        </View>
+      }
+      ListFooterComponent={<View className="h-3.5" />}
+    />
   );
 }
+
+type ConversationRowProps = {
+  conversation: ChatImportConversation;
+  checked: boolean;
+  disabled?: boolean;
+  onToggle: (index: number, wasChosen: boolean) => void;
+};
+
+const ConversationRow = memo(function ConversationRow(props: ConversationRowProps) {
+  const { conversation, checked, disabled, onToggle } = props;
+  const { t } = useTranslation();
+  const { index, title, lastMessageAt, messageCount, legacyChatId } = conversation;
+  const date = lastMessageAt > 0n ? localDay(lastMessageAt) : t("import.unknownTime");
+  return (
+    <Choice
+      label={title}
+      captions={legacyChatId ? [date] : [date, t("import.messageCount", { count: messageCount })]}
+      checked={checked}
+      disabled={disabled}
+      onPress={() => onToggle(index, checked)}
+    />
+  );
+});
 
 type ChoiceProps = { label: string; captions: string[]; checked: boolean; disabled?: boolean; onPress: () => void };
 

@@ -1,6 +1,6 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
-import { ActivityIndicator, View } from "react-native";
+import { ActivityIndicator } from "react-native";
 import { BeingCreationForm } from "@/beings/form/BeingCreationForm";
 import { ChatImportSelection } from "@/beings/import/ChatImportSelection";
 import { useWebsiteChatImport } from "@/beings/import/useWebsiteChatImport";
@@ -9,7 +9,7 @@ import { chosenImage } from "@/session/imageEdits";
 import { useAppStore } from "@/session/store";
 import { useTheme } from "@/slots/theme";
 import { BeingAvatarEditor } from "@/ui/crop/BeingAvatarEditor";
-import { LoadFailure, ProductPage, ProductText } from "@/ui/kit";
+import { LoadFailure, Loading, ProductPage, ProductText } from "@/ui/kit";
 import { TimeZoneSheet } from "../firstRun/TimeZoneSheet";
 import type { LegacyStep } from "./legacyDraft";
 import { LegacyImportStep } from "./LegacyImportStep";
@@ -122,30 +122,36 @@ export function LegacyOnboardingPage() {
             }
             onBack={goTo(hasWebsite ? "import" : "preference")}
             onSubmit={() => void complete()}
-          >
-            {!importHistory ? null : website.error ? (
-              <LoadFailure inline text={website.error} onRetry={website.retry} />
-            ) : !website.preview ? (
-              <View className="items-center gap-2">
-                <ActivityIndicator color={colors.accent} />
-                <ProductText tone="secondary">{t("common.loading")}</ProductText>
-              </View>
-            ) : conversations.length === 0 ? (
-              <ProductText tone="secondary">{t("import.websiteEmpty")}</ProductText>
-            ) : (
-              <ChatImportSelection
-                conversations={conversations}
-                selected={new Set(chosen.map(({ index }) => index))}
-                disabled={isSaving}
-                onChange={(update) => {
-                  const before = new Set(chosen.map(({ index }) => index));
-                  const selected = typeof update === "function" ? update(before) : update;
-                  const kept = conversations.filter(({ index }) => selected.has(index));
-                  change({ selectedChatIds: kept.map(({ legacyChatId }) => legacyChatId) });
-                }}
-              />
-            )}
-          </BeingCreationForm>
+            renderPage={
+              importHistory
+                ? (identity) => (
+                    <ChatImportSelection
+                      header={
+                        <>
+                          {identity}
+                          {website.error ? (
+                            <LoadFailure inline text={website.error} onRetry={website.retry} />
+                          ) : !website.preview ? (
+                            <Loading text={t("common.loading")} />
+                          ) : conversations.length === 0 ? (
+                            <ProductText tone="secondary">{t("import.websiteEmpty")}</ProductText>
+                          ) : null}
+                        </>
+                      }
+                      conversations={conversations}
+                      selected={new Set(chosen.map(({ index }) => index))}
+                      disabled={isSaving}
+                      onChange={(update) => {
+                        const before = new Set(chosen.map(({ index }) => index));
+                        const selected = typeof update === "function" ? update(before) : update;
+                        const kept = conversations.filter(({ index }) => selected.has(index));
+                        change({ selectedChatIds: kept.map(({ legacyChatId }) => legacyChatId) });
+                      }}
+                    />
+                  )
+                : undefined
+            }
+          />
         </ProductPage>
       )}
       <TimeZoneSheet

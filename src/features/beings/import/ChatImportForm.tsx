@@ -8,7 +8,7 @@ import { useAvailableBeings } from "@/session/available";
 import { useAppStore } from "@/session/store";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
-import { PrimaryButton, ProductSurface, ProductText, ScrollArea } from "@/ui/kit";
+import { PrimaryButton, ProductSurface, ProductText } from "@/ui/kit";
 import { beingNameOf, IdentityAvatar } from "@/ui/kit/IdentityAvatar";
 import { useForm } from "@/ui/page";
 import { Choices } from "./Choices";
@@ -89,104 +89,104 @@ export function ChatImportForm(props: ChatImportFormProps) {
 
   return (
     <>
-      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[520px] gap-6 self-center px-5 pb-6 pt-2">
-        {missingCount > 0 && (
-          <ProductSurface outlined className="gap-2 rounded-2xl p-4">
-            <ProductText role="label">{t("import.missingAttachments", { count: missingCount })}</ProductText>
-            <ProductText role="caption" tone="secondary">
-              {t("import.missingAttachmentsHint")}
-            </ProductText>
-            <ProductText role="caption" tone="muted" numberOfLines={3}>
-              {missingNames.slice(0, MISSING_NAMES_SHOWN).join(" · ")}
-            </ProductText>
-            <Pressable
-              accessibilityRole="checkbox"
-              accessibilityLabel={t("import.continueWithoutAttachments")}
-              aria-checked={hasConsent}
-              disabled={submitting}
-              onPress={() => change({ hasConsent: !hasConsent })}
-              className="min-h-11 flex-row items-center gap-3 active:opacity-65"
-            >
-              <PresentationIcon
-                name={hasConsent ? "check-square" : "square"}
-                size={20}
-                color={hasConsent ? colors.accent : colors.muted}
-              />
-              <ProductText className="flex-1">{t("import.continueWithoutAttachments")}</ProductText>
-            </Pressable>
-            {onSelectFile && (
-              <Pressable
-                accessibilityRole="link"
-                disabled={submitting}
-                onPress={onSelectFile}
-                className="min-h-11 justify-center active:opacity-65"
-              >
-                <ProductText role="label" tone="accent">
-                  {t("import.selectCompleteExport")}
+      <ChatImportSelection
+        header={
+          <>
+            {missingCount > 0 && (
+              <ProductSurface outlined className="gap-2 rounded-2xl p-4">
+                <ProductText role="label">{t("import.missingAttachments", { count: missingCount })}</ProductText>
+                <ProductText role="caption" tone="secondary">
+                  {t("import.missingAttachmentsHint")}
                 </ProductText>
-              </Pressable>
+                <ProductText role="caption" tone="muted" numberOfLines={3}>
+                  {missingNames.slice(0, MISSING_NAMES_SHOWN).join(" · ")}
+                </ProductText>
+                <Pressable
+                  accessibilityRole="checkbox"
+                  accessibilityLabel={t("import.continueWithoutAttachments")}
+                  aria-checked={hasConsent}
+                  disabled={submitting}
+                  onPress={() => change({ hasConsent: !hasConsent })}
+                  className="min-h-11 flex-row items-center gap-3 active:opacity-65"
+                >
+                  <PresentationIcon
+                    name={hasConsent ? "check-square" : "square"}
+                    size={20}
+                    color={hasConsent ? colors.accent : colors.muted}
+                  />
+                  <ProductText className="flex-1">{t("import.continueWithoutAttachments")}</ProductText>
+                </Pressable>
+                {onSelectFile && (
+                  <Pressable
+                    accessibilityRole="link"
+                    disabled={submitting}
+                    onPress={onSelectFile}
+                    className="min-h-11 justify-center active:opacity-65"
+                  >
+                    <ProductText role="label" tone="accent">
+                      {t("import.selectCompleteExport")}
+                    </ProductText>
+                  </Pressable>
+                )}
+              </ProductSurface>
             )}
-          </ProductSurface>
-        )}
-        {previewToken !== "" && (
-          <Choices
-            title={t("import.confirmSpeaker")}
-            hint={t("import.confirmSpeakerHint")}
-            disabled={submitting}
-            choices={sourceRoles.map(({ name: role, sample }) => ({
-              key: role,
-              label: role,
-              caption: sample,
-              chosen: role === userSourceRole,
-              onPress: () => change({ userSourceRole: role }),
-            }))}
-          />
-        )}
-        <Choices
-          title={t("import.targetTitle")}
-          disabled={submitting}
-          choices={[
-            ...beings.map((being) => ({
-              key: being.beingId,
-              label: beingNameOf(being),
-              leading: <IdentityAvatar being={being} size={30} />,
-              chosen: being.beingId === beingId,
-              onPress: () => change({ beingId: being.beingId }),
-            })),
-            {
-              key: "new",
-              label: t("import.createBeing"),
-              leading: (
-                <View className="size-[30px] items-center justify-center rounded-full bg-ostrel-accent-soft">
-                  <PresentationIcon name="plus" size={16} color={colors.accent} />
-                </View>
-              ),
-              chosen: beingId === "",
-              onPress: () => change({ beingId: "" }),
-            },
-          ]}
-        />
-        {beingId === "" && (
-          <BeingIdentityFields
-            grouped
-            disabled={submitting}
-            name={name}
-            description={description}
-            instruction={instruction}
-            onNameChange={(name) => change({ name })}
-            onDescriptionChange={(description) => change({ description })}
-            onInstructionChange={(instruction) => change({ instruction })}
-          />
-        )}
-        <ChatImportSelection
-          conversations={conversations}
-          selected={selected}
-          disabled={submitting}
-          onChange={(next) =>
-            change({ selected: typeof next === "function" ? next(selected) : next, hasConsent: false })
-          }
-        />
-      </ScrollArea>
+            {previewToken !== "" && (
+              <Choices
+                title={t("import.confirmSpeaker")}
+                hint={t("import.confirmSpeakerHint")}
+                disabled={submitting}
+                choices={sourceRoles.map(({ name: role, sample }) => ({
+                  key: role,
+                  label: role,
+                  caption: sample,
+                  chosen: role === userSourceRole,
+                  onPress: () => change({ userSourceRole: role }),
+                }))}
+              />
+            )}
+            <Choices
+              title={t("import.targetTitle")}
+              disabled={submitting}
+              choices={[
+                ...beings.map((being) => ({
+                  key: being.beingId,
+                  label: beingNameOf(being),
+                  leading: <IdentityAvatar being={being} size={30} />,
+                  chosen: being.beingId === beingId,
+                  onPress: () => change({ beingId: being.beingId }),
+                })),
+                {
+                  key: "new",
+                  label: t("import.createBeing"),
+                  leading: (
+                    <View className="size-[30px] items-center justify-center rounded-full bg-ostrel-accent-soft">
+                      <PresentationIcon name="plus" size={16} color={colors.accent} />
+                    </View>
+                  ),
+                  chosen: beingId === "",
+                  onPress: () => change({ beingId: "" }),
+                },
+              ]}
+            />
+            {beingId === "" && (
+              <BeingIdentityFields
+                grouped
+                disabled={submitting}
+                name={name}
+                description={description}
+                instruction={instruction}
+                onNameChange={(name) => change({ name })}
+                onDescriptionChange={(description) => change({ description })}
+                onInstructionChange={(instruction) => change({ instruction })}
+              />
+            )}
+          </>
+        }
+        conversations={conversations}
+        selected={selected}
+        disabled={submitting}
+        onChange={(next) => change({ selected: typeof next === "function" ? next(selected) : next, hasConsent: false })}
+      />
       <View className="w-full max-w-[520px] self-center px-5 pb-6 pt-3">
         <PrimaryButton
           label={t(submitting ? "import.submitting" : "import.confirmAction")}
