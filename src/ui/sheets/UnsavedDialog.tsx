@@ -15,8 +15,8 @@ type UnsavedDialogProps = UnsavedQuestionProps & {
 export function UnsavedDialog(props: UnsavedDialogProps) {
   const { visible, isSaving, onStay: onCancel, onLeave, onSave, canSave = true } = props;
   const { t } = useTranslation();
-  const texts = useQuestionTexts();
-  const leaveLabel = t(isSaving ? "common.leaveMeanwhile" : "common.leaveUnsaved");
+  const texts = useQuestionTexts(isSaving);
+  const leaveLabel = t(isSaving ? "common.leave" : "common.leaveUnsaved");
   if (!onSave) {
     return <ConfirmDialog {...texts} {...{ visible, onCancel }} confirmLabel={leaveLabel} onConfirm={onLeave} />;
   }
@@ -41,12 +41,12 @@ export function UnsavedQuestion({ onStay, onLeave }: UnsavedQuestionProps) {
   return <ConfirmDialogContent {...useQuestionTexts()} {...{ confirmLabel }} onCancel={onStay} onConfirm={onLeave} />;
 }
 
-function useQuestionTexts() {
+function useQuestionTexts(isSaving = false) {
   const { t } = useTranslation();
   return {
     variant: "destructive" as const,
     title: t("common.unsavedTitle"),
-    message: t("common.unsavedText"),
+    message: t(isSaving ? "common.saveGoesOn" : "common.unsavedText"),
     cancelLabel: t("common.keepEditing"),
   };
 }
