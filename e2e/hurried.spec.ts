@@ -138,6 +138,40 @@ test("files are read without their page, and what was chosen from them waits", a
   expect(received("PreviewPersonaImport")).toHaveLength(1);
 });
 
+test("a keepsake keeps its day and its switches, also over a broken line", async ({ page, server }) => {
+  const { userId, mira, received } = await open(page, server);
+  const growth = { enrolled: true, versionId: "first", level: 5, seenUpgradeLevel: 5 };
+  server.control.addChat(userId, mira.id, ["Do you like the sea?", "I do, in the evening."]);
+  server.control.setGrowth(userId, { ...growth, availableAssetKeys: ["quote-note"] });
+  await button(page, "Keepsakes").click();
+  await button(page, "Make your first keepsake").click();
+  await page.getByRole("radio", { name: "Mira" }).click();
+  await button(page, "Choose dates").click();
+  const today = new Date(Date.now() + 8 * 3_600_000).toISOString().slice(0, 10);
+  await button(page, today).click();
+  await button(page, "Apply").click();
+  await page.getByRole("checkbox").filter({ hasText: "in the evening" }).click();
+  await button(page, "Preview").click();
+  await button(page, "Messages").click();
+  await expect(button(page, "Choose dates")).toHaveText(new RegExp(today));
+  await button(page, "Preview").click();
+  await button(page, "Save").click();
+  await expect(page.getByText("Saved", { exact: true })).toBeVisible();
+
+  await button(page, "Edit").click();
+  await button(page, "Title and details").click();
+  await page.getByRole("switch", { name: "Show names" }).click();
+  await button(page, "Close").last().click();
+  server.control.fault({ at: "SaveChatKeepsake", does: "refuse", code: "unavailable", times: 3 });
+  await button(page, "Save").click();
+  await expect(button(page, "Save")).toBeEnabled();
+  server.control.clearFaults();
+  await button(page, "Save").click();
+  await expect(page.getByText("Saved", { exact: true })).toBeVisible();
+  const saved = received("SaveChatKeepsake").at(-1)?.content as { work: { privacy: { names?: boolean } } };
+  expect(saved.work.privacy.names).toBe(true);
+});
+
 test("an account that the website says nothing of moves over as well", async ({ page, server }) => {
   const values = { preferred_name: "Ada", legacy_account: true, app_onboarding_completed_at: 0 };
   const account = server.control.createAccount(values);
