@@ -147,6 +147,7 @@ export function PublishSocialPage() {
         confirmLabel={t("common.confirm")}
         allowEmpty
         disabled={isBusy}
+        overlay={null}
         onDraftChange={(draft) => void (typed.current = draft)}
         onConfirm={(draft) => {
           form.change({ text: draft });

@@ -7,7 +7,7 @@ import { useInsets } from "@/slots/seam/environment";
 import { MAX_FONT_SCALE, Text } from "@/slots/theme/Text";
 import { logKeyboardDiagnostic } from "../keyboard/keyboardDiagnostics";
 import { ScrollArea } from "../kit/ScrollArea";
-import { BOTTOM_SHEET_HANDLE_HEIGHT, ProductBottomSheet } from "../sheets";
+import { BOTTOM_SHEET_HANDLE_HEIGHT, ProductBottomSheet, UnsavedQuestion } from "../sheets";
 import { KeyboardSafeAreaView } from "../surface";
 import { ChatTextInput } from "./ChatTextInput";
 import type { ChatTextInputHandle } from "./KeyboardChatTextInput";
@@ -32,7 +32,7 @@ type TextEditBottomSheetProps = {
   onConfirm: (text: string) => unknown;
   onClose: () => void;
   onDraftChange?: (text: string) => void;
-  /** Drawn over the whole body. */
+  /** Drawn over the whole body. Owners that give one, even an empty one, look after a changed draft themselves. */
   overlay?: ReactNode;
 };
 
@@ -47,17 +47,25 @@ export function TextEditBottomSheet(props: TextEditBottomSheetProps) {
   const confirm = useConfirm(canConfirm, () => onConfirm(draft));
   useEditorLog({ visible, title, panelHeight, draftLength: draft.length });
 
+  const [isAsking, setAsking] = useState(false);
   const cancel = () => {
+    setAsking(false);
     dismissKeyboard();
     onClose();
   };
+  /** A touch beside the sheet, or one too many on the back button, costs nobody their words. */
+  const dismiss = () => {
+    if (props.overlay !== undefined || (draft === props.value && !isAsking)) return cancel();
+    setAsking(!isAsking);
+  };
+  const overlay = isAsking ? <UnsavedQuestion onStay={() => setAsking(false)} onLeave={cancel} /> : props.overlay;
   return (
     <ProductBottomSheet
       layout="workspace"
       visible={visible}
       height={panelHeight}
       maxHeight="100%"
-      onClose={cancel}
+      onClose={dismiss}
       onEntered={() => input.current?.focus()}
     >
       <KeyboardSafeAreaView edges={["bottom"]} className="min-h-0 flex-1">
@@ -108,7 +116,7 @@ export function TextEditBottomSheet(props: TextEditBottomSheetProps) {
             style={styles.field}
           />
         </ScrollArea>
-        {props.overlay && <View style={StyleSheet.absoluteFill}>{props.overlay}</View>}
+        {overlay && <View style={StyleSheet.absoluteFill}>{overlay}</View>}
       </KeyboardSafeAreaView>
     </ProductBottomSheet>
   );

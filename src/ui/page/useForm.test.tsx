@@ -79,7 +79,7 @@ test("leaving asks about what isn't on its way, and only once about the same", a
   await type("Mirabel");
   await go(() => router.back());
   await act(() => jest.advanceTimersByTimeAsync(DOUBLE_TAP_MS));
-  await press("Leave without saving");
+  await press("Discard");
   expect(screen.getByText("Home")).toBeOnTheScreen();
   await go(() => router.navigate("/form"));
   expect(name()).toBe("Mira");

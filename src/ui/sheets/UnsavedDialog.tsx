@@ -16,9 +16,9 @@ export function UnsavedDialog(props: UnsavedDialogProps) {
   const { visible, isSaving, onStay: onCancel, onLeave, onSave, canSave = true } = props;
   const { t } = useTranslation();
   const texts = useQuestionTexts(isSaving);
-  const leaveLabel = t(isSaving ? "common.leave" : "common.leaveUnsaved");
   if (!onSave) {
-    return <ConfirmDialog {...texts} {...{ visible, onCancel }} confirmLabel={leaveLabel} onConfirm={onLeave} />;
+    const confirmLabel = t(isSaving ? "common.leave" : "common.discard");
+    return <ConfirmDialog {...texts} {...{ visible, onCancel, confirmLabel }} onConfirm={onLeave} />;
   }
   return (
     <ConfirmDialog
@@ -27,7 +27,7 @@ export function UnsavedDialog(props: UnsavedDialogProps) {
       variant="normal"
       confirmLabel={t(isSaving ? "common.saving" : "common.saveAndLeave")}
       confirmDisabled={isSaving || !canSave}
-      secondaryLabel={leaveLabel}
+      secondaryLabel={t(isSaving ? "common.leave" : "common.leaveUnsaved")}
       onConfirm={onSave}
       onSecondary={onLeave}
     />
@@ -37,7 +37,7 @@ export function UnsavedDialog(props: UnsavedDialogProps) {
 /** The same question within a sheet or window of its own. */
 export function UnsavedQuestion({ onStay, onLeave }: UnsavedQuestionProps) {
   const { t } = useTranslation();
-  const confirmLabel = t("common.leaveUnsaved");
+  const confirmLabel = t("common.discard");
   return <ConfirmDialogContent {...useQuestionTexts()} {...{ confirmLabel }} onCancel={onStay} onConfirm={onLeave} />;
 }
 

@@ -14,6 +14,7 @@ export const common = {
   create: ["创建", "Create"],
   creating: ["正在创建…", "Creating…"],
   delete: ["删除", "Delete"],
+  discard: ["放弃修改", "Discard"],
   done: ["完成", "Done"],
   edit: ["编辑", "Edit"],
   keepEditing: ["继续编辑", "Keep editing"],
