@@ -73,6 +73,26 @@ test("how often a being writes and what it remembers are changed side by side", 
   expect(being().custom_instruction).toMatch(/frequency/i);
 });
 
+test("who goes on to another being while the first is saved has changed both", async ({ page, server }) => {
+  const { userId, being } = await open(page, server);
+  await button(page, "Manage beings").click();
+  const chooseFrequent = async (name: string) => {
+    await button(page, `Edit ${name}`).click();
+    await page.getByRole("radio", { name: "Frequent" }).click();
+    await button(page, "Save being").click();
+  };
+  server.control.fault({ at: "UpdateBeing", does: "delay", ms: 2_000 });
+  await chooseFrequent("Mira");
+  await button(page, "Back").last().click();
+  await chooseFrequent("Lumi");
+  await expect(button(page, "Edit Lumi")).toBeVisible();
+  const lumi = server.control.records(userId, "beings").find(({ name }) => name === "Lumi");
+  expect([being().custom_instruction, lumi?.custom_instruction]).toEqual([
+    expect.stringContaining("Frequent"),
+    expect.stringContaining("Frequent"),
+  ]);
+});
+
 test("a test that a being takes goes on without its page, and is paid for once", async ({ page, server }) => {
   const { received } = await open(page, server);
   await button(page, "Manage beings").click();

@@ -5,7 +5,7 @@ import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession, requireSession, type SessionGuard } from "@/core/sessionGuard";
 import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
 import { serverClient } from "./connection";
-import { session, setSession, type SessionState } from "./state";
+import { session, sessionStore, setSession, type SessionState } from "./state";
 
 /** Where a form's failure is told: by a toast, unless the form has a better place for it. */
 export type Tell = (text: string) => void;
@@ -45,8 +45,11 @@ interface Save<Result> {
  * then, and silence once the session it belonged to has ended.
  */
 export async function save<Result>({ flag, refused, failure, tell = showFailure, run }: Save<Result>): Promise<Result> {
-  if (session()[flag] || session().authPhase === "logged_out") return refused;
   const guard = currentSession();
+  // A form that tells its failures itself knows its own second press. What runs then is another form's, left while it
+  // was saved: this one has its turn after it.
+  while (session()[flag] && tell !== showFailure && guard.holds()) await endOf(flag);
+  if (session()[flag] || session().authPhase === "logged_out" || !guard.holds()) return refused;
   clearFailure();
   setSession({ [flag]: true });
   try {
@@ -61,6 +64,15 @@ export async function save<Result>({ flag, refused, failure, tell = showFailure,
     return refused;
   }
 }
+
+const endOf = (flag: keyof SessionState) =>
+  new Promise<void>((resolve) => {
+    const stop = sessionStore.subscribe((state) => {
+      if (state[flag]) return;
+      stop();
+      resolve();
+    });
+  });
 
 /** Waits until the device has what a server's answer speaks of; 0 names nothing to wait for. */
 export async function reachRevision(revision: bigint): Promise<void> {
