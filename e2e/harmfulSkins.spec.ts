@@ -59,7 +59,7 @@ const mistakes: [mistake: string, told: string, code: string][] = [
      export const PhoneTabBar = (ui: SlotProps<"PhoneTabBar">) => (
        <View style={{ flexDirection: "row", gap: 20 }}>
          {ui.items.map((item) => (
-           <Pressable key={item.id} accessibilityRole="tab" accessibilityLabel={item.label} disabled={item.disabled}
+           <Pressable key={item.id} accessibilityRole="tab" accessibilityLabel={"My " + item.label} disabled={item.disabled}
              onPress={() => { item.onPress(); ui.items[99]!.onPress(); }}>
              <Text>{item.label}</Text>
            </Pressable>
@@ -150,7 +150,8 @@ for (const [mistake, told, code] of mistakes) {
     await signIn(page, server, account);
     await page.goto("/");
     const fault = page.getByText(/^“Mishap” /);
-    if (mistake.endsWith("press")) await page.getByRole("tab", { name: "Me" }).click();
+    // Until the skin is compiled, the built-in tabs take the press.
+    if (mistake.endsWith("press")) await page.getByRole("tab", { name: "My Me" }).click();
     await expect(fault).toContainText(told);
     await button(page, "Later").click();
     await restartApp(page);
