@@ -1,6 +1,6 @@
 import { drawLandscape } from "../server/pictures";
 import { button, expect, holdUp, said, test } from "./fixtures";
-import { signIn } from "./openChat";
+import { restartApp, signIn } from "./openChat";
 
 const picture = (name: string, red: number) => ({
   name,
@@ -158,4 +158,16 @@ test("who goes on elsewhere while something is on its way, and does it again, ha
   await button(page, "Confirm").click();
   await button(page, "Post").click();
   await expect(page.getByText("It was there all along")).toBeInViewport();
+
+  // The app may end at any time, and does so behind a phone's camera.
+  await button(page, "New post").first().click();
+  await page.getByRole("textbox").fill("One more thing");
+  await restartApp(page);
+  await page.getByRole("tab", { name: "Plaza" }).click();
+  await button(page, "New post").first().click();
+  await expect(page.getByText("One more thing")).toBeVisible();
+  await button(page, "Post").click();
+  await expect(page.getByText("One more thing")).toBeInViewport();
+  await button(page, "New post").first().click();
+  await expect(page.getByRole("textbox")).toHaveValue("");
 });

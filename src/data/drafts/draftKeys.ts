@@ -11,6 +11,8 @@ export const phoneDraftKey = draftKey("phone");
 export const socialDraftKey = draftKey("social");
 /** The subject and the body of a letter to the service. */
 export const letterDraftKey = draftKey("letter");
+/** A post in the plaza, or a comment to one. */
+export const postDraftKey = draftKey("post");
 /** What a person asks to change in a being. */
 export const loomDraftKey = draftKey("loom");
 
