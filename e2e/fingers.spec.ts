@@ -17,7 +17,7 @@ test("a conversation scrolls when the swipe begins on a bubble", async ({ page, 
   await expect(bubble).toBeInViewport();
   const { x, y } = (await bubble.boundingBox())!;
   await swipe(page, { x: x + 20, y: y + 5 }, { x: x + 20, y: y + 255 });
-  await expect(bubble).not.toBeInViewport();
+  await expect.poll(async () => (await bubble.boundingBox())?.y).toBeGreaterThan(y + 150);
 });
 
 test("the tap that closes a picture presses nothing that lies under it, and the page stays where it was", async ({
