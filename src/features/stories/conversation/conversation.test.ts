@@ -175,3 +175,32 @@ test("what the chat shows as done needs no further try, though its answer got lo
   expect(state()).toMatchObject({ pending: undefined, awaitingRetry: false });
   expect(told).toEqual([]);
 });
+
+test("a line that never arrived gives way to what was written in its place, and one that did arrive doesn't", async () => {
+  const { conversation, next, settle, answerRefresh, type, line, told } = await open();
+  const lose = async (text: string) => {
+    type(text);
+    void conversation.send(text);
+    const call = await next("sendRoleplayMessage");
+    call.fail(Code.Unavailable);
+    await answerRefresh();
+    return call.request.requestId as string;
+  };
+  await lose("Hello");
+  type("Goodbye");
+  const isTaken = conversation.send("Goodbye");
+  await answerRefresh();
+  const call = await next("sendRoleplayMessage");
+  expect(call.request.text).toBe("Goodbye");
+  call.answer({});
+  await answerRefresh();
+  expect(await isTaken).toBe(true);
+
+  const requestId = await lose("Hello");
+  type("Hello and more");
+  const again = conversation.send("Hello and more");
+  await answerRefresh(page([message(1), message(2, { role: "user", text: "Hello", requestId })]));
+  expect(await again).toBe(false);
+  await settle();
+  expect([line(), told.length]).toEqual(["and more", 2]);
+});

@@ -1,4 +1,5 @@
 import { Code, ConnectError } from "@connectrpc/connect";
+import { t } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import type { RoleplayMessage } from "@/core/rpc/gen/companion/v1/roleplay_pb";
 import { ContentModerationError } from "@/core/rpc/moderation";
@@ -13,7 +14,15 @@ import {
   type RoleplayPendingSelection,
   type RoleplayPendingSend,
 } from "./pending";
-import { CALL, isHeldUp, isReplyRunning, type ConversationState, type SentLine, type Story } from "./story";
+import {
+  CALL,
+  hasLineInDoubt,
+  isHeldUp,
+  isReplyRunning,
+  type ConversationState,
+  type SentLine,
+  type Story,
+} from "./story";
 
 /** What a request does on its way to the server and back. */
 interface Steps<Request extends RoleplayPending> {
@@ -140,6 +149,15 @@ export function createRequests(story: Story, copy: Pick<ChatCopy, "refreshConver
     });
   }
 
+  /** The user has written something else by now: the earlier line gives way, unless the chat shows that it was said. */
+  async function takeBack(line: RoleplayPendingSend): Promise<boolean> {
+    const isRead = await copy.refreshConversation();
+    if (get().pending !== line) return false;
+    if (isRead) set(settled);
+    else story.tell("error", get().loadError || t("roleplay.sendFailed"));
+    return isRead;
+  }
+
   /** Looks in the chat, which has just been read, for what became of the pending request. */
   async function settle(isCurrent: () => boolean): Promise<void> {
     if (isSettled(get())) set(settled);
@@ -158,8 +176,10 @@ export function createRequests(story: Story, copy: Pick<ChatCopy, "refreshConver
    * given text, which whoever gave it then takes out of the composer.
    */
   async function send(text: string, retryRequestId = "", regenerateMessage?: RoleplayMessage): Promise<boolean> {
-    const { pending } = get();
     const isLine = !retryRequestId && !regenerateMessage;
+    const doubted = hasLineInDoubt(get()) ? (get().pending as RoleplayPendingSend) : undefined;
+    if (doubted && isLine && text && text !== doubted.text && !(await takeBack(doubted))) return false;
+    const { pending } = get();
     const isAgain = (kept: RoleplayPendingSend) =>
       isNewLine(kept) ||
       (isLine ? !text : kept.retry === retryRequestId && kept.regenerate === (regenerateMessage?.id ?? 0n));
