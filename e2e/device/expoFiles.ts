@@ -51,14 +51,20 @@ class FileSystemFile extends Entry {
   create() {
     writeFileSync(this.path, "");
   }
-  async text() {
+  textSync() {
     return readFileSync(this.path, "utf8");
+  }
+  async text() {
+    return this.textSync();
   }
   async bytes() {
     return new Uint8Array(readFileSync(this.path));
   }
-  async write(content: string | Uint8Array) {
+  writeSync(content: string | Uint8Array) {
     writeFileSync(this.path, content);
+  }
+  async write(content: string | Uint8Array) {
+    this.writeSync(content);
   }
 }
 

@@ -37,4 +37,13 @@ export async function trySkins(bundle: string, folder: string, server: TestServe
   await phone.see("Your skin needs an update");
   await phone.press("Later");
   await phone.see("Plaza");
+
+  // Nothing tells a frozen app that it is ended: the next start finds that it never left the screen.
+  server.control.wearSkin(userId, "Frost", { "skin.tsx": slipping });
+  await phone.see("My Me");
+  const again = startPhone(bundle, folder, server, report);
+  await again.see("Your skin broke");
+  await again.press("Later");
+  await again.press("Me");
+  await again.see("Settings");
 }

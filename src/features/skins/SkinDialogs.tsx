@@ -26,6 +26,9 @@ const dialogs = {
   delete: { title: "skinStudio.deleteTitle", confirm: "skinStudio.delete", busy: "skinStudio.deleting" },
 };
 
+/** Also for those who leave the page and come back after a lost answer. */
+const createSkin = createOnce<SkinRecord>();
+
 /** Creating, renaming and deleting own skins. A failed one leaves its dialog open, with what was typed. */
 export function useSkinDialogs(setMessage: (message: string) => void) {
   const router = useRouter();
@@ -34,7 +37,6 @@ export function useSkinDialogs(setMessage: (message: string) => void) {
   const [name, setName] = useState("");
   const [busy, setBusy] = useState(false);
   const isRunning = useRef(false);
-  const [createSkin] = useState(() => createOnce<SkinRecord>());
 
   const open = (next: Panel, typed = "") => {
     if (busy || isRunning.current || !isStudioOpen()) return;
@@ -51,7 +53,7 @@ export function useSkinDialogs(setMessage: (message: string) => void) {
       const sourceProjectJson = versionedSkinProject(presentationSource, chatDefinition.version);
       const known = new Set(useSkinStore.getState().workspace.skins.map(({ id }) => id));
       const record = await createSkin({
-        content: typed,
+        content: [useAppStore.getState().userId, typed],
         send: async () =>
           skinFromProto(await serverClient().createSkin({ sourceSkinId: "system", sourceProjectJson, name: typed })),
         async find() {
