@@ -6,6 +6,7 @@ import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { createOnce, deleteOnce } from "@/core/rpc/once";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import { serverClient } from "@/session/connection";
+import { useAppStore } from "@/session/store";
 import { versionedSkinProject } from "@/skins/project/format";
 import { skinFromProto } from "@/skins/workspace/client";
 import { useSkinStore, type SkinRecord } from "@/skins/workspace/state";
