@@ -1,4 +1,5 @@
 import type { Page } from "@playwright/test";
+import { drawLandscape } from "../server/pictures";
 import { signInByHand } from "./byHand";
 import { button, expect, goToChats, test } from "./fixtures";
 import { openSkins, restartApp, signIn } from "./openChat";
@@ -163,3 +164,38 @@ for (const [mistake, told, code] of mistakes) {
     expect(requests.filter((url) => url.includes("stolen"))).toEqual([]);
   });
 }
+
+test("a skin with pictures is worn from the first screen of each start, also without the server", async ({
+  page,
+  server,
+}) => {
+  const { control } = server;
+  const account = control.createAccount();
+  const [width, height] = [64, 64];
+  const picture = drawLandscape(width, height, [
+    [10, 40, 90],
+    [90, 160, 220],
+    [255, 255, 255],
+    [10, 20, 40],
+  ]);
+  const { id, content_sha256 } = control.addFile(account.userId, "image/png", picture.toString("base64"));
+  const hill = { contentRef: id, sha256: content_sha256, mimeType: "image/png", width, height };
+  control.wearSkin(account.userId, "Hill", {
+    "loom-assets.json": JSON.stringify({ files: { "assets/hill.png": hill }, discarded: [] }),
+    "skin.tsx": `
+      import { Image } from "react-native";
+      export * from "./index";
+      export const Background = () => <Image testID="hill" source={require("./assets/hill.png")} />;
+    `,
+  });
+  await signIn(page, server, account);
+  await page.goto("/");
+  await expect(page.getByTestId("hill").first()).toBeAttached();
+  await restartApp(page);
+  await expect(page.getByTestId("hill").first()).toBeAttached();
+  control.fault({ at: "RefreshSession", does: "refuse", times: 100, code: "unavailable" });
+  await restartApp(page);
+  await expect(page.getByTestId("hill").first()).toBeAttached();
+  await expect(page.getByText("Your skin couldn't be loaded")).toBeHidden();
+  control.clearFaults();
+});
