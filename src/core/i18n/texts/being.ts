@@ -21,6 +21,10 @@ export const being = {
     outsideCatalog: ["当前模型已不在列表中", "Its model is no longer on the list"],
     title: ["助手的模型", "The assistant's model"],
   },
+  assistantUnknown: [
+    "没能读到助手的设置。请检查网络后重试。",
+    "The assistant's settings couldn't be loaded. Check your connection and try again.",
+  ],
   assistantPrompt: ["助手提示词", "Assistant prompt"],
   assistantPromptHint: ["告诉助手怎样协助你。", "Tell the assistant how to help you."],
   changeAvatar: ["更换头像", "Change photo"],

@@ -1,8 +1,4 @@
 export const model = {
-  settingsFailed: [
-    "没能读到现在用的模型，暂时不能更换。",
-    "The model in use couldn't be loaded, so it can't be changed yet.",
-  ],
   addPrivateAPI: ["连接自己的模型", "Connect your own model"],
   apiKey: ["API 密钥", "API key"],
   apiKeyPlaceholder: ["密钥", "Key"],

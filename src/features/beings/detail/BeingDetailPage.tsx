@@ -5,6 +5,7 @@ import { isAllowedInMode } from "@/core/minorModeRule";
 import { useParameter } from "@/core/navigation/useParameter";
 import { useLocalBeingIdentities, type BeingIdentity } from "@/data/projections/chats";
 import { useAppStore } from "@/session/store";
+import { AssistantClosedPage } from "../AssistantClosedPage";
 import { MessagePage } from "../MessagePage";
 import { BeingForm } from "./BeingForm";
 
@@ -24,9 +25,7 @@ function BeingDetail({ beingId }: { beingId: string }) {
 
   const isForbidden = isAssistant(being) && (minorMode || !mayEditAssistant);
   const isHidden = being && !isAssistant(being) && !isAllowedInMode(being.sourceType, minorMode);
-  if (isForbidden) {
-    return <MessagePage title={t("being.editTitle")} message={t("errors.server.being.assistantEditForbidden")} />;
-  }
+  if (isForbidden) return <AssistantClosedPage title={t("being.editTitle")} />;
   if (!being || isHidden) {
     // Every account has at least its assistant: without any being, the list hasn't been read yet.
     const message = beings.length > 0 ? t("errors.server.being.notFound") : "";

@@ -4,17 +4,16 @@ import { ScrollView, View } from "react-native";
 import { isAssistant, useCanEditAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
-import { useSettingsArrival } from "@/core/settings/useSettingsArrival";
 import { modelFamily, modelFamilyDisplayName } from "@/core/shared/modelLabels";
 import { useLocalBeingIdentities, type BeingIdentity } from "@/data/projections/chats";
 import { useLocalModelCatalog, type ModelCatalogEntry } from "@/data/projections/modelCatalog";
 import { useAvailableBeings } from "@/session/available";
 import { useAppStore } from "@/session/store";
 import { Presentation } from "@/slots/seam";
-import { ChoiceChip, LoadFailure, ProductButton, ProductPage, ProductText, ScrollArea, useGoBack } from "@/ui/kit";
+import { ChoiceChip, ProductButton, ProductPage, ProductText, ScrollArea, useGoBack } from "@/ui/kit";
 import { useForm, usePageData } from "@/ui/page";
 import { UnsavedDialog } from "@/ui/sheets";
-import { MessagePage } from "../MessagePage";
+import { AssistantClosedPage } from "../AssistantClosedPage";
 import { ModelCardOption } from "./ModelCardOption";
 import { initialChoice, modelCards, variantFor, type ModelCard, type ModelChoice } from "./modelChoice";
 import { ModelDetails } from "./ModelDetails";
@@ -26,7 +25,7 @@ export function ModelPickerPage() {
   const being = usePickedBeing(beingId);
   const mayEditAssistant = useCanEditAssistant();
   if (isAssistant(being) && !mayEditAssistant) {
-    return <MessagePage title={t("model.select")} message={t("errors.server.being.assistantEditForbidden")} />;
+    return <AssistantClosedPage title={t("model.select")} />;
   }
   // Another being is another choice.
   return <ModelPicker key={being?.beingId} being={being} />;
@@ -47,8 +46,7 @@ function ModelPicker({ being }: { being: BeingIdentity | undefined }) {
   const goBack = useGoBack("/chat");
   const catalog = useLocalModelCatalog();
   const setting = useClientSettings(({ values }) => values.assistantModel);
-  const settings = useSettingsArrival();
-  const isReady = being !== undefined && (isAssistant(being) ? settings.isReady : catalog.length > 0);
+  const isReady = being !== undefined && (isAssistant(being) || catalog.length > 0);
   const balances = useTargetedBalances();
 
   const cards = useMemo(() => {
@@ -121,11 +119,6 @@ function ModelPicker({ being }: { being: BeingIdentity | undefined }) {
         }}
       />
       <View className="w-full max-w-[560px] flex-1 self-center" pointerEvents={isSaving ? "none" : "auto"}>
-        {isAssistant(being) && settings.hasFailed && (
-          <View className="px-5 pb-3">
-            <LoadFailure inline text={t("model.settingsFailed")} onRetry={settings.retry} />
-          </View>
-        )}
         {isAssistant(being) && (
           <View className="items-start gap-3 px-5 pb-3">
             <ProductText role="caption" tone="secondary">

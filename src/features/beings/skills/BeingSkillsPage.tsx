@@ -3,6 +3,7 @@ import { useTranslation } from "@/core/i18n";
 import { useParameter } from "@/core/navigation/useParameter";
 import { useLocalBeingIdentities } from "@/data/projections/chats";
 import { useAppStore } from "@/session/store";
+import { AssistantClosedPage } from "../AssistantClosedPage";
 import { MessagePage } from "../MessagePage";
 import { BeingSkillList } from "./BeingSkillList";
 
@@ -16,6 +17,6 @@ export function BeingSkillsPage() {
   if (being && (!isAssistant(being) || mayEditAssistant)) {
     return <BeingSkillList key={`${userId}:${beingId}`} beingId={beingId} />;
   }
-  const reason = being ? "errors.server.being.assistantEditForbidden" : "errors.server.being.notFound";
-  return <MessagePage title={t("beingSkills.title")} message={t(reason)} />;
+  if (being) return <AssistantClosedPage title={t("beingSkills.title")} />;
+  return <MessagePage title={t("beingSkills.title")} message={t("errors.server.being.notFound")} />;
 }

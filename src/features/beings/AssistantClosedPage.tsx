@@ -1,0 +1,18 @@
+import { useTranslation } from "@/core/i18n";
+import { useSettingsArrival } from "@/core/settings/useSettingsArrival";
+import { LoadFailure, Loading, ProductHeader, ProductPage, useGoBack } from "@/ui/kit";
+import { MessagePage } from "./MessagePage";
+
+/** In place of the assistant's own pages: it can't be changed, or nobody knows yet whether it can. */
+export function AssistantClosedPage({ title }: { title: string }) {
+  const { t } = useTranslation();
+  const goBack = useGoBack("/beings");
+  const { isReady, hasFailed, retry } = useSettingsArrival();
+  if (isReady) return <MessagePage title={title} message={t("errors.server.being.assistantEditForbidden")} />;
+  return (
+    <ProductPage>
+      <ProductHeader title={title} onBack={goBack} />
+      {hasFailed ? <LoadFailure text={t("being.assistantUnknown")} onRetry={retry} /> : <Loading />}
+    </ProductPage>
+  );
+}
