@@ -6,6 +6,7 @@ import { recallSettings } from "@/data/keptSettings";
 import { hydrateLocalChatsProjection, resetLocalChatsProjectionRuntime } from "@/data/projections/chats";
 import { hydrateLocalModelCatalog, resetLocalModelCatalogRuntime } from "@/data/projections/modelCatalog";
 import { observeLocalUserProfile, readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
+import { hydrateSocialConversations } from "@/data/social/records";
 import { useCompanionSyncProgressStore } from "@/data/sync/progress";
 import { syncCompanion } from "@/data/sync/pullSync";
 import { loadOnboardingModeProgress } from "./onboardingMode";
@@ -78,7 +79,12 @@ export function requiresOnboarding(profile: LocalUserProfile | null): boolean {
 
 /** Readies what the first screens show; free once it is. */
 export async function hydrateProjections(): Promise<void> {
-  await Promise.all([hydrateLocalModelCatalog(), hydrateLocalChatsProjection(), recallSettings()]);
+  await Promise.all([
+    hydrateLocalModelCatalog(),
+    hydrateLocalChatsProjection(),
+    hydrateSocialConversations(),
+    recallSettings(),
+  ]);
 }
 
 export function homeTarget(minorModeEnabled: boolean | undefined): ChatTarget {

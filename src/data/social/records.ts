@@ -55,12 +55,20 @@ function useSocialRecords<Schema extends DescMessage>(schema: Schema, query: Obs
 
 const nothing: never[] = [];
 
+const allConversations = () =>
+  companionDatabase.db.select().from(socialConversations).orderBy(desc(socialConversations.updatedAt));
+
+/** Readies the conversations for the first screen: their rows would push others aside when they came later. */
+export async function hydrateSocialConversations(): Promise<void> {
+  const session = currentSession();
+  const rows = await allConversations();
+  const records = rows.flatMap((row) => readSocialRecord(SocialConversationSchema, row.payloadJSON) ?? []);
+  if (session.holds()) lastLists().set(SocialConversationSchema, records);
+}
+
 /** The user's conversations with other people, the one with the latest change first. */
 export function useSocialConversations(): SocialConversation[] {
-  const query = useMemo(
-    () => companionDatabase.db.select().from(socialConversations).orderBy(desc(socialConversations.updatedAt)),
-    [],
-  );
+  const query = useMemo(allConversations, []);
   return useSocialRecords(SocialConversationSchema, query, true) ?? nothing;
 }
 
