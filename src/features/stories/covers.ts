@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useCallback, useState } from "react";
+import { hadNoAnswer } from "@/core/rpc/failureTexts";
 import { createLimit } from "@/core/shared/async";
 import { toBase64 } from "@/platform/crypto";
 import { editImage } from "@/platform/images";
@@ -18,6 +19,9 @@ async function loadCover(cardId: string): Promise<string> {
   return `data:image/png;base64,${toBase64(png)}`;
 }
 
+/** A picture never changes. What is no picture doesn't become one by asking again. */
+const asItIs = { staleTime: "static", retry: (_: number, failure: unknown) => hadNoAnswer(failure) } as const;
+
 /** The picture of a card, held as long as it is shown somewhere. */
 export function useCover(cardId: string) {
   const queryKey = keyOf("cover", cardId);
@@ -28,11 +32,11 @@ export function useCover(cardId: string) {
       queryFn: ({ signal }) =>
         inTurn(() => {
           // It has scrolled away before its turn came.
-          signal.throwIfAborted();
+          if (signal.aborted) throw new Error("cover_not_wanted");
           return loadCover(cardId);
         }),
-      staleTime: "static",
       gcTime: 0,
+      ...asItIs,
     },
     serverData,
   );
@@ -55,7 +59,8 @@ const FACE_SIDE = 96;
 const cutFace = (cover: string) =>
   editImage(cover, async (image) => {
     const side = Math.min(image.width, image.height);
-    await image.crop({ x: (image.width - side) / 2, y: (image.height - side) / 4, width: side, height: side });
+    const [x, y] = [Math.floor((image.width - side) / 2), Math.floor((image.height - side) / 4)];
+    await image.crop({ x, y, width: side, height: side });
     await image.resize({ width: FACE_SIDE });
     return `data:image/jpeg;base64,${await image.encode({ mimeType: "image/jpeg", quality: 0.85 })}`;
   });
@@ -69,7 +74,7 @@ export function useCardFace(cardId: string): string {
         const shown = serverData.getQueryData<string>(keyOf("cover", cardId));
         return cutFace(shown ?? (await inTurn(() => loadCover(cardId))));
       },
-      staleTime: "static",
+      ...asItIs,
     },
     serverData,
   );
