@@ -97,6 +97,7 @@ function enter(accountId: string | undefined, refresh: boolean): void {
   hasStarted = true;
   before.leave();
   before.presetUpdate?.abort();
+  telling.reset();
   stopWearing();
   if (before.accountId) void resetSkinMediaStore(before.accountId);
   uiRuntime.reset();
@@ -290,6 +291,7 @@ async function tellOfLeaving(): Promise<void> {
   }
   if (own !== stay) return;
   own.owesLeaving = false;
+  telling.reset();
   forgetLeaving();
   await wearChosen(own, noSelection);
 }
