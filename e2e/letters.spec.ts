@@ -91,6 +91,9 @@ test("a letter to the service waits until it is sent, is answered, and its log k
   await loseAnswer(page, "SendUserFeedback");
   await button(page, "Send").click();
   await expect(page.getByText("2 sent")).toBeVisible();
+  // Nobody has agreed this time.
+  const again = control.received("SendUserFeedback", account.userId).slice(1);
+  expect(again.map(({ content }) => "logAttachment" in (content as object))).toEqual(again.map(() => false));
 
   const [log] = control.feedbackLogs(account.userId);
   expect(log).toContain("login_failed");
