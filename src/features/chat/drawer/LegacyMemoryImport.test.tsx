@@ -16,6 +16,7 @@ jest.mock(
 );
 
 let server: TestServer;
+let open: () => ReturnType<typeof render>;
 const text = (key: string, values?: object) => t(`chat.legacyMemoryImport.${key}`, { ...values });
 const press = async (name: string) => fireEvent.press(screen.getByRole("button", { name }));
 const toast = () => feedback.getSnapshot().entry?.options.text;
@@ -38,11 +39,13 @@ beforeEach(async () => {
   const { id } = server.control.addBeing(account.userId);
   await useAppStore.getState().logout();
   await useAppStore.getState().login(account.email, account.password);
-  await render(
-    <ThemeProvider>
-      <LegacyMemoryImport being={{ beingId: id, beingName: "Mira" } as BeingIdentity} />
-    </ThemeProvider>,
-  );
+  open = () =>
+    render(
+      <ThemeProvider>
+        <LegacyMemoryImport being={{ beingId: id, beingName: "Mira" } as BeingIdentity} />
+      </ThemeProvider>,
+    );
+  await open();
 });
 
 test("memories come once; a second time only when the user insists", async () => {
@@ -67,4 +70,16 @@ test("memories that can't be counted can be imported all the same", async () => 
   await screen.findByText(text("confirmUncounted", { name: "Mira" }));
   await press(text("import"));
   await waitFor(() => expect(toast()).toBe(text("imported", { count: 12 })));
+});
+
+test("who closes the drawer and opens it again finds the import still running", async () => {
+  server.control.fault({ at: "ImportLegacyMemories", does: "delay", ms: 200 });
+  await press(text("button"));
+  await screen.findByText(text("confirmCount", { count: 12, name: "Mira" }));
+  await press(text("import"));
+  await screen.unmount();
+  await open();
+  expect(screen.getByRole("button", { name: text("importing") })).toBeDisabled();
+  await waitFor(() => expect(toast()).toBe(text("imported", { count: 12 })));
+  expect(screen.getByRole("button", { name: text("button") })).toBeEnabled();
 });

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { Pressable } from "react-native";
+import { create } from "zustand";
 import { showFeedback } from "@/core/feedback/feedback";
 import { tellFailure } from "@/core/feedback/tellFailure";
 import { useTranslation } from "@/core/i18n";
@@ -7,6 +8,7 @@ import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { askServer } from "@/session/askServer";
 import { session } from "@/session/state";
+import { useAppStore } from "@/session/store";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { Text } from "@/ui/kit";
@@ -20,12 +22,16 @@ type Question = { being: BeingIdentity } & (
   | { kind: "importAgain" }
 );
 
+/** Whose memories are being imported. It goes on without the drawer: begun once more, it would offer to double them. */
+const useImport = create<{ userId: string | null }>()(() => ({ userId: null }));
+
 /** Brings the memories of the earlier website account to the current being. */
 export function LegacyMemoryImport({ being }: { being: BeingIdentity }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const [question, setQuestion] = useState<Question | null>(null);
-  const [importing, setImporting] = useState(false);
+  const userId = useAppStore((state) => state.userId);
+  const importing = useImport((running) => running.userId !== null && running.userId === userId);
   const text = (key: string, values?: object) => t(`chat.legacyMemoryImport.${key}`, { ...values });
 
   const legacyAccessToken = () => session().legacyAccessToken?.trim() ?? "";
@@ -41,14 +47,14 @@ export function LegacyMemoryImport({ being }: { being: BeingIdentity }) {
 
   const importMemories = async (asked: Question) => {
     if (importing) return;
-    setImporting(true);
+    useImport.setState({ userId });
     const request = {
       beingId: asked.being.beingId,
       legacyAccessToken: legacyAccessToken(),
       appendDuplicates: asked.kind === "importAgain",
     };
     const answer = await askServer((client) => client.importLegacyMemories(request), LONG_PATIENCE_MS);
-    setImporting(false);
+    if (useImport.getState().userId === userId) useImport.setState({ userId: null });
     if (answer.kind === "ended") return;
     if (answer.kind === "failed") {
       setQuestion(null);
