@@ -69,7 +69,7 @@ export async function refreshAuthSession(): Promise<ChatTarget | null> {
   return null;
 }
 
-/** Opens the app with what the device has. Until that is settled, a restore can't know what it still has to do. */
+/** The app opens with what the device has: until that is settled, a restore can't know what is left to do. */
 let opening: Promise<unknown> = Promise.resolve();
 
 /** The device knows most users and what they saw last: those wait for no server. */
