@@ -1,5 +1,6 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { router } from "expo-router";
+import { useEffect } from "react";
 import { TextInput } from "react-native";
 import { feedback } from "@/core/feedback/feedback";
 import { DOUBLE_TAP_MS } from "@/core/shared/useHasLasted";
@@ -12,10 +13,14 @@ import { useForm } from ".";
 type Fields = { name: string; note: string };
 
 let stored: Fields;
+let leave: () => void;
 let calls: { edits: Partial<Fields>; resolve(answer: object): void; reject(failure: Error): void }[];
 
 function Form() {
   const form = useForm({ about: ["being", "7"], stored, goBack: useGoBack("/") });
+  useEffect(() => {
+    leave = form.leave;
+  });
   const save = () =>
     void form.save(
       (_, edits) => new Promise((resolve, reject) => void calls.push({ edits, resolve, reject })),
@@ -32,6 +37,7 @@ function Form() {
 }
 
 const Home = () => <ProductText>Home</ProductText>;
+const Elsewhere = () => <ProductText>Elsewhere</ProductText>;
 const name = () => screen.getByLabelText("Name").props.value as string;
 const type = (text: string) => fireEvent.changeText(screen.getByLabelText("Name"), text);
 const press = (label: string) => fireEvent.press(screen.getByText(label));
@@ -44,7 +50,7 @@ beforeEach(async () => {
   calls = [];
   stored = { name: "Mira", note: "old" };
   setSession({ ...initialSessionState, authPhase: "authenticated", userId: "1", accessToken: "token" });
-  await openPage("/", { index: Home, form: Form });
+  await openPage("/", { index: Home, form: Form, elsewhere: Elsewhere });
   await go(() => router.navigate("/form"));
 });
 afterEach(() => {
@@ -115,4 +121,13 @@ test("what is typed during a save stays, and so does the page", async () => {
   await type("Mirabel");
   await go(() => router.back());
   expect(screen.getByText("Home")).toBeOnTheScreen();
+});
+
+test("nothing that ends late takes a page away from whoever has gone on", async () => {
+  await type("Mirabel");
+  await press("Save");
+  await go(() => router.navigate("/elsewhere"));
+  await answer(0);
+  await go(() => leave());
+  expect(screen.getByText("Elsewhere")).toBeOnTheScreen();
 });

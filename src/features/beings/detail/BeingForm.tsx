@@ -29,7 +29,6 @@ type BeingFormProps = {
 export function BeingForm({ being, isGone }: BeingFormProps) {
   const { t } = useTranslation();
   const router = useRouter();
-  const page = useNavigation();
   const root = useNavigation<RootNavigation>("/");
   const { source } = useLocalSearchParams<{ source?: string }>();
   const goBack = useGoBack({ pathname: "/beings", params: { source } });
@@ -71,7 +70,6 @@ export function BeingForm({ being, isGone }: BeingFormProps) {
   }
 
   function leaveDeleted() {
-    if (!page.isFocused()) return;
     const from = source === "phone" ? "phone" : "chat";
     const start = from === "phone" ? "phone/me" : "chat/index";
     form.leave(() => resetShellStack(root, [{ name: start }, { name: "beings/index", params: { source: from } }]));

@@ -42,11 +42,9 @@ export function ConfirmPersonaImportPage() {
       ? router.replace({ pathname: "/beings/start", params: { mode: "import", source } })
       : router.replace("/beings/import/persona");
   const goBack = useGoBack("/beings/import/persona");
-  const isSaving = useAppStore(({ beingSaving }) => beingSaving);
-  const onBack = kept ? goBack : selectAgain;
   return (
     <ProductPage>
-      <ProductHeader title={t("import.persona.confirmTitle")} onBack={isSaving ? undefined : onBack} />
+      <ProductHeader title={t("import.persona.confirmTitle")} onBack={kept ? goBack : selectAgain} />
       {kept ? (
         <DraftForm key={kept.fileName} draft={kept} source={source} />
       ) : (

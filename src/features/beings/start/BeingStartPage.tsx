@@ -3,8 +3,8 @@ import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
-import { useAppStore } from "@/session/store";
 import { ProductHeader, ProductPage, useGoBack } from "@/ui/kit";
+import { useIsSaving } from "@/ui/page";
 import { ImportPersonaContent } from "../import/ImportPersonaContent";
 import { NewBeingContent } from "../NewBeingPage";
 import { OfficialBeings } from "./OfficialBeings";
@@ -20,7 +20,7 @@ export function BeingStartPage() {
   const goBack = useGoBack({ pathname: "/beings", params: { source } });
   const [chosen, choose] = useState<Tab>(tabs.find((tab) => tab === mode) ?? "official");
   const [isAnalyzing, setAnalyzing] = useState(false);
-  const isSaving = useAppStore(({ beingSaving }) => beingSaving);
+  const isSaving = useIsSaving("new being");
   const showsOfficial = useClientSettings(({ values }) => values.contact.showOfficialBeings !== false);
   const active = chosen === "official" && !showsOfficial ? "import" : chosen;
   const isBusy = isSaving || isAnalyzing;

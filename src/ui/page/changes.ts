@@ -1,0 +1,44 @@
+import { create } from "zustand";
+import { sessionStore } from "@/session/state";
+
+/** What the user has changed of something. */
+export interface Changes {
+  edits: object;
+  /** What the server had when the user began. */
+  seen?: unknown;
+  /** The edits that are on their way to the server. */
+  saving?: object;
+  failure: string;
+  toast: number;
+}
+
+export const untouched: Changes = { edits: {}, failure: "", toast: 0 };
+/** By what they are about: no page owns them. */
+export const useChanges = create<Record<string, Changes | undefined>>()(() => ({}));
+
+// What one user was writing isn't for the next.
+sessionStore.subscribe(({ userId }, before) => {
+  if (userId !== before.userId) useChanges.setState({}, true);
+});
+
+const isPlain = (value: unknown) => Array.isArray(value) || Object.getPrototypeOf(value ?? 0) === Object.prototype;
+
+const textOf = (value: unknown) =>
+  JSON.stringify(value, (_, part: unknown) => (typeof part === "bigint" ? String(part) : part));
+
+export const isSame = (one: unknown, other: unknown): boolean =>
+  Object.is(one ?? null, other ?? null) || (isPlain(one) && isPlain(other) && textOf(one) === textOf(other));
+
+/** Whether a form about this is being saved, for what stands around it. */
+export const useIsSaving = (...about: readonly unknown[]): boolean =>
+  useChanges((all) => all[JSON.stringify(about)]?.saving !== undefined);
+
+/** Each field that the server hasn't changed since stays as it was saved. */
+export function withTaken<Fields extends object>(
+  known: Fields,
+  taken: { fields: Partial<Fields>; before: Fields },
+): Fields {
+  const isOld = ([field]: [string, unknown]) =>
+    field in known && isSame(known[field as keyof Fields], taken.before[field as keyof Fields]);
+  return { ...known, ...Object.fromEntries(Object.entries(taken.fields).filter(isOld)) };
+}
