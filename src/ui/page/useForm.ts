@@ -49,6 +49,8 @@ interface FormOptions<Fields, Source> {
   stored: Fields;
   /** What `stored` is made from, where the server wants to know which state was changed. */
   source?: Source;
+  /** Each save makes another thing: the next begins with the stored fields again. */
+  isNew?: boolean;
   /** In place of comparing each field with the stored one. */
   hasChanges?(edits: Partial<Fields>): boolean;
   /** Where the page leads once its changes are saved. */
@@ -62,7 +64,7 @@ interface SaveOptions {
 }
 
 export function useForm<Fields extends object, Source = unknown>(options: FormOptions<Fields, Source>) {
-  const { about, stored: known, source, hasChanges, goBack = () => undefined } = options;
+  const { about, stored: known, source, isNew = false, hasChanges, goBack = () => undefined } = options;
   const key = JSON.stringify(about);
   const changes = useChanges((all) => all[key]) ?? untouched;
   const edits = changes.edits as Partial<Fields>;
@@ -132,7 +134,7 @@ export function useForm<Fields extends object, Source = unknown>(options: FormOp
     const now = current().edits;
     const rest = Object.entries(now).filter(([field, value]) => value !== sent[field as keyof Fields]);
     update({ saving: undefined, edits: Object.fromEntries(rest), seen: undefined });
-    setTaken({ key, fields: sent, before: known });
+    if (!isNew) setTaken({ key, fields: sent, before: known });
     if (page.current.isOnTop && rest.length === 0) onSaved();
     return true;
   }

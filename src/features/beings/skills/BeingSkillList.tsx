@@ -34,7 +34,8 @@ export function BeingSkillList({ beingId }: { beingId: string }) {
   const [edited, setEdited] = useState<Skill>();
   const [createSkill] = useState(() => createOnce<{ skill?: Skill }>());
   const { skillId, name, condition, instruction } = edited ?? newSkill;
-  const form = useForm({ about: ["skill", beingId, skillId], stored: { name, condition, instruction }, goBack });
+  const stored = { name, condition, instruction };
+  const form = useForm({ about: ["skill", beingId, skillId], stored, isNew: !skillId, goBack });
   const { draft, isSaving } = form;
   const deletion = useDeletion<Skill>({
     run: (client, { skillId }) => client.deleteBeingSkill({ beingId, skillId }),
