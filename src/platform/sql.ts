@@ -14,8 +14,13 @@ export function deleteSqlDatabase(name: string): Promise<void> {
   return deleteDatabaseAsync(name);
 }
 
+/** A browser hands over each page of a file slowly: they are larger there, and those that were read stay. */
+const BROWSER_SETTINGS = "pragma page_size = 16384; pragma cache_size = -65536";
+
 export async function connect(name: string): Promise<SqlConnection> {
   const database = await openAlone(() => openDatabaseAsync(name, { useNewConnection: Platform.OS !== "web" }));
+  // A damaged file opens all the same: whoever reads it decides what becomes of it.
+  if (Platform.OS === "web") await database.execAsync(BROWSER_SETTINGS).catch(() => undefined);
   // Preparing and ending a statement each wait for the database's thread: the app's few queries stay prepared.
   const idle = new Map<string, SQLiteStatement>();
   return {

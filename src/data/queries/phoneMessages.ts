@@ -17,7 +17,7 @@ import {
 import { companionDatabase } from "@/data/database";
 import { phoneModeMessages, type PhoneModeMessageModel } from "@/data/database/schema";
 
-const { id, beingId, kind, role, createdAt, payloadJSON } = phoneModeMessages;
+const { id, beingId, kind, role, text, createdAt, payloadJSON } = phoneModeMessages;
 
 /** Looks by the request that brought the message, or by the recording or picture that it consists of. */
 export async function isPhoneMessageStored(being: string, requestId: string): Promise<boolean> {
@@ -34,8 +34,11 @@ const asJson = (rows: Record<keyof PhoneModeMessageModel, SQLWrapper>) =>
     sql`, `,
   )}))`;
 
-/** What was written with these beings, the newest first, from a time on if one is given. */
-export function phoneTexts(beingIds: string[], start?: number) {
+/**
+ * What was written with these beings and holds the keyword, exactly as it is written, the newest first and from a time on
+ * if one is given. The database does the looking: handing over a text takes far longer.
+ */
+export function phoneTexts(beingIds: string[], keyword: string, start?: number) {
   // Of several beings the messages are read by time: by being, each batch would have to sort them all. The plus sign
   // keeps the database from that.
   const isAmong = beingIds.length === 1 ? eq(beingId, beingIds[0]!) : inArray(sql`+${beingId}`, beingIds);
@@ -44,6 +47,7 @@ export function phoneTexts(beingIds: string[], start?: number) {
     inArray(sql`+${kind}`, ["text_message", ""]),
     inArray(role, ["user", "assistant"]),
     start === undefined ? undefined : gte(createdAt, start),
+    keyword ? sql`instr(${text}, ${keyword}) > 0` : undefined,
   );
   async function read(when: SQL, limit = -1): Promise<PhoneModeMessageModel[]> {
     const { db } = companionDatabase;

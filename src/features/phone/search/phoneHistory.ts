@@ -7,27 +7,22 @@ import { phoneMessagesBeside, phoneTexts, storedPhoneMessage } from "@/data/quer
 
 export type PhoneHistoryRecord = HistorySearchRecord & { role: "user" | "assistant"; createdAt: number };
 
-/** The first hits come from few rows; whoever looks for a rare word shouldn't wait for hundreds of queries. */
-const FIRST_BATCH = 200;
-const LARGEST_BATCH = 3_200;
+const BATCH = 200;
 
 /** Gives what was written on the phone with the keyword in it, batch by batch and the newest first. */
 export function phoneHistoryBatches(keyword: string, beingIds: string[], range?: { start: number; end: number }) {
-  const texts = phoneTexts(beingIds, range?.start);
+  const texts = phoneTexts(beingIds, keyword, range?.start);
   let end = range?.end ?? Number.MAX_SAFE_INTEGER;
-  let size = FIRST_BATCH;
   return async (): Promise<HistorySearchBatch<PhoneHistoryRecord>> => {
-    let rows = await texts.before(end, size);
-    const done = rows.length < size;
+    let rows = await texts.before(end, BATCH);
+    const done = rows.length < BATCH;
     if (!done) {
       // The messages of one moment come together, so that none is lost between two batches.
       end = rows.at(-1)!.createdAt;
       rows = [...rows.filter((row) => row.createdAt > end), ...(await texts.at(end))];
     }
-    size = Math.min(size * 2, LARGEST_BATCH);
-    // Reading a row costs far more than looking at its text.
-    const found = rows.filter(({ text }) => text.includes(keyword)).flatMap(projectPhoneModeMessage);
-    return { records: found.sort(comparePhoneMessages).reverse().flatMap(asRecord), done };
+    const found = rows.flatMap(projectPhoneModeMessage).sort(comparePhoneMessages).reverse();
+    return { records: found.flatMap(asRecord), done };
   };
 }
 

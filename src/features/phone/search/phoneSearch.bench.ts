@@ -27,7 +27,7 @@ export default async function bench(): Promise<void> {
   const whole = await least(5, () => firstPage("heron"));
   await companionDatabase.close();
   console.log(`bench phone-search-of-50000-messages ${(times[50_000] / times[500]).toFixed(2)} budget 1.4`);
-  console.log(`bench phone-search-without-a-hit ${(whole / reading).toFixed(2)} budget 4`);
+  console.log(`bench phone-search-without-a-hit ${(whole / reading).toFixed(2)} budget 1`);
 }
 
 async function least(rounds: number, job: () => PromiseLike<unknown>): Promise<number> {
