@@ -31,15 +31,19 @@ async function check(command: string, args: string[], environment?: Record<strin
   return ok ? { passed: 0, failed: 0, problems: "" } : failure(output);
 }
 
-/** Compiled for the phone's engine as it is released; and as a script, which a phone of stand-ins starts and uses. */
+const SCRIPT = join(folder, "script");
+
+/** Compiled for the phone's engine as it is released; and as a script, for a phone of stand-ins. */
 async function androidBundle(): Promise<Result> {
   const build = (target: string, ...options: string[]) =>
-    check("expo", ["export", "--platform", "android", "--output-dir", join(folder, target), ...options], TRIAL_BUILD);
-  const released = await build("android");
-  if (released.failed) return released;
-  const script = await build("script", "--no-bytecode", "--no-minify");
-  if (script.failed) return script;
-  const scripts = join(folder, "script/_expo/static/js/android");
+    check("expo", ["export", "--platform", "android", "--output-dir", target, ...options], TRIAL_BUILD);
+  const released = await build(join(folder, "android"));
+  return released.failed ? released : build(SCRIPT, "--no-bytecode", "--no-minify");
+}
+
+/** The phone of stand-ins starts the bundle and uses the app. */
+async function androidStart(): Promise<Result> {
+  const scripts = join(SCRIPT, "_expo/static/js/android");
   const [bundle = ""] = await readdir(scripts);
   return check("tsx", ["e2e/device/tryBundle.ts", join(scripts, bundle)]);
 }
@@ -80,14 +84,16 @@ async function report(name: string, job: Promise<Result>): Promise<Result> {
 }
 
 async function main(): Promise<void> {
+  const withAndroid = process.argv.includes("--android");
   const results = await Promise.all([
     report("Types", check("npm", ["run", "--silent", "typecheck"])),
     report("Lint and format", check("npm", ["run", "--silent", "lint"])),
     report("Node tests", nodeTests()),
+    ...(withAndroid ? [report("Android bundle", androidBundle())] : []),
   ]);
   // Alone: people's patience, which these tests measure, isn't made for a machine that compiles beside the app.
   results.push(await report("Browser tests", browserTests()));
-  if (process.argv.includes("--android")) results.push(await report("Android bundle", androidBundle()));
+  if (withAndroid) results.push(await report("Android start", androidStart()));
   await rm(folder, { recursive: true, force: true });
 
   const total = (key: "passed" | "failed") => results.reduce((sum, result) => sum + result[key], 0);
