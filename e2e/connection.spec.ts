@@ -50,8 +50,6 @@ for (const ms of [150, 6_000]) {
     line.ms = ms;
     await page.reload();
     await expect(phone(page)).toBeVisible();
-    // What the device knows of people comes a moment after the beings.
-    await page.getByText("Hi Ada").waitFor();
     const atFirst = await buttons(page);
     expect(atFirst.join()).toContain("Plaza");
     await page.getByRole("tab", { name: "Me" }).click();
