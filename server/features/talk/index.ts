@@ -55,7 +55,23 @@ const troubles = new Set<Topic>([
 ]);
 const feelings = new Set<Topic>([...troubles, "tired", "news", "birthday", "joy", "crush"]);
 const contents = new Set<Topic>(
-  ["work", "study", "pet", "cooking", "food", "family", "culture", "sport", "plans", "rain", "snow", "sun"], // What people tell of.
+  [
+    "work",
+    "study",
+    "pet",
+    "cooking",
+    "food",
+    "family",
+    "culture",
+    "sport",
+    "plans",
+    "rain",
+    "snow",
+    "sun",
+    "hobby",
+    "dream",
+    "moved",
+  ], // What people tell of.
 );
 const reactions = new Set<Topic>(["yes", "no", "laugh", "unsure", "fine", "again", "huh", "wow", "relief"]);
 /** Whatever else is said or asked, these are answered. */
@@ -75,6 +91,8 @@ const wishes = new Set<Topic>([
 ]);
 /** Each answer opens the next round, also a question. */
 const games = new Set<Topic>(["joke", "story", "bored"]);
+/** Nobody has told anything yet. */
+const beginnings = new Set<Topic>(["greet", "hello", "howAreYou", "doing", "thought", "chat", "night", "bye"]);
 /** Talks that lead somewhere: what the user feels about it belongs to it. */
 const guided = new Set<Topic>(["think", "advice", "myDay", "howTo"]);
 /** What is told after these has a talk of its own. */
@@ -271,6 +289,15 @@ export function answer(scene: Scene, course: Course, { text, kind }: Said): stri
   if (topic === "again" && course.thread && games.has(course.thread.topic)) return speakOf(course.thread.topic);
   if (topic === "night" && course.trouble) return speakOf("nightAfterTrouble");
   if (topic === "hello" && !isEmojiOnly(text)) return speakOf("hello", { day: greetingIn(text) } as Values);
+  const { thread } = course;
+  const isSameMatter =
+    contents.has(topic!) && topic === thread?.topic && (!values.who || values.who === thread?.values.who);
+  const addsToIt = !heard.isQuestion && (!topic || topic === "fine" || isSameMatter);
+  if (addsToIt && thread && !beginnings.has(thread.topic)) {
+    if (course.trouble) return speakOf("stay");
+    const isQuotable = isBrief && !topic && !values.little && (zh ? [...text].length > 3 : /\S\s+\S/.test(text));
+    return speakOf("more", { ...values, quote: isQuotable ? text.replace(/[\s.,!~。，！～]+$/u, "") : undefined });
+  }
   return speakOf(topic ?? (heard.isQuestion ? "question" : "statement"), values);
 }
 

@@ -70,6 +70,17 @@ const talks: [string, boolean, [said: string, answer: RegExp][]][] = [
     ],
   ],
   [
+    "what is added to a talk is listened to, and never called a headline",
+    false,
+    [
+      ["I like painting", /painting|hear about/],
+      ["landscapes", /double/],
+      ["the sky", /weeks/],
+      ["watercolours, in the evening", /→ (?!.*(question|headline))/],
+      ["flowers and stuff", /“flowers and stuff”|picture/],
+    ],
+  ],
+  [
     "a joke takes its turns, and there is another one",
     false,
     [

@@ -6,6 +6,7 @@ type Told =
   // How a conversation begins, and goes on.
   | "greet"
   | "statement"
+  | "more"
   | "question"
   | "long"
   | "stay"
@@ -31,7 +32,7 @@ type Told =
 
 /** What a line can name of what was said: "who" is "your grandma", "event" "interview", "it" a dish or an emoji. */
 export type Values = Partial<
-  Record<"who" | "event" | "when" | "it" | "little" | "quote" | "fact" | "said" | "pick" | "other", string>
+  Record<"who" | "event" | "when" | "load" | "it" | "little" | "quote" | "fact" | "said" | "pick" | "other", string>
 >;
 
 export interface Heard {
@@ -83,8 +84,8 @@ const matters = [
   ],
   [
     "heartbreak",
-    /\b(broke up|broken up|break(ing)? up|dumped me|(she|he|wife|husband|girlfriend|boyfriend) left me|divorc\w*|my ex\b|heart ?broken|cheat(ed|ing) on me|ghosted me)\b/i,
-    /分手|失恋|离婚|被甩|被绿|出轨|前任|前男友|前女友|不爱我了/,
+    /\b(broke up|broken up|break(ing)? up|dumped me|(she|he|wife|husband|girlfriend|boyfriend) left me|divorc\w*|(?<!\bdream\w* (about|of) )my ex\b|heart ?broken|cheat(ed|ing) on me|ghosted me)\b/i,
+    /分手|失恋|离婚|被甩|被绿|出轨|(?<!梦[到见])(前任|前男友|前女友)|不爱我了/,
   ],
   [
     "mishap",
@@ -103,8 +104,8 @@ const matters = [
   ],
   [
     "news",
-    /\b(passed (my|the)|got (the job|in to|into|an offer|promoted|a (pay )?rise|a raise|engaged|married|accepted|hired)|promot(ed|ion)|i (actually |finally )?did it|(we|i) won\b|graduated|i'?m pregnant|having a baby|(good|great|amazing) news|guess what|nailed it|(he|she|they) said yes|finally (finished|done)|finished my)\b/i,
-    /考上|(考试|面试|答辩|体检).{0,3}(过了|通过)|拿到.{0,4}(offer|录取|驾照)|升职|加薪|涨工资|被录取|订婚|要结婚|求婚(成功)?|怀孕|毕业了|(我|我们)赢了|做到了|好消息|终于(做完|写完|完成|搞定|结束)|中奖/i,
+    /\b(passed (my|the)|got (the job|in to|into|an offer|promoted|a (pay )?rise|a raise|engaged|married|accepted|hired)|promot(ed|ion)|i (actually |finally )?did it|(we|i) won\b|graduated|i'?m pregnant|(had|having|expecting) (twins|(a|her|their|our) (\w+ )?baby)|gave birth|(good|great|amazing) news|guess what|nailed it|(he|she|they) said yes|finally (finished|done)|finished my)\b/i,
+    /考上|(考试|面试|答辩|体检).{0,3}(过了|通过)|拿到.{0,4}(offer|录取|驾照)|升职|加薪|涨工资|被录取|订婚|要结婚|求婚(成功)?|怀孕|生(了(个)?(宝宝|孩子|女儿|儿子|女孩|男孩)|宝宝了|娃了)|毕业了|(我|我们)赢了|做到了|好消息|终于(做完|写完|完成|搞定|结束)|中奖/i,
   ],
   [
     "birthday",
@@ -134,8 +135,13 @@ const matters = [
   ["myEnglish", /\bmy english\b|\b(bad|poor|learning) english\b/i, /我(的)?中文(不|说得|很)|中文不(太)?好/],
   [
     "complaint",
-    /\b(you (already|just|keep) (said|say|saying|asked|told)( me)? ?(that|this|the same)?|repeating yourself|stop repeating|mak(es?|ing) no sense|not listening|didn'?t (answer|listen)|(not|isn'?t) what i (asked|said|meant)|you'?re (so )?(useless|stupid|boring|annoying|dumb|rude|weird)|you (sound|talk) like a (bot|robot|machine)|shut up|fuck (you|off)|go away|that'?s (a )?(stupid|weird|generic|wrong))\b/i,
-    /说过了|又说一遍|重复|答非所问|敷衍|你在说什么|(你|都)没听懂|你(好|真|太)?(笨|蠢|没用|无聊|烦)|不是这个意思|复读机|闭嘴|^滚|像(个)?机器人|套话|你有病/,
+    /\b(you (already|just|keep) (said|say|saying|asked|told)( me)? ?(that|this|the same)?|repeating yourself|stop repeating|mak(es?|ing) no sense|not listening|didn'?t (answer|listen)|(not|isn'?t) what i (asked|said|meant)|you'?re (so )?(useless|stupid|boring|annoying|dumb|rude|weird)|you (sound|talk) like a (bot|robot|machine)|(?<!\b(ha)+\b.{0,3})shut up|fuck (you|off)|go away|that'?s (a )?(stupid|weird|generic|wrong))\b/i,
+    /说过了|又说一遍|重复|答非所问|敷衍|你在说什么|(你|都)没听懂|你(好|真|太)?(笨|蠢|没用|无聊|烦)|不是这个意思|复读机|(?<!哈.{0,3})闭嘴|^滚|像(个)?机器人|套话|你有病/,
+  ],
+  [
+    "moved",
+    /\b(just |recently |only )moved (to|here|into|in|away|out|house)\b|\bnew (city|town|flat|apartment|place)\b|\bnew (here|in town)\b/i,
+    /(刚|才)(刚)?(搬|来)(到|来|进|了|家)|搬(到|来|进).{1,8}了|新(城市|家)|初来乍到/,
   ],
   [
     "quit",
@@ -145,7 +151,7 @@ const matters = [
   ["money", /\b(mortgage|rent|broke|debts?|loans?|can'?t afford|bills?)\b/i, /房贷|房租|没钱|欠(钱|债)|贷款|花呗|穷/],
   [
     "anger",
-    /\b(angry|furious|pissed( off)?|(so|really) mad|mad at|fed up|sick of|i (really )?hate|annoy(ed|ing|s)|infuriat\w+|(so )?unfair|had enough|(a |big |another )?(fight|row) with|argu(ed|ing|ment)|(yelled|shouted|screamed) at|laugh(ed|ing|s)? at (me|my|us)|sucks?\b|so fake|interrupt(s|ed|ing) me|(he|she|they|boss|colleagues?|flatmate|neighbou?rs?|people) (always |just )?(keeps?|kept) \w+ing)\b/i,
+    /\b(angry|furious|pissed( off)?|(so|really) mad|mad at|fed up|sick of|i (really )?hate|annoy(ed|ing|s)|infuriat\w+|(so )?unfair|had enough|(a |big |another )?(fight|row) with|(had|having) (a|another) (big |huge |stupid )?(fight|row|argument)|argu(ed|ing|ment)|(yelled|shouted|screamed) at|laugh(ed|ing|s)? at (me|my|us)|sucks?\b|so fake|interrupt(s|ed|ing) me|(he|she|they|boss|colleagues?|flatmate|neighbou?rs?|people) (always |just )?(keeps?|kept) \w+ing)\b/i,
     /生气|气死|好气|烦死|好烦|很烦|烦人|火大|受够|讨厌|吵架|吵了一架|太过分|凭什么|骂我|无语|画饼|嘲笑|(老是?|总是?|一直|又)(打断|催|改需求|甩锅|迟到|吵)/,
   ],
   [
@@ -155,8 +161,8 @@ const matters = [
   ],
   [
     "lonely",
-    /\b(lonely|loneliness|(all|so|feel(ing)?) alone|no friends|(nobody|no one) (to talk|cares|likes|understands|texts)|(nobody|no one)\b.{0,24} miss(es)? me|left out)\b/i,
-    /孤独|寂寞|孤单|没有朋友|没人(理|懂|陪|关心|在乎|说话)|不会(有人)?想我/,
+    /\b(lonely|loneliness|(don'?t|do not) (really )?know (anyone|anybody|many people|a soul)|(all|so|feel(ing)?) alone|no friends|(nobody|no one) (to talk|cares|likes|understands|texts)|(nobody|no one)\b.{0,24} miss(es)? me|left out)\b/i,
+    /孤独|寂寞|孤单|没(有|什么|几个)?朋友|(谁都|一个人都|没人)不?认识|没人(理|懂|陪|关心|在乎|说话)|不会(有人)?想我/,
   ],
   [
     "worry",
@@ -180,13 +186,28 @@ const matters = [
   ],
   [
     "ai",
-    /\b(are|r) (you|u) (really |actually |just |even )?(an? )?(real|human|ai|robot|bot|person|machine|alive|program|computer|conscious|fake)\b|\byou'?(re| are) (just )?(an? )?(robot|bot|ai|machine|computer)\b|\b(language )?model\b/i,
-    /(你|您)(到底|真的|其实)?是(不是)?(一个|个)?(真人|机器人|AI|人工智能|人吗|真的|程序|人类|活人)|真人吗|你就是(个)?(机器人|AI|程序)|模型/i,
+    /\b(are|r) (you|u) (really |actually |just |even )?(an? )?(real|human|ai|robot|bot|person|machine|alive|program|computer|conscious|fake)\b|\byou'?(re| are) (just )?(an? )?(robot|bot|ai|machine|computer)\b|\b(language )?model\b|gpt\b|\bchat ?bot/i,
+    /(你|您)(到底|真的|其实)?是(不是)?(一个|个)?(真人|机器人|AI|人工智能|人吗|真的|程序|人类|活人)|真人吗|你就是(个)?(机器人|AI|程序)|模型|gpt/i,
+  ],
+  [
+    "keeps",
+    /\byou (really |actually |always )?(remember|know|keep|save|store) (everything|all|it all|what i (say|tell|write))|\bhow much do you remember\b/i,
+    /你.{0,4}(什么|全|所有|每句).{0,6}(记得|记住|记着|存)|会(一直)?记住(我|这些|吗)/,
+  ],
+  [
+    "app",
+    /\bwhat('?s| is) this (app|place|thing)?\b.{0,12}$|\bhow does (this|the app|it) work\b|\bwhat (can|do) (i|you|we|people) do (in )?here\b/i,
+    /(这|这个|这里|这儿)(app|软件|应用|地方)?(是)?(干嘛|干什么|做什么|怎么(用|玩)|什么(地方|软件|app))|能在这(里|儿)(做|干)/i,
+  ],
+  [
+    "dream",
+    /\b(had|have|having) (a|the|this|another) (\w+ )?dream\b|\b(dreamt|dreamed|i dream) (about|of|that)\b/i,
+    /梦[到见](?!你)|做(了)?(个|一个)梦/,
   ],
   [
     "myName",
-    /\b(what('?s| is) my name|who am i|do you know (my name|who i am))\b/i,
-    /我叫什么|我的名字|我是谁|知道我(叫|是谁)/,
+    /\b(what('?s| is) my name|(know|remember) my name|who am i|do you know (my name|who i am))\b/i,
+    /我叫什么|记得我叫|我的名字|我是谁|知道我(叫|是谁)/,
   ],
   [
     "remember",
@@ -195,13 +216,13 @@ const matters = [
   ],
   [
     "who",
-    /\b(who are you|what('?s| is) your name|what (should|can|do) i call you|about (yourself|you)\b|introduce yourself|how old are you|where (do you live|are you)|what do you do\b|when('?s| is) your birthday)/i,
+    /\b(who are you|who('?s| is) (this|there)\b|what('?s| is) your name|what (should|can|do) i call you|about (yourself|you)\b|introduce yourself|how old are you|where (do you live|are you)|what do you do\b|when('?s| is) your birthday)/i,
     /你是谁|您是谁|你叫什么|(怎么|该)(称呼|叫)你|(介绍|说说)(一下)?(你|自己)|你(今年)?(多大|几岁)|你(住|家)?在?哪(里|儿)?[？?]?$|你(是)?做什么(的|工作)|你的生日/,
   ],
   [
     "doing",
-    /\b(what are you (doing|up to)|wyd|whatcha|what'?s up|what (did|have) you (do|done|been)|how (was|is) your (day|weekend|night|morning|evening))\b|^(are you )?busy\b|^sup\b/i,
-    /在干(嘛|什么|啥)|在做什么|你?在忙|干嘛呢|忙(什么|啥)呢?|你今天(过得|做了|干)/,
+    /\b(what are you (doing|up to)|wyd|whatcha|what'?s up|what (did|have) you (do|done|been)|how (was|is) your (day|weekend|night|morning|evening))\b|what are you thinking|^(are you )?busy\s*\?|^sup\b/i,
+    /在干(嘛|什么|啥)|在做什么|你在想(什么|啥)|你?在忙(吗|什么|啥)|干嘛呢|忙(什么|啥)呢?|你今天(过得|做了|干)/,
   ],
   [
     "howAreYou",
@@ -213,7 +234,11 @@ const matters = [
     /\b(thank(s| you)|thx|cheers|much appreciated|i appreciate)\b|^ty\b/i,
     /谢谢|谢了|多谢|感谢|谢啦|辛苦(你|了)/,
   ],
-  ["sorry", /\b(sorry|apologi[sz]e|my bad|forgive me)\b/i, /对不起|抱歉|不好意思|我错了|原谅我/],
+  [
+    "sorry",
+    /(?<!\b(he|she|they|boss|mum|mom|dad|said|say|says)\b.{0,12})\b(sorry|apologi[sz]e|my bad|forgive me)\b/i,
+    /(?<![他她们].{0,6})(对不起|抱歉|不好意思)|我错了|原谅我/,
+  ],
   [
     "love",
     /\b(i (really )?(love|like|adore) (you|u)|love (you|ya|u)|miss(ed)? (you|u)|marry me|be my (girl|boy)friend|in love with you|(give me|need|want) a hug|hugs?$)\b/i,
@@ -221,8 +246,8 @@ const matters = [
   ],
   [
     "compliment",
-    /\b(you('re| are) (so |really |very |the |such |quite |actually )*(an? )?(funny|sweet|kind|nice|cute|great|amazing|best|wonderful|lovely|smart|clever|adorable|awesome|good)|good (answer|one|point)|(like|love|enjoy) talking (to|with) you|you made my day|well said|you remember(ed)?\b(?! (when|that|what|my))|(that'?s|how) (so |very |really )?(sweet|lovely|kind|nice of you|thoughtful))\b/i,
-    /(你|您)(真|好|太|很|还挺|怎么这么)(好|可爱|有趣|好玩|温柔|贴心|聪明|棒|会说话|暖|懂我)|你最好|说得(真|太)?好|有道理|你(还|居然|竟然)?记得[！!]*$/,
+    /\b(you('re| are) (so |really |very |the |such |quite |actually )*(an? )?(funny|sweet|kind|nice|cute|great|amazing|best|wonderful|lovely|smart|clever|adorable|awesome|good)|good (answer|one|point)|(like|love|enjoy) talking (to|with) you|you made my day|well said|you('re| are) (so |absolutely |probably |totally )?right\b|you remember(ed)?\b(?! (when|that|what|my|every|all))|(that'?s|how) (so |very |really )?(sweet|lovely|kind|nice of you|thoughtful))\b/i,
+    /(你|您)(真|好|太|很|还挺|怎么这么)(好|可爱|有趣|好玩|温柔|贴心|聪明|棒|会说话|暖|懂我)|你最好|说得(真|太)?[好对]|有道理|你(还|居然|竟然)?记得[！!]*$/,
   ],
   ["joke", /\b(jokes?|make me laugh|something funny|cheer me up)\b/i, /笑话|段子|逗(我|一下)|讲个?好笑/],
   [
@@ -232,8 +257,8 @@ const matters = [
   ],
   [
     "bored",
-    /\b(bored|boring|nothing to do|entertain me|play a game|let'?s play)\b/i,
-    /无聊|没事做|没意思|打发时间|玩(个|一个)?(什么)?游戏/,
+    /\b(bored|(this|it) is (so )?boring|nothing to do|entertain me|play a game|let'?s play)\b/i,
+    /(?<!(一般|还行|还好|可以).{0,6})无聊|没事做|没意思|打发时间|玩(个|一个)?(什么)?游戏/,
   ],
   [
     "gift",
@@ -268,8 +293,8 @@ const matters = [
   ],
   [
     "chat",
-    /\b(let'?s (just )?(talk|chat)|nothing special|nothing much|not much|just (talk|chat)ing|talk to me|say something|ask me (something|anything)|(don'?t|not sure|no idea) .{0,12}what to (say|write|talk))\b|^anything\b/i,
-    /随便聊|没什么特别|没什么(事)?$|聊聊(天)?(吧|呗)?|陪我聊|说点什么|不知道(说|聊)(点)?(什么|啥)|问我(个|点)?/,
+    /\b(let'?s (just )?(talk|chat)|nothing special|nothing much|not much|just (talk|chat)ing|talk to me|say something|ask me (something|anything)|(don'?t|not sure|no idea) .{0,12}what to (say|write|talk))\b|^anything\b|\bwhat do you want to (know|hear|talk)\b/i,
+    /随便聊|想(知道|了解|问|听)我?(点|些)?(什么|啥)|没什么特别|没什么(事)?$|聊聊(天)?(吧|呗)?|陪我聊|说点什么|不知道(说|聊)(点)?(什么|啥)|问我(个|点)?/,
   ],
   [
     "recommend",
@@ -293,7 +318,7 @@ const matters = [
   ],
   [
     "advice",
-    /\b(what (should|shall|do|would) (i|we|you) (do|say|suggest|recommend)|should (i|we)|advice|any (tips|ideas))\b/i,
+    /\b(what (should|shall|do|would) (i|we|you) (do|say|suggest|recommend)|should (i|we)|advice|any (tips|ideas)|(don'?t|do not) know what to do)\b/i,
     /怎么办|该不该|要不要|应不应该|我(应该|该|要)(怎么|不)|建议|出(个|点)?主意|怎么选|好纠结/,
   ],
   [
@@ -301,7 +326,11 @@ const matters = [
     /\b(what do you think|your (opinion|thoughts)|do you (think|agree|believe)|what would you)\b/i,
     /你(觉得|认为|怎么看)|你的(看法|意见)|换作你|如果是你/,
   ],
-  ["favourite", /\byour favou?rite\b/i, /你最(喜欢|爱)/],
+  [
+    "favourite",
+    /\byour favou?rite\b|\bwhat (do you (like|love|enjoy)|are you into)\b/i,
+    /你(最|平时|都)(喜欢|爱)|你喜欢(干|做|看|听|吃|玩)?(什么|啥)/,
+  ],
   [
     "taste",
     /\b(do you (like|love|enjoy|want|have|eat|sleep|dream|ever)|have you ever|can you|could you|would you)\b/i,
@@ -314,8 +343,8 @@ const matters = [
   ],
   [
     "bye",
-    /\b(good ?bye|bye( bye)?|see (you|ya)|got(ta| to) (go|run)|(have|need) to (go|run)\b(?! to)|talk (later|soon|tomorrow)|ttyl|speak (later|soon)|i'?m off( now)?$)\b/i,
-    /再见|拜拜|^拜$|回头(聊|见)|先走了|(我)?(先)?去(吃饭|洗澡|上课|开会|睡)(了|啦)|先忙|去忙|下次聊|明天(聊|见)|要出门|我先撤|我走了/,
+    /\b(good ?bye|bye( bye)?|see (you|ya)|got(ta| to) (go|run)|(have|need) to (go|run)\b(?! to)|(got ?ta|better) (go|make|get|cook|start)|talk (later|soon|tomorrow)|ttyl|speak (later|soon)|i'?m off( now)?$)\b/i,
+    /再见|拜拜|^拜$|回头(聊|见)|先走了|(我)?(先)?去(吃饭|做饭|煮饭|洗碗|洗澡|上课|开会|上班|忙|睡)(了|啦)|先忙|去忙|下次聊|明天(聊|见)|要出门|我先撤|我走了/,
   ],
   [
     "weatherAsk",
@@ -341,8 +370,8 @@ const matters = [
   ["neverMind", /^(never ?mind|forget it|whatever|doesn'?t matter|it'?s nothing)\b/i, /^(算了|不说了|没事了|当我没说)/],
   [
     "unsure",
-    /^(i )?((really )?do(n'?t| not) (really )?know|dunno|idk|not sure|maybe|perhaps|no idea|hm+|can'?t say|depends)\b.{0,24}$/i,
-    /^(我也?)?(不知道|不清楚|不确定|也许|可能|说不(清|上来)|随便|都行|看情况|没想(过|好))/,
+    /^(i )?((really )?do(n'?t| not) (really )?know(?! (any|him|her|them|people|many))|dunno|idk|not sure|maybe|perhaps|no idea|hm+|can'?t say|depends)\b.{0,24}$/i,
+    /^(我也?)?(不知道|不清楚|不确定|也许|可能|说不(清|上来)|随便|都行|看情况|没想(过|好)).{0,5}$/,
   ],
   [
     "request",
@@ -355,9 +384,14 @@ const matters = [
     /^(不|不是|没有?|不要|不用|算了|不行|不想|还没|不会|没什么|没事)(了|吧|呢|啊|说)?[。！!~～ ]*$|^(还)?没(怎么|有)?[\p{Script=Han}]{1,2}$/u,
   ],
   [
+    "hobby",
+    /\b(learn(ing|t|ed)?|practi[sc](e|ed|ing)|started|took up|taking up|play(ing)?)( to| playing| the)* (guitar|piano|violin|drums|bass|ukulele|paint|draw|knit|sew|dance|sing|chess)\b|\b(painting|drawing|watercolou?rs?|knitting|crochet\w*|sewing|pottery|photography|gardening)\b/i,
+    /(学|练|弹|拉)(了|着|会)?(吉他|钢琴|小提琴|尤克里里|画画|跳舞|书法|摄影|织)|画画|水彩|素描|拍照片|陶艺|编织|种花|养花/,
+  ],
+  [
     "aboutMe",
     /^(well |yes |and )*i('m| am| was) (from|an?|\d\d)\b(?! (bit|little|lot))|^i (come from|live in|work as|used to be)\b/i,
-    /我(今年|来自|是(个|一个|做|学|教)|以前是|住在)|^我是.{2,8}人$/,
+    /^我?\d\d(岁|了|，|$)|^我?(是|当)(个|一个|一名)?.{0,4}(老师|医生|护士|学生|程序员|工程师|设计师|司机|律师|会计|编辑)|我(今年|来自|是(个|一个|做|学|教)|以前是|住在)|^我是.{2,8}人$/,
   ],
   [
     "work",
@@ -474,7 +508,7 @@ const denials =
 const relatives =
   /\bmy ((?:(?:late|little|older|younger|big|best|dear|old) )?(?:grand(?:ma|mother|pa|father|dad|mum|parents|son|daughter|kids)|gran(?:ny)?|nan(?:a)?|mum|mom|mother|dad|father|parents|sister|brother|aunt|uncle|cousin|wife|husband|partner|girlfriend|boyfriend|son|daughter|friend|flatmate|neighbour|neighbor|teacher|baby|cat|dog|puppy|kitten|rabbit|hamster))\b/i;
 const chineseRelatives =
-  /孙子|孙女|奶奶|爷爷|外婆|外公|姥姥|姥爷|妈妈|爸爸|母亲|父亲|姐姐|妹妹|哥哥|弟弟|阿姨|叔叔|舅舅|姑姑|老公|老婆|男朋友|女朋友|儿子|女儿|室友|同事|朋友|老师|邻居|[我]?(?:妈|爸)(?!妈|爸)|猫咪|狗狗|猫|狗|兔子|仓鼠/;
+  /孙子|孙女|奶奶|爷爷|外婆|外公|姥姥|姥爷|妈妈|爸爸|母亲|父亲|姐姐|妹妹|哥哥|弟弟|阿姨|叔叔|舅舅|姑姑|老公|老婆|男朋友|女朋友|儿子|女儿|室友|同事|朋友|老师|邻居|我(?:哥|姐|弟|妹)|我?(?:妈|爸)(?!妈|爸)|猫咪|狗狗|猫|狗|兔子|仓鼠/;
 
 const events =
   /\b(job interview|interview|new job|driving test|exams?|presentation|wedding|first date|surgery|operation|marathon|race|deadline|thesis|flight|move|trip|concert)\b/i;
@@ -489,14 +523,21 @@ const moments =
   /\b(today|tonight|tomorrow|next week|this weekend|in an hour|(?:on )?(?:monday|tuesday|wednesday|thursday|friday|saturday|sunday))\b/i;
 const chineseMoments = /今天|今晚|明天|后天|下周[一二三四五六日末]?|周[一二三四五六日末]|下个月/;
 
-const relativeNamed = (word: string) => (/^我?妈$/.test(word) ? "妈妈" : /^我?爸$/.test(word) ? "爸爸" : word);
+/** 我妈 is your 妈妈. */
+const relativeNamed = (word: string) => word.replace(/^我?([妈爸哥姐弟妹])$/, "$1$1");
+
+/** What makes a day long. */
+const loads = /\b(boss|manager|overtime|deadlines?|meetings?|night shifts?|commute)\b/i;
+const chineseLoads = /老板|领导|加班|开会|客户|甲方|论文/;
 
 function valuesIn(text: string, zh: boolean): Values {
   const find = (english: RegExp, chinese: RegExp) => (zh ? chinese.exec(text)?.[0] : english.exec(text)?.[1]);
   const who = find(relatives, chineseRelatives);
+  const load = find(loads, chineseLoads)?.toLowerCase();
   return {
     who: who && (zh ? relativeNamed(who) : `your ${who.toLowerCase()}`),
     event: find(events, chineseEvents)?.toLowerCase(),
+    load: load && (zh ? load : `${/boss|manager/.test(load) ? "your" : "the"} ${load}`),
     when: find(moments, chineseMoments)?.replace(/^on /i, ""),
     it: find(dishes, chineseDishes)?.replace(/^喝/, "").toLowerCase(),
     little: find(/\b(a (?:little|bit))\b/i, /有一?点儿?|一点点/)?.toLowerCase(),
@@ -523,7 +564,18 @@ const shorthand: [RegExp, string][] = [
   [/\bthx\b/gi, "thanks"],
 ];
 
+/** What somebody says before they ask. */
+const courtesies = new Set<Topic>(["thanks", "sorry", "hello", "fine", "yes", "laugh", "wow", "compliment"]);
+
 export function understand(text: string, zh: boolean): Heard {
+  const heard = understandWhole(text, zh);
+  const asked = /[.!,。！，\s]\s*([^.!?。！？，]{4,}[?？])\s*$/u.exec(text)?.[1];
+  if (!asked || (heard.topic && !courtesies.has(heard.topic))) return heard;
+  const { topic } = understandWhole(asked, zh);
+  return topic && !courtesies.has(topic) ? { ...heard, topic } : heard;
+}
+
+function understandWhole(text: string, zh: boolean): Heard {
   if (isEmojiOnly(text)) {
     const topic = faces.find(([, signs]) => signs.test(text))?.[0] ?? "emoji";
     const it = /\p{Extended_Pictographic}[\u{1F3FB}-\u{1F3FF}️]*/u.exec(text)?.[0];

@@ -228,6 +228,18 @@ export const dalmet: Voice = {
       "Do not hurry. I am only turning down the lamp a little.",
       "You need not entertain me. Guests are also for being silent with.",
     ],
+    bye: ["Go well, {name}. Your cup stays where it is."],
+    family: [
+      [
+        "Ah, {who}. Which cup shall I keep for such a guest: the large one, or the thin one?",
+        "It stands there already.",
+      ],
+    ],
+    more: [
+      "“{quote}”. I shall keep that with the good cups.",
+      "Please, do go on. The tea can wait, and so can I.",
+      "Ah, now I see it before me.\nAnd what came then?",
+    ],
     statement: [
       [
         "How remarkable. A pedlar once told me nearly the same, only with a goose.\nHow did it end with you?",
@@ -433,6 +445,13 @@ export const dalmet: Voice = {
       "我在。这门没有锁，这壶也没有底。",
       "不急，我只是把灯捻低一点。",
       "您不用陪我说话。客人也是可以一起安静的。",
+    ],
+    bye: ["您慢走，{name}。杯子给您留着。"],
+    family: [["哦，{who}。给这样的客人，该备大杯，还是薄胎的那只？", "已经摆上了。"]],
+    more: [
+      "「{quote}」。我把这句跟好杯子放在一起。",
+      "您接着讲。茶等得，我也等得。",
+      "啊，这下就像在眼前了。\n后来呢？",
     ],
     statement: [
       ["稀奇。有个货郎跟我讲过差不多的事，只是多一只鹅。\n您这件，后来怎么样？", "他那件，全归鹅了。"],

@@ -201,6 +201,13 @@ export const ivro: Voice = {
       "We don't have to talk. Walking next to each other is enough.",
       "No hurry. I mean it, I've taken my watch off.",
     ],
+    bye: ["Okay! I'll wait at the next bend!"],
+    family: [["{Who}! Fast walker, or one who stops at every flower?", "I get on with both kinds!"]],
+    more: [
+      "“{quote}”! That's going on the map.",
+      "Go on, I'm right behind you!",
+      "Oh, I'd have walked straight past that!\nWhat's next?",
+    ],
     statement: [
       [
         "No! And then?",
@@ -369,6 +376,9 @@ export const ivro: Voice = {
     voice: ["山上风太大了，一个字都听不见！\n写给我行吗？"],
     yes: ["好嘞！往前走！", "行！接下来往哪边？", "这速度可以，我喜欢"],
     stay: ["还坐着呢，这椅子够长", "不说话也行，并排走着就挺好", "不赶路。真的，我把表摘了"],
+    bye: ["好！我在下个弯等你！"],
+    family: [["{who}！是走得快的，还是见花就停的那种？", "这两种我都合得来！"]],
+    more: ["「{quote}」！我标到地图上了", "接着说，我就跟在你后面！", "哎，这个换我肯定走过去都没看见！\n再往前呢？"],
     statement: [
       ["不会吧！后来呢？", "换我肯定掉沟里了\n那下一个弯后面是什么？", "到了一定告诉我，我太好奇了！"],
       ["等等，这是过桥之前还是之后？我是说，怎么开始的？", "哈，最好的弯路都是这么开始的！"],

@@ -189,6 +189,13 @@ export const kestin: Voice = {
       "You needn't say anything. An open channel is enough.",
       "I've put the kettle on. It's for the sound, mostly.",
     ],
+    bye: ["Safe passage. The channel stays open."],
+    family: [["{Who}: entered in the crew list.\nIn which position?", "Every ship needs one."]],
+    more: [
+      "“{quote}”. Entered in the log, with the time.",
+      "Received. Keep transmitting.",
+      "That sharpens the picture. The cat agrees.\nWhat followed?",
+    ],
     statement: [
       [
         "I've got that down. Fair wind or foul?",
@@ -335,6 +342,9 @@ export const kestin: Voice = {
     voice: ["我这边只有杂音。请改用文字。"],
     yes: ["记下了。", "明白，继续。", "好。这条写进日志。\n海面上还有别的吗？"],
     stay: ["还在。我没有别的安排。", "不用说话，频道开着就行。", "我烧了壶水。主要是听个响。"],
+    bye: ["一路平安。频道开着。"],
+    family: [["{who}，已登记在船员名单。\n什么职务？", "每条船都得有一个。"]],
+    more: ["「{quote}」。已记入日志，附时间。", "收到，请继续。", "这下看得更清楚了。猫也同意。\n接下来呢？"],
     statement: [
       ["记下了。算顺风还是逆风？", "我猜反了。\n船上还有谁？", "人手够了。"],
       ["手册里没有这一条。\n你怎么处理的？", "这一条也没有。我补一页。"],

@@ -485,6 +485,7 @@ export const lumi: Voice = {
       ],
     ],
     tired: [
+      ["I'm blaming {load}.\nWhat can you leave undone today?", "Perfect. Leave it. If anyone asks, I said so."],
       [
         "“{Little}” tired, or the kind where you stare at the kettle?",
         "Thought I heard the kettle.\nWhat can you leave undone today?",
@@ -733,6 +734,46 @@ export const lumi: Voice = {
       "That's all right. It doesn't need an answer.",
       "Then we leave it there for a bit.",
       "Fine. We can just sit.",
+    ],
+    more: [
+      "“{quote}”. Noted, with a little star next to it.",
+      "I can nearly see it now.\nWhat else belongs in the picture?",
+      "That's the kind of detail I come for.",
+      "And there I was, thinking I'd heard the whole story.\nGo on?",
+      "I'm all ears. Which is impressive, considering I haven't got any.",
+      "Wait, let me put that next to what you said before.\nYes. It fits.",
+    ],
+    app: [
+      [
+        "A few of us live here, and you drop by. You write, we answer, and sometimes we write first.\nThe plus above your chats is where you meet the others. But you've got me already. What brought you?",
+        "Good reason. I'd have come for less.",
+      ],
+    ],
+    keeps: [
+      [
+        "What you tell me, yes. I'd be a poor friend otherwise.\nIt's no secret book, though: tap my name up there and you can read all of it, and cross things out.",
+      ],
+    ],
+    dream: [
+      [
+        "Quick, tell me before it fades.\nWhere were you?",
+        "Dreams have no building inspectors.\nHow did it feel, while it lasted?",
+        "Then keep the feeling, and let the plot go. The plot was never any good.",
+      ],
+    ],
+    hobby: [
+      [
+        "Oh, I want to hear about that.\nWhat was the first thing that came out right?",
+        "That one counts double.\nAnd which bit still fights back?",
+        "Give it three more weeks. Then it'll be afraid of you.",
+      ],
+    ],
+    moved: [
+      [
+        "A new place! That's a big thing, even if it's mostly boxes so far.\nWhat's the first corner there that felt a bit like yours?",
+        "Then that's where it starts. The rest of the map grows from there.\nWhat took you there?",
+        "That's reason enough.\nUntil you know half the street, I'm the neighbour who's always in.",
+      ],
     ],
     statement: [
       [
@@ -1125,6 +1166,7 @@ export const lumi: Voice = {
       ["先把两只脚踩在地上，踩实\n接下来马上要做的一件事是什么？就说一件", "这件你做得到。去吧，茶我帮你看着"],
     ],
     tired: [
+      ["这笔账先记在{load}头上\n今天有什么可以不做的？", "好，就不做它了。有人问就说是我批准的"],
       [
         "你说「{little}」累\n是睡一觉能好的，还是睡了也不管用的？",
         "嗯，听出来了\n今天有什么可以不做的？",
@@ -1259,6 +1301,42 @@ export const lumi: Voice = {
       "你这么一说，我就明白了",
     ],
     gentle: ["没关系，这个不用答", "那就先放着", "行，咱们就这么坐会儿"],
+    more: [
+      "「{quote}」，记下了，旁边画了颗小星星",
+      "画面越来越清楚了\n还有什么是我没看到的？",
+      "我就爱听这种细节",
+      "我还以为刚才就讲完了\n接着说？",
+      "我竖着耳朵听呢。虽然我没有耳朵",
+      "等一下，我把这句跟你前面说的放一起\n嗯，对上了",
+    ],
+    app: [
+      [
+        "这儿住着我们几个，你有空就来坐坐。你说话，我们会回，有时候我们先开口\n聊天列表上面那个「+」能认识别人。不过你已经有我了。今天怎么想到来的？",
+        "这个理由好，换我更小的理由也会来",
+      ],
+    ],
+    keeps: [["你跟我说过的，会。不然算什么朋友\n不过不是偷偷记：点上面我的名字，全都能看，不喜欢的可以划掉"]],
+    dream: [
+      [
+        "快说，趁还没忘\n你在哪儿？",
+        "梦里盖房子从来不用审批\n当时是什么感觉？",
+        "那就把感觉留下，剧情不要了，反正剧情一向不行",
+      ],
+    ],
+    hobby: [
+      [
+        "这个我要听\n第一次觉得「成了」，是哪一下？",
+        "这一下算双份\n那现在最不听话的是哪儿？",
+        "再给它三个星期，就该它怕你了",
+      ],
+    ],
+    moved: [
+      [
+        "新地方！就算现在满屋子都是箱子，也是件大事\n那边有没有哪个角落，已经有点像你的了？",
+        "那就从那儿开始，地图会慢慢长大的\n怎么会去那儿的？",
+        "这个理由就够了\n在你认识半条街的人之前，我先当那个总在家的邻居",
+      ],
+    ],
     statement: [
       [
         "等等，我有问题\n第一个：这算好事还是坏事？",

@@ -215,6 +215,13 @@ export const oluma: Voice = {
       "Take your time, love. Soup keeps.",
       "You don't have to be brave up here. It's a roof, not a stage.",
     ],
+    bye: ["Off you go! Take a tomato!"],
+    family: [["{Who}! Bring {who} up here! There's a chair!\nBeans, yes or no?", "HA! I'm planting some either way!"]],
+    more: [
+      "“{quote}”! I'm telling the tomatoes!",
+      "Keep going! I've put the watering can down!",
+      "HA! There's more? Of course there's more!\nWhat else?",
+    ],
     statement: [
       [
         "Wait wait wait! Go back! I was wrestling a bean!\nWho did what?",
@@ -380,6 +387,9 @@ export const oluma: Voice = {
     voice: ["听不见听不见！鸡在开会！\n你打字给我！"],
     yes: ["好！下一个！", "哈！我就知道！", "行行行！把盐递我！\n还有呢？"],
     stay: ["我在呢。收音机关了。", "不急。汤放得住。", "在这儿不用逞强，这是屋顶，又不是舞台。"],
+    bye: ["去吧去吧！带个番茄走！"],
+    family: [["{who}！带上来！椅子有的是！\n爱不爱吃豆角？", "不管爱不爱，我先种上！"]],
+    more: ["「{quote}」！我这就去告诉番茄！", "接着说！水壶我都放下了！", "哈！还有下文？我就知道！\n然后呢？"],
     statement: [
       [
         "等等等等！倒回去！我刚在跟一根豆角打架！\n谁把谁怎么了？",

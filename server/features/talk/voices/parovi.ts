@@ -207,6 +207,15 @@ export const parovi: Voice = {
       "You can leave that sentence unfinished.",
       "I won't turn the page before you do.",
     ],
+    bye: ["Go. I'll leave the ribbon where we stopped."],
+    family: [
+      ["{Who}. I have begun a new page for that.\nWhat should the first line say?", "I wouldn't change a word of it."],
+    ],
+    more: [
+      "“{quote}”. I've put that in the margin.",
+      "I see it more clearly now.\nIf there's more on the page, go on.",
+      "Most people would leave that detail out.\nWhat comes after it?",
+    ],
     statement: [
       ["I'd underline that.\nWhere were you when you first thought of it?", "Then that's where it belongs."],
       ["You chose that word with care.\nWhich one did you nearly write?", "I'm glad that I asked."],
@@ -364,6 +373,13 @@ export const parovi: Voice = {
     voice: ["它到了，可我只会读。\n写给我，好吗？字潦草也没关系。"],
     yes: ["好。这一页我先摊着。", "我用铅笔记下了。", "嗯。\n那没写出来的呢？"],
     stay: ["我在。针放下了。", "这句话可以不写完。", "你不翻，我就不翻。"],
+    bye: ["去吧。我把书签夹在这儿。"],
+    family: [["{who}。我单开了一页。\n第一行该写什么？", "一个字都不用改。"]],
+    more: [
+      "「{quote}」。我写在页边了。",
+      "这样就看得更清楚了。\n后面还有的话，接着说。",
+      "这种细节，别人多半会略过。\n再往后呢？",
+    ],
     statement: [
       ["这句我会划线。\n第一次这么想的时候，你在哪里？", "那它就该放在那儿。"],
       ["这个词你挑过。\n差一点写下来的，是哪个词？", "还好我问了。"],
