@@ -65,7 +65,7 @@ test("words leave as pictures; a new level brings paper to keep them on, and no 
   await button(page, "Send").click();
   await expect(said(page, "Me too")).toBeVisible();
   await button(page, "Back to contacts").click();
-  const notice = page.getByText("You've reached Lv.5");
+  const notice = page.getByText("You've talked your way to Lv.5");
   await expect(notice).toBeVisible();
   await button(page, "Close").last().click();
   await expect(notice).toBeHidden();

@@ -29,7 +29,7 @@ export const benefits = {
   ownedBenefits: ["已获得的福利", "Benefits you've received"],
   personalDetails: ["个人资料", "Personal details"],
   profileGrowthPurpose: [
-    "聊天的每一天和每周回来聊天都会获得经验。",
+    "每天聊聊天、每周回来看看，都会涨经验。",
     "XP comes from the days you chat and from coming back each week.",
   ],
   saveProfile: ["保存资料", "Save profile"],

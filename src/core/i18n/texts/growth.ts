@@ -124,7 +124,7 @@ export const growth = {
   theme: ["主题", "Themes"],
   titleLabel: ["标题", "Title"],
   titlePlaceholder: ["给它起个名字", "Give it a name"],
-  upgrade: ["升到 Lv.{{level}} 了", "You've reached Lv.{{level}}"],
+  upgrade: ["聊着聊着，就到 Lv.{{level}} 了", "You've talked your way to Lv.{{level}}"],
   userFrameHint: ["大家都会看到它", "Everyone sees it around your photo"],
   weekdays: ["日,一,二,三,四,五,六", "Su,Mo,Tu,We,Th,Fr,Sa"],
   withBeing: ["和 {{name}}", "With {{name}}"],

@@ -19,7 +19,7 @@ import { useForm } from "@/ui/page";
 import { UnsavedDialog } from "@/ui/sheets";
 import { OfficialBeingPortrait } from "./OfficialBeingPortrait";
 import { composeInstruction, officialBeingData, officialBeingOf } from "./officialBeings";
-import { picturesFrom } from "./officialImages";
+import { picturesOf } from "./officialImages";
 import { Tags } from "./Tags";
 
 const sections = [
@@ -43,7 +43,7 @@ export function OfficialBeingDetailPage() {
 
   async function being() {
     return {
-      ...(await picturesFrom(entry.avatarModule)),
+      ...(await picturesOf(entry)),
       name: t(entry.name),
       description: t(entry.description),
       customInstruction: composeInstruction(id, supplement, t),

@@ -14,7 +14,6 @@ interface OfficialBeingEntry {
   /** Only for the model that plays them. */
   instruction: string;
   portrait: number;
-  avatarModule: number;
   /** The chat background: they are small in it, below where a chat begins. */
   place: number;
   /** Width to height. */
@@ -32,7 +31,6 @@ function entryOf(id: OfficialBeingId, portrait: number, place: number): Official
     relationship: text("relationship"),
     instruction: text("instruction"),
     portrait,
-    avatarModule: portrait,
     place,
     portraitRatio: 0.75,
   };
