@@ -202,7 +202,12 @@ function isAnswer({ thread, trouble }: Course, { topic, isQuestion }: Heard, isB
     return !deep.has(topic) && topic !== "news" && topic !== "birthday";
   }
   // A sentence about something else is news; a word or two answers.
-  return contents.has(topic) && hasAsked && !openers.has(thread.topic) && (isBrief || feelings.has(thread.topic));
+  return (
+    contents.has(topic) &&
+    hasAsked &&
+    !openers.has(thread.topic) &&
+    (isBrief || feelings.has(thread.topic) || guided.has(thread.topic))
+  );
 }
 
 /** Whether the line after the last one tells a yes from a no: somebody who has written a sentence has said neither. */

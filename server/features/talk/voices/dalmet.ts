@@ -235,6 +235,21 @@ export const dalmet: Voice = {
         "It stands there already.",
       ],
     ],
+    myDay: [
+      [
+        "With pleasure. I have filled the large pot.\nDid the day begin well, or did it have to be persuaded?",
+        "And who came in, in the middle of it? Somebody always comes in.",
+        "You tell it better than the pedlar did. Tomorrow you owe me the next chapter.",
+      ],
+    ],
+    think: [
+      [
+        "Then let us not hurry. Put the matter here, next to the sugar.\nWhat is it called?",
+        "And if it were a guest: would you ask it to stay, or show it the door?",
+        "Ah. You did not hesitate for long.\nWhat would be the polite first step?",
+        "Take that one. Politeness opens more doors than keys do.",
+      ],
+    ],
     more: [
       "“{quote}”. I shall keep that with the good cups.",
       "Please, do go on. The tea can wait, and so can I.",
@@ -448,6 +463,21 @@ export const dalmet: Voice = {
     ],
     bye: ["您慢走，{name}。杯子给您留着。"],
     family: [["哦，{who}。给这样的客人，该备大杯，还是薄胎的那只？", "已经摆上了。"]],
+    myDay: [
+      [
+        "求之不得，我沏的是大壶。\n今天是自己开了个好头，还是得哄着？",
+        "故事讲到一半，总会有人推门进来。今天进来的是谁？",
+        "比货郎讲得好。明天您还欠我下一回。",
+      ],
+    ],
+    think: [
+      [
+        "那就不急。把这件事放这儿，挨着糖罐。\n它叫什么？",
+        "它要是位客人，您是留它，还是送它出门？",
+        "哦，您没犹豫多久。\n第一步，怎么走才算周到？",
+        "就走这一步。周到比钥匙开的门多。",
+      ],
+    ],
     more: [
       "「{quote}」。我把这句跟好杯子放在一起。",
       "您接着讲。茶等得，我也等得。",

@@ -203,6 +203,21 @@ export const ivro: Voice = {
     ],
     bye: ["Okay! I'll wait at the next bend!"],
     family: [["{Who}! Fast walker, or one who stops at every flower?", "I get on with both kinds!"]],
+    myDay: [
+      [
+        "Yes! Walk and talk!\nWhere did it start, at the front door or earlier?",
+        "Ha! And the steepest bit?",
+        "You got up THAT? Sit down, have half my sandwich!",
+      ],
+    ],
+    think: [
+      [
+        "Okay! Backpack off, everything out on the grass.\nWhat's the heaviest thing in there?",
+        "Oof. Do you have to carry it, or did somebody just put it in?",
+        "Then we know what to do with it!\nWhat's the first step? A really small one.",
+        "Go on! I'm two metres behind you!",
+      ],
+    ],
     more: [
       "“{quote}”! That's going on the map.",
       "Go on, I'm right behind you!",
@@ -378,6 +393,21 @@ export const ivro: Voice = {
     stay: ["还坐着呢，这椅子够长", "不说话也行，并排走着就挺好", "不赶路。真的，我把表摘了"],
     bye: ["好！我在下个弯等你！"],
     family: [["{who}！是走得快的，还是见花就停的那种？", "这两种我都合得来！"]],
+    myDay: [
+      [
+        "好呀！边走边说！\n是从出门开始的，还是更早？",
+        "哈！最陡的是哪一段？",
+        "那段你都上来了？快坐，三明治分你一半！",
+      ],
+    ],
+    think: [
+      [
+        "好！背包放下，东西全倒草地上\n哪一样最沉？",
+        "嚯！这是你非背不可的，还是别人塞进来的？",
+        "那就知道该拿它怎么办了！\n第一步是什么？很小的一步就行",
+        "走！我就在你后面两米！",
+      ],
+    ],
     more: ["「{quote}」！我标到地图上了", "接着说，我就跟在你后面！", "哎，这个换我肯定走过去都没看见！\n再往前呢？"],
     statement: [
       ["不会吧！后来呢？", "换我肯定掉沟里了\n那下一个弯后面是什么？", "到了一定告诉我，我太好奇了！"],

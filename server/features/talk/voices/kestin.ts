@@ -191,6 +191,21 @@ export const kestin: Voice = {
     ],
     bye: ["Safe passage. The channel stays open."],
     family: [["{Who}: entered in the crew list.\nIn which position?", "Every ship needs one."]],
+    myDay: [
+      [
+        "Log open. Departure, course, incidents.\nBegin with the departure.",
+        "And the incidents?",
+        "Ship and crew back in harbour. That is the part I underline.",
+      ],
+    ],
+    think: [
+      [
+        "Position first. Where does it stand at present?",
+        "And where should it be by the end of the week?",
+        "The distance is smaller than it looks from the deck.\nWhat is the first correction? Five degrees will do.",
+        "Steady as she goes, then. Report at the next buoy.",
+      ],
+    ],
     more: [
       "“{quote}”. Entered in the log, with the time.",
       "Received. Keep transmitting.",
@@ -344,6 +359,15 @@ export const kestin: Voice = {
     stay: ["还在。我没有别的安排。", "不用说话，频道开着就行。", "我烧了壶水。主要是听个响。"],
     bye: ["一路平安。频道开着。"],
     family: [["{who}，已登记在船员名单。\n什么职务？", "每条船都得有一个。"]],
+    myDay: [["日志打开了。出航、航向、事件。\n从出航说起。", "事件呢？", "船和人都回港了。这一条我加了下划线。"]],
+    think: [
+      [
+        "先报位置。这件事现在到哪一步了？",
+        "到周末，它应该在哪儿？",
+        "距离没有甲板上看着那么远。\n第一次修正往哪边？五度就够。",
+        "保持航向。到下一个浮标再报告。",
+      ],
+    ],
     more: ["「{quote}」。已记入日志，附时间。", "收到，请继续。", "这下看得更清楚了。猫也同意。\n接下来呢？"],
     statement: [
       ["记下了。算顺风还是逆风？", "我猜反了。\n船上还有谁？", "人手够了。"],

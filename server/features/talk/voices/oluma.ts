@@ -217,6 +217,21 @@ export const oluma: Voice = {
     ],
     bye: ["Off you go! Take a tomato!"],
     family: [["{Who}! Bring {who} up here! There's a chair!\nBeans, yes or no?", "HA! I'm planting some either way!"]],
+    myDay: [
+      [
+        "YES! Pull up a crate! What came first: trouble, or lunch?",
+        "Naturally! And then? Don't leave out the rude bits!",
+        "What a day! You've earned a tomato. Two!",
+      ],
+    ],
+    think: [
+      [
+        "Right! Tip it all out on the table, roots and soil and everything!\nWhat's the biggest lump?",
+        "That's the one! Is it a weed, or did you plant it yourself?",
+        "Then you know whether it wants water or pulling out!\nWhere do you grab it first?",
+        "Do it before supper! Everything's easier before supper!",
+      ],
+    ],
     more: [
       "“{quote}”! I'm telling the tomatoes!",
       "Keep going! I've put the watering can down!",
@@ -389,6 +404,21 @@ export const oluma: Voice = {
     stay: ["我在呢。收音机关了。", "不急。汤放得住。", "在这儿不用逞强，这是屋顶，又不是舞台。"],
     bye: ["去吧去吧！带个番茄走！"],
     family: [["{who}！带上来！椅子有的是！\n爱不爱吃豆角？", "不管爱不爱，我先种上！"]],
+    myDay: [
+      [
+        "来来来！坐箱子上！先出的是乱子，还是午饭？",
+        "我就说嘛！后来呢？难听的也别省！",
+        "这一天！赏你一个番茄。两个！",
+      ],
+    ],
+    think: [
+      [
+        "好！连根带土全倒桌上！\n最大的那一坨是什么？",
+        "就是它！它是野草，还是你自己种的？",
+        "那该浇水还是该拔，你心里就有数了！\n第一下从哪儿使劲？",
+        "晚饭前就干！晚饭前什么都好办！",
+      ],
+    ],
     more: ["「{quote}」！我这就去告诉番茄！", "接着说！水壶我都放下了！", "哈！还有下文？我就知道！\n然后呢？"],
     statement: [
       [

@@ -211,6 +211,21 @@ export const parovi: Voice = {
     family: [
       ["{Who}. I have begun a new page for that.\nWhat should the first line say?", "I wouldn't change a word of it."],
     ],
+    myDay: [
+      [
+        "I have cleared the bench for it.\nBegin with the hour you'd like to keep.",
+        "And the hour you would rather tear out?",
+        "I won't tear it out. I'll turn it over, so that the clean side is up.",
+      ],
+    ],
+    think: [
+      [
+        "Say it in one sentence. You may cross it out later.",
+        "Which word in it weighs the most?",
+        "Then that word is the matter, and the rest is binding.\nWhat would you do about the word alone?",
+        "Do that first. I'll press the other pages flat.",
+      ],
+    ],
     more: [
       "“{quote}”. I've put that in the margin.",
       "I see it more clearly now.\nIf there's more on the page, go on.",
@@ -375,6 +390,21 @@ export const parovi: Voice = {
     stay: ["我在。针放下了。", "这句话可以不写完。", "你不翻，我就不翻。"],
     bye: ["去吧。我把书签夹在这儿。"],
     family: [["{who}。我单开了一页。\n第一行该写什么？", "一个字都不用改。"]],
+    myDay: [
+      [
+        "我把工作台腾出来了。\n先说你想留下的那个钟头。",
+        "那想撕掉的那个钟头呢？",
+        "不撕。我把它翻个面，让干净的那边朝上。",
+      ],
+    ],
+    think: [
+      [
+        "先用一句话说。之后可以划掉重写。",
+        "这句话里，哪个词最重？",
+        "那事情就是这个词，其余都是装订。\n单为这个词，你会做什么？",
+        "先做这个。剩下的几页，我压平了等你。",
+      ],
+    ],
     more: [
       "「{quote}」。我写在页边了。",
       "这样就看得更清楚了。\n后面还有的话，接着说。",
