@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { characterCard } from "../server/demo";
+import { characterCard } from "../server/demo/stories";
 import { button, expect, test } from "./fixtures";
 import { signIn } from "./openChat";
 

@@ -1,7 +1,7 @@
 import { join } from "node:path";
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
-import { characterCard } from "../server/demo";
+import { characterCard } from "../server/demo/stories";
 import { button, expect, goToChats, holdUp, loseAnswer, test } from "./fixtures";
 import { restartApp, signIn } from "./openChat";
 

@@ -256,6 +256,7 @@ test("whoever has taken their first steps is written to by name, later once more
   expect(quiet.heard()).toEqual([]);
 
   expect(ada.heard("Ostrel")[0]).toMatch(/^Hello Ada/);
+  expect((await ada.client.listRoleplayCards({})).cards.map(({ name }) => name)).toHaveLength(2);
 
   await ada.client.createBeing({ name: "Kestin", officialCharacterId: "kestin" });
   await ada.device.next("notification_counts", () => ada.heard("Kestin").length > 0);

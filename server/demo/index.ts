@@ -1,15 +1,12 @@
-import { readFileSync } from "node:fs";
-import { join } from "node:path";
 import type { JsonObject } from "@bufbuild/protobuf";
 import { packagedGrowthAssets } from "@/ui/growth/catalog";
 import { chatDayOf } from "@/ui/growth/progress";
 import type { Control } from "../control";
-import { withCharacterCard } from "../features/roleplay/cards";
 import { photoFor, pictureType, readFace, readPhoto } from "../pictures";
 import { addNeighbours } from "./neighbours";
 import { demoBeings } from "./people";
 import { addPhoneLife, addPhoneLines } from "./phone";
-import { translatedCards } from "./stories";
+import { characterCard, stories } from "./stories";
 
 const HOUR_MS = 60 * 60 * 1000;
 
@@ -48,13 +45,6 @@ const letters = [
   },
 ];
 
-/** One of the stories made for this app, as the file that people would import; else in the language it was written in. */
-export function characterCard(story: string, language?: Language): string {
-  const card = readFileSync(join(__dirname, `cards/${story}.png`));
-  const translated = language && translatedCards[language][story];
-  return (translated ? withCharacterCard(card, translated) : card).toString("base64");
-}
-
 export function addDemoAccounts(control: Control): void {
   control.publishSettings({
     speech: { chatAsrEnabled: true, phoneAsrEnabled: true, phoneTtsEnabled: true, ttsVoiceIds: ["101001"] },
@@ -89,9 +79,7 @@ function addDemoAccount(control: Control, language: Language): void {
   const beingAppearances: JsonObject[] = [];
   const beingIds = new Map<string, string>();
 
-  for (const story of ["night-train", "lighthouse"] as const) {
-    control.addRoleplayCard(userId, characterCard(story, language));
-  }
+  for (const story of stories) control.addRoleplayCard(userId, characterCard(story, language));
 
   // The app opens on the being made last: the one with the most to see.
   for (const being of demoBeings[language].toReversed()) {

@@ -1,4 +1,6 @@
-import type { CharacterCard } from "../features/roleplay/cards";
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import { withCharacterCard, type CharacterCard } from "../features/roleplay/cards";
 
 /** Two stories to play, made for this app. The examples are what the characters say here. */
 export const demoCards: Record<"lighthouse" | "night-train", CharacterCard> = {
@@ -187,3 +189,12 @@ The cat is fast asleep by the stove.
     },
   },
 };
+
+export const stories = ["night-train", "lighthouse"] as const;
+
+/** One of them as the file that people would import; else in the language it was written in. */
+export function characterCard(story: string, language?: "zh" | "en"): string {
+  const card = readFileSync(join(__dirname, `cards/${story}.png`));
+  const translated = language && translatedCards[language][story];
+  return (translated ? withCharacterCard(card, translated) : card).toString("base64");
+}

@@ -4,6 +4,7 @@ import { Code, ConnectError } from "@connectrpc/connect";
 import { sha256, type Account } from "../account";
 import type { Companion, Content } from "../companion";
 import { keptWith, refusal, type Caller, type Feature } from "../feature";
+import { titleFrom } from "../language";
 import type { AttachmentRecord, ChatRecord, MessageRecord } from "../records";
 import { requireBeing } from "./beings";
 import { payForMessage } from "./growth";
@@ -17,7 +18,6 @@ import { activateInvitation } from "./wallet/invitations";
 const PACE_MS = 40;
 const PIECE_LENGTH = 3;
 const MAX_ATTEMPTS = 3;
-const TITLE_LENGTH = 16;
 
 /** The replies being written, by chat. */
 const running = keptWith((_account: Account) => new Map<string, { requestId: string; stop: AbortController }>());
@@ -66,7 +66,7 @@ function receiveMessage(caller: Caller, request: UserMessage): void {
   const chat: ChatRecord = known ?? {
     id: chatId,
     being_id: request.being_id,
-    title: [...request.text].slice(0, TITLE_LENGTH).join(""),
+    title: titleFrom(request.text),
     memory_level: request.memory_level ?? "off",
     created_at: now,
     updated_at: now,

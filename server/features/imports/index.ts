@@ -4,6 +4,7 @@ import { imageTypeOf } from "@/core/shared/imageTypes";
 import { sha256, type Account } from "../../account";
 import type { Companion } from "../../companion";
 import { keptWith, refusal, type Caller, type Feature } from "../../feature";
+import { titleFrom } from "../../language";
 import type { BeingRecord } from "../../records";
 import { createBeing, requireBeing, savedBeing } from "../beings";
 import { saveAttachment } from "../chats";
@@ -20,7 +21,7 @@ const drafts = keptWith(
 
 const lastAt = ({ messages }: ExportedChat) => messages.reduce((last, { at }) => Math.max(last, at), 0);
 const titleOf = ({ title, messages }: ExportedChat) =>
-  title || [...(messages.find(({ text }) => text)?.text ?? "")].slice(0, 24).join("");
+  title || titleFrom(messages.find(({ text }) => text)?.text ?? "");
 
 /** Who speaks, when the export doesn't say who of them is the user. */
 function unknownSpeakers(chats: ExportedChat[]) {

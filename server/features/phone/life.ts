@@ -1,10 +1,12 @@
 import { setTimeout as sleep } from "node:timers/promises";
 import type { Account } from "../../account";
 import type { Companion } from "../../companion";
+import { characterCard, stories } from "../../demo/stories";
 import { keptWith } from "../../feature";
 import type { BeingRecord } from "../../records";
 import { createBeing, isAssistant, whenChosen } from "../beings";
 import { countOneMore } from "../notifications";
+import { addCard } from "../roleplay/theater";
 import { beginIn, greetingOf, thoughtOf } from "../talk/conversations";
 import { phoneMessagesOf } from "./records";
 import { burstOf, isWriting, writeBurst } from "./writing";
@@ -59,12 +61,14 @@ function firstBeing({ ledger, user }: Account): BeingRecord | undefined {
     : beings.find(({ is_current }) => is_current);
 }
 
-/** From the end of somebody's first steps on, their phone lives. */
+/** From the end of somebody's first steps on, their phone lives, and there are stories to play. */
 export function welcomeTo(server: Companion, account: Account): void {
   const { times } = newcomers(server);
   const plan = plans(account);
   if (!times || plan.begun) return;
   plan.begun = true;
+  const language = account.language.startsWith("zh") ? "zh" : "en";
+  for (const story of stories) addCard({ server, account }, Buffer.from(characterCard(story, language), "base64"));
   later(account, times.greeting, () => {
     const being = firstBeing(account);
     if (being) writeFirst(server, account, being.id);

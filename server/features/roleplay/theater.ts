@@ -2,14 +2,13 @@ import { Code } from "@connectrpc/connect";
 import type { Account } from "../../account";
 import type { Companion } from "../../companion";
 import { keptWith, refusal, type Caller } from "../../feature";
-import { isChinese } from "../../language";
+import { isChinese, titleFrom } from "../../language";
 import { photoFor, photoSize, pictureType, readPhoto, type Photo } from "../../pictures";
 import { scripts } from "../chats";
 import { models } from "../modelCatalog";
 import { readCharacterCard, type CharacterCard } from "./cards";
 import { nextLine, withNames } from "./voices";
 
-const TITLE_LENGTH = 28;
 const PIECE_LENGTH = 6;
 
 interface Picture {
@@ -164,9 +163,7 @@ const lastSentence = (text: string) =>
 /** A branch is known by the place where it leaves the story, every other chat by the user's first words. */
 export function titleOf({ messages, lastWords }: Chat): string {
   const said = messages.find(({ role }) => role === "user");
-  const words = lastWords || (said ? plain(shown(said).text) : "");
-  const letters = [...words];
-  return letters.length > TITLE_LENGTH ? `${letters.slice(0, TITLE_LENGTH).join("").trimEnd()}…` : words;
+  return titleFrom(lastWords || (said ? plain(shown(said).text) : ""));
 }
 
 /** By the global timers, which tests can move, and without keeping the process alive. */

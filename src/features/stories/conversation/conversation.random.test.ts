@@ -6,7 +6,7 @@ import { seededRandom, seedFrom } from "@/core/shared/random.testing";
 import { wait } from "@/core/shared/waiting.testing";
 import { systemClock } from "@/platform/clock";
 import { Companion } from "../../../../server/companion";
-import { characterCard } from "../../../../server/demo";
+import { characterCard } from "../../../../server/demo/stories";
 import { roleplay } from "../../../../server/features/roleplay";
 import { addCard, pace } from "../../../../server/features/roleplay/theater";
 import { createConversation } from "./conversation";
