@@ -264,6 +264,19 @@ test("whoever has taken their first steps is written to by name, later once more
   for (const { device } of [ada, lin, quiet]) device.close();
 });
 
+test("a being keeps what it is told about somebody's life, in their own words, and no secrets", async () => {
+  const { userId, client } = await signIn();
+  const being = server.control.records(userId, "beings").find(({ name }) => name === "Lumi")!;
+  const said = ["hi", "I'm seeing my sister on Friday", "she just had a baby", "haha", "a girl, Rosie", "How are you?"];
+  for (const text of [...said, "can I tell you a secret?", "I never told anyone that I hate my job", "它叫咪咪"]) {
+    await client.sendPhoneMessage({ beingId: being.id, clientMessageId: `told ${text}`, text });
+  }
+  const { entries } = await client.getHippocampus({ beingId: being.id });
+  expect(entries.map(({ source, content }) => [source, content])).toEqual([
+    ["Your sister", "“I'm seeing my sister on Friday”\n“she just had a baby”\n“a girl, Rosie”"],
+  ]);
+});
+
 test("trouble can be ordered, also over HTTP, and only by pages of this machine", async () => {
   const { userId, client } = await signIn();
   const order = (origin: string, command: string, ...given: unknown[]) =>

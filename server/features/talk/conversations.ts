@@ -2,6 +2,7 @@ import type { Account } from "../../account";
 import { keptWith } from "../../feature";
 import { isAssistant, requireBeing, voiceNames } from "../beings";
 import { personaOf } from "../hippocampus/state";
+import { takeNote } from "./notes";
 import type { Voice } from "./voice";
 import { voices } from "./voices";
 import { answer, begin, greet, newCourse, think, type Course, type Said, type Scene } from ".";
@@ -51,8 +52,10 @@ function talk(
   return text;
 }
 
-export const answerIn = (account: Account, beingId: string, place: string, said: Said, again?: boolean): string =>
-  talk(account, beingId, place, (scene, course) => answer(scene, course, said), again);
+export function answerIn(account: Account, beingId: string, place: string, said: Said, again?: boolean): string {
+  if (!said.kind && !again) takeNote(account, beingId, place, said.text);
+  return talk(account, beingId, place, (scene, course) => answer(scene, course, said), again);
+}
 /** A being begins with something of its own, and goes on with it when the user has answered. */
 export const beginIn = (account: Account, beingId: string, lines: string[]): string =>
   talk(account, beingId, beingId, (_, course) => begin(course, lines));

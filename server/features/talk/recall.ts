@@ -20,7 +20,7 @@ const wordsOf = (text: string, zh: boolean): Set<string> =>
       );
 
 /** What somebody told, not what they asked or only reacted with. */
-const isTold = (text: string) =>
+export const isTold = (text: string) =>
   !/[?？]\s*$/.test(text) && !understand(text, /\p{Script=Han}/u.test(text)).isQuestion && [...text.trim()].length > 5;
 
 /** What the user has said of the matter that a question names; without a matter, what they told lately. */

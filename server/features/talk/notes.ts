@@ -1,0 +1,47 @@
+import { randomUUID } from "node:crypto";
+import type { Account } from "../../account";
+import { keptWith } from "../../feature";
+import { isChinese, titleFrom } from "../../language";
+import { mindOf } from "../hippocampus/state";
+import { isTold } from "./recall";
+import { understand, type Topic } from "./understand";
+
+/** What a friend would still know next month. Secrets and the darkest hours are in no list. */
+const lasting = new Set<Topic>(
+  ["aboutMe", "family", "pet", "hobby", "moved", "news", "birthday", "crush", "plans", "worry", "study", "quit"], // Lives.
+);
+/** These neither end a matter nor begin one. */
+const passing = new Set<Topic>(["yes", "laugh", "wow", "fine", "joy", "emoji", "unsure"]);
+const goesOn = /^(and |but )?(she|he|they|it|her|his|their)\b|^(但|不过)?[她他它]/i;
+const SHORTEST = 3;
+
+/** The memory that each conversation is adding to, by its place. */
+const open = keptWith((_account: Account) => new Map<string, string>());
+
+/**
+ * A being keeps what it is told as a memory, in the user's own words and under what it is about. What follows without a
+ * matter of its own belongs to it: "my sister is coming", "she's just had a baby", "a girl, Rosie".
+ */
+export function takeNote(account: Account, beingId: string, place: string, text: string): void {
+  if (account.ledger.find("chats", place)?.memory_level === "off") return;
+  const zh = isChinese(text);
+  const { topic, isQuestion, values } = understand(text, zh);
+  const mind = mindOf(account, beingId);
+  const words = zh ? `「${text.trim()}」` : `“${text.trim()}”`;
+  const known = mind.entries.find(({ id }) => id === open(account).get(place));
+  const isLasting = topic !== undefined && lasting.has(topic) && isTold(text);
+  const isSameMatter =
+    known && !isQuestion && (!topic || (isLasting && goesOn.test(text.trim()))) && [...text.trim()].length > SHORTEST;
+  if (isSameMatter) known.content += known.content.includes(words) ? "" : `\n${words}`;
+  else if (isLasting) {
+    const about = values.who ?? values.event;
+    const source = about ? about.replace(/^./u, (letter) => letter.toUpperCase()) : titleFrom(text);
+    const id = randomUUID();
+    mind.entries = [{ id, kind: "context", content: words, source }, ...mind.entries];
+    open(account).set(place, id);
+  } else {
+    if (topic && !passing.has(topic)) open(account).delete(place);
+    return;
+  }
+  mind.version++;
+}
