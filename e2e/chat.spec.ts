@@ -60,6 +60,8 @@ test("a message stopped before the first word stays in the chat, and isn't in th
   // The device hears late that its message has arrived.
   server.control.fault({ at: "sync_changes", does: "delay", ms: 1_500 });
   await send(page, "Good evening!");
+  // Until it has left, a stop takes it back.
+  await expect.poll(() => server.control.received("user_message", userId).length).toBe(1);
   // A tap right behind the first would be its second half.
   await page.waitForTimeout(500);
   await button(page, "Stop the reply").click();
