@@ -9,7 +9,7 @@ import type { BeingIdentity } from "@/data/projections/chats";
 import { useGrowthAppearance } from "@/session/growth";
 import { useAppStore } from "@/session/store";
 import { PageCapabilitiesContext, Presentation } from "@/slots/seam";
-import { useGoBack } from "@/ui/kit";
+import { PageFooter, useGoBack } from "@/ui/kit";
 import { ChatSurfaceProvider } from "@/ui/surface";
 import { PhoneBeingAvatar } from "./PhoneBeingAvatar";
 import { PhonePageFrame } from "./PhonePageFrame";
@@ -29,7 +29,11 @@ export function PhoneChrome({ title, right, activeTab = "chat", children }: List
   return (
     <PhonePageFrame
       header={<Presentation name="PhoneHeader" data={{ title, accessory: right }} />}
-      tabs={<PhoneTabBar activeTab={activeTab} />}
+      tabs={
+        <PageFooter plain>
+          <PhoneTabBar activeTab={activeTab} />
+        </PageFooter>
+      }
     >
       {children}
     </PhonePageFrame>
