@@ -122,13 +122,6 @@ export function createControl(server: Companion, sockets: Sockets) {
         content_sha256: sha256(content),
       };
     },
-    /** The same file under a reference of its own. */
-    copyFile(userId: string, reference: string) {
-      const { files } = requireAccount(userId);
-      const id = server.newId();
-      files.set(id, files.get(reference)!);
-      return id;
-    },
     /** Any change of an account's records, as one revision. */
     write(
       userId: string,

@@ -1,9 +1,6 @@
-import { readdirSync, readFileSync } from "node:fs";
-import { join } from "node:path";
 import type { Control } from "../control";
 import type { PhoneMessageRecord } from "../records";
-
-const STICKERS = join(__dirname, "stickers");
+import { beingStickers, stickers, stickerType } from "./stickers";
 
 /** What a being has written before the user opens the phone. */
 export function addPhoneLines(control: Control, userId: string, being_id: string, from: number, lines: string[]): void {
@@ -23,18 +20,16 @@ export function addPhoneLife(
   beings: ReadonlyMap<string, string>,
   language: "zh" | "en",
 ): void {
-  const stickers = readdirSync(STICKERS).map((name) =>
-    control.addFile(userId, "image/png", readFileSync(join(STICKERS, name)).toString("base64")),
-  );
   const created_at = Date.now();
-  const sticker = ({ id, mime_type }: (typeof stickers)[number]) => ({ id, mime_type, created_at });
+  const sticker = (content: Buffer) => ({
+    id: control.addFile(userId, stickerType, content.toString("base64")).id,
+    mime_type: stickerType,
+    created_at,
+  });
   control.write(userId, {
     phone_stickers: stickers.map(sticker),
     being_stickers: [...beings.values()].flatMap((being_id) =>
-      stickers.map((file) => {
-        const copy = control.copyFile(userId, file.id);
-        return { ...sticker(file), id: copy, being_id };
-      }),
+      beingStickers.map((content) => ({ ...sticker(content), being_id })),
     ),
   });
 

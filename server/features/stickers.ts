@@ -9,7 +9,13 @@ const TYPES = ["image/png", "image/jpeg", "image/gif"];
 const collectionOf = (beingId: string) => (beingId ? "being_stickers" : "phone_stickers");
 
 /** The device chooses the id, and the same id twice is the same sticker. */
-function addSticker(account: Account, beingId: string, id: string, mimeType: string, content: Uint8Array): bigint {
+export function addSticker(
+  account: Account,
+  beingId: string,
+  id: string,
+  mimeType: string,
+  content: Uint8Array,
+): bigint {
   const record = { id, being_id: beingId, mime_type: mimeType, created_at: Date.now() };
   account.files.set(id, { mimeType, content });
   if (account.ledger.find(collectionOf(beingId), id)) return BigInt(account.ledger.revision);

@@ -1,12 +1,14 @@
 import { setTimeout as sleep } from "node:timers/promises";
 import type { Account } from "../../account";
 import type { Companion } from "../../companion";
+import { beingStickers, stickers, stickerType } from "../../demo/stickers";
 import { characterCard, stories } from "../../demo/stories";
 import { keptWith } from "../../feature";
 import type { BeingRecord } from "../../records";
 import { createBeing, isAssistant, whenChosen } from "../beings";
 import { countOneMore } from "../notifications";
 import { addCard } from "../roleplay/theater";
+import { addSticker } from "../stickers";
 import { beginIn, greetingOf, thoughtOf } from "../talk/conversations";
 import { phoneMessagesOf } from "./records";
 import { burstOf, isWriting, writeBurst } from "./writing";
@@ -49,8 +51,14 @@ const newcomers = keptWith((_server: Companion) => ({ times: undefined as typeof
 export function welcome(server: Companion, given: Partial<typeof usual> = {}): void {
   const times = { ...usual, ...given };
   newcomers(server).times = times;
-  whenChosen(server).tell = (account, beingId) =>
+  whenChosen(server).tell = (account, beingId) => {
+    giveStickers(server, account, beingStickers, beingId);
     later(account, times.greeting / 2, () => writeFirst(server, account, beingId));
+  };
+}
+
+function giveStickers(server: Companion, account: Account, pictures: Buffer[], beingId = ""): void {
+  for (const picture of pictures) addSticker(account, beingId, `sticker-${server.newId()}`, stickerType, picture);
 }
 
 /** Whom somebody new hears from: the being that they would see first. */
@@ -61,7 +69,7 @@ function firstBeing({ ledger, user }: Account): BeingRecord | undefined {
     : beings.find(({ is_current }) => is_current);
 }
 
-/** From the end of somebody's first steps on, their phone lives, and there are stories to play. */
+/** From the end of somebody's first steps on, their phone lives, and there are stories to play and stickers to send. */
 export function welcomeTo(server: Companion, account: Account): void {
   const { times } = newcomers(server);
   const plan = plans(account);
@@ -69,6 +77,8 @@ export function welcomeTo(server: Companion, account: Account): void {
   plan.begun = true;
   const language = account.language.startsWith("zh") ? "zh" : "en";
   for (const story of stories) addCard({ server, account }, Buffer.from(characterCard(story, language), "base64"));
+  giveStickers(server, account, stickers);
+  for (const { id } of account.ledger.all("beings")) giveStickers(server, account, beingStickers, id);
   later(account, times.greeting, () => {
     const being = firstBeing(account);
     if (being) writeFirst(server, account, being.id);
