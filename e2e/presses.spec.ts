@@ -34,6 +34,8 @@ interface Press {
   makes?: boolean;
   /** Where everything that was made shows, if not on the same page. */
   listedAt?: string;
+  /** How many of them there are in the end; one when absent. */
+  left?: number;
   /** What is pressed there to see it. */
   look?: string[];
   /** What the server has done arrives by itself: there is nothing left to press. */
@@ -121,6 +123,26 @@ const PRESSES: Press[] = [
     press: "Save",
     call: "RenameChat",
   },
+  // What is deleted is gone, also where somebody asks for it a second time.
+  {
+    what: "a post's end",
+    at: "/phone/post?id=MINE",
+    open: ["Delete"],
+    press: "Delete",
+    call: "DeleteSocialPost",
+    listedAt: "/phone/plaza",
+    shows: "Where are the geese?",
+    left: 0,
+  },
+  {
+    what: "a chat's end",
+    at: "/chat",
+    open: ["Open your chats", "More for A quiet evening", "Delete"],
+    press: "Delete",
+    call: "DeleteChat",
+    shows: "A quiet evening",
+    left: 0,
+  },
 ];
 
 /** The server does the work; nobody can ask it whether it has. */
@@ -153,6 +175,7 @@ for (const {
   look = [],
   isSynced,
   shows,
+  left = 1,
 } of PRESSES) {
   test(`${what}: what fails is told and stays, and the next press does it once`, async ({ page, server }) => {
     const { control } = server;
@@ -162,8 +185,15 @@ for (const {
     const being = control.addBeing(account.userId, { name: "Mira" }).id;
     control.addChat(account.userId, being, ["Hello", "Hi"], { title: "A quiet evening" });
     const post = control.publishPost(ben, "A quiet morning");
+    const mine = control.publishPost(account.userId, "Where are the geese?");
     const card = control.addRoleplayCard(account.userId, characterCard("night-train"));
-    const ids: Record<string, string> = { BEN: ben, BEING: being, POST: String(post), CARD: String(card) };
+    const ids: Record<string, string> = {
+      BEN: ben,
+      BEING: being,
+      POST: String(post),
+      MINE: String(mine),
+      CARD: String(card),
+    };
     const address = (path: string) => path.replace(/[A-Z]+$|[A-Z]{4,}/, (name) => ids[name] ?? name);
     await signIn(page, server, account);
     await page.goto("/");
@@ -193,7 +223,7 @@ for (const {
     await goTo(page, address(listedAt));
     for (const name of look) await button(page, name).click();
     const listed = page.getByText(shows ?? words).filter({ visible: true });
-    await expect(listed).toHaveCount(1);
+    await expect(listed).toHaveCount(left);
     if (!makes) return;
     await prepare();
     await pressIt();
