@@ -4,6 +4,7 @@ import { SafeAreaProvider } from "react-native-safe-area-context";
 import { feedback } from "@/core/feedback/feedback";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { useOutbox, type OutgoingMessage } from "@/data/sending/outbox";
 import { systemClock } from "@/platform/clock";
 import { keyValue } from "@/platform/keyValue";
 import { ThemeProvider } from "@/slots/theme";
@@ -80,6 +81,41 @@ test("two taps send once, and what changed beyond the sent text stays whole", as
   await act(() => useChatDraftStore.getState().setDraft(key, "Something else"));
   await act(async () => leave(true));
   expect(draft()).toBe("Something else");
+});
+
+test("the field is free once the talk shows the message: the next follows by itself, and one that failed comes back", async () => {
+  useChatDraftStore.getState().setDraft(key, "ha");
+  const arrivals: ((isSent: boolean) => Promise<void>)[] = [];
+  const sendMessage = jest.fn((text: string) => {
+    const message = { id: text, conversation: key, content: { kind: "text", text }, createdAt: 0, state: "sending" };
+    useOutbox.setState({ messages: [message as OutgoingMessage] });
+    return new Promise<boolean>((resolve) =>
+      arrivals.push(async (isSent) => {
+        useOutbox.setState({ messages: [] });
+        resolve(isSent);
+      }),
+    );
+  });
+  await render(<Composer sendMessage={sendMessage} />);
+  const send = () => fireEvent.press(screen.getByRole("button", { name: "Send" }));
+  const type = async (...texts: string[]) => {
+    for (const [place, text] of texts.slice(1).entries()) {
+      await fireEvent.changeText(screen.getByDisplayValue(texts[place]!), text);
+    }
+  };
+  await send();
+  await type("", "h", "ha", "hah", "haha");
+  await send();
+  await type("haha", "haha so");
+  expect(sendMessage).toHaveBeenCalledTimes(1);
+  await act(() => arrivals[0]!(true));
+  expect(sendMessage.mock.calls.map(([text]) => text)).toEqual(["ha", "haha"]);
+  await screen.findByDisplayValue("so");
+
+  await send();
+  await act(() => arrivals[1]!(false));
+  expect(sendMessage).toHaveBeenCalledTimes(2);
+  await screen.findByDisplayValue("haha\n\nso");
 });
 
 test("the second tap on send doesn't stop the reply that the first one asked for", async () => {

@@ -79,26 +79,27 @@ export type ChatComposerProps = {
 
 /** The one composer of every conversation. The skin in use draws it; here lies what it does. */
 export function ChatComposer(props: ChatComposerProps) {
-  const { draftKey, canSend, attachmentsEnabled, uiEditable = false, onAttachmentMenuOpenChange } = props;
+  const { canSend, attachmentsEnabled, uiEditable = false, onAttachmentMenuOpenChange } = props;
   const { t } = useTranslation();
   const { colors } = useTheme();
   const surface = useChatSurface();
   const layout = useChatLayout(uiEditable);
   const { pageKind, appearance } = usePresentationEnvironment();
-  const draft = useChatDraftStore(({ drafts }) => drafts[draftKey] ?? "");
   const ready = useChatDraftStore((state) => state.ready);
   const storageError = useChatDraftStore((state) => state.storageError);
   const maxImageCount = useClientSettings((state) => uploadLimits(state).imageCount);
   const [composerHeight, setComposerHeight] = useState(90);
   const [extras, setExtras] = useState<ComposerExtras>({});
   const closeMenu = () => onAttachmentMenuOpenChange?.(false);
-  const { attachments, stage, unstage, sending, send, changeDraft } = useComposerSend({ ...props, onSent: closeMenu });
+  const composing = useComposerSend({ ...props, onSent: closeMenu });
+  const { attachments, stage, unstage, draft, sending, isInTalk, isLeaving, send, changeDraft } = composing;
   useRestoredDraft(props);
   useImperativeHandle(props.stageRef, () => stage, [stage]);
 
   const draftEditing = props.allowDraftEditing ?? canSend;
   const editable = ready && draftEditing;
-  const canSendDraft = ready && canSend && !sending && draft.trim() !== "";
+  // The next message may be sent off while one is still on its way.
+  const canSendDraft = ready && !isLeaving && (isInTalk ? draftEditing : canSend) && draft.trim() !== "";
   const menuOpen = attachmentsEnabled && props.attachmentMenuOpen && !sending;
   const shownAttachments = attachmentsEnabled && !sending ? attachments : [];
   const inputLayout = useChatInputLayout(draft, { minInputHeight: 40 });
@@ -125,7 +126,7 @@ export function ChatComposer(props: ChatComposerProps) {
     maxLength: Math.max(MAX_LENGTH, draft.length),
     style: [
       chatComposerInputStyle,
-      { fontFamily: appearance.text.body.fontFamily, color: editable && !sending ? colors.ink : colors.secondary },
+      { fontFamily: appearance.text.body.fontFamily, color: editable && !isLeaving ? colors.ink : colors.secondary },
     ],
   };
   const data: ComposerPresentationData = {

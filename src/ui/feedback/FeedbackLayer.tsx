@@ -1,11 +1,12 @@
 import { createContext, useContext, useLayoutEffect, useState, useSyncExternalStore, type ReactNode } from "react";
-import { StyleSheet, View } from "react-native";
-import Animated, { useAnimatedStyle } from "react-native-reanimated";
+import { StyleSheet, View, type LayoutChangeEvent } from "react-native";
+import Animated, { useAnimatedStyle, useSharedValue, type SharedValue } from "react-native-reanimated";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import type { FeedbackController, FeedbackEntry } from "@/core/feedback/feedback";
 import { KeyboardLayoutOwnership } from "../keyboard/ownership";
 
 const DepthContext = createContext(-1);
+const GAP = 12;
 
 type FeedbackLayerProps = {
   controller: Pick<FeedbackController, "attachHost" | "dismiss" | "subscribe" | "getSnapshot">;
@@ -20,25 +21,30 @@ export function FeedbackLayer({ controller, render, children }: FeedbackLayerPro
   const snapshot = useSyncExternalStore(controller.subscribe, controller.getSnapshot, controller.getSnapshot);
   const insets = useSafeAreaInsets();
   const covered = useContext(KeyboardLayoutOwnership)?.covered;
-  const aboveComposer = useAnimatedStyle(() => ({ transform: [{ translateY: -(covered?.value ?? 0) }] }));
+  const layerHeight = useSharedValue(0);
+  const toastHeight = useSharedValue(0);
+  const bottom = Math.max(insets.bottom, GAP) + GAP;
+  const top = Math.max(insets.top, GAP);
+  const aboveControls = useAnimatedStyle(() => {
+    // Over a sheet that leaves no room it stays as high as it can.
+    const highest = Math.max(0, layerHeight.value - toastHeight.value - bottom - top);
+    return { transform: [{ translateY: -Math.min(covered?.value ?? 0, highest) }] };
+  });
   useLayoutEffect(() => controller.attachHost(host, depth), [controller, host, depth]);
 
   const entry = snapshot.host === host ? snapshot.entry : undefined;
   return (
     <DepthContext.Provider value={depth}>
-      <View style={styles.layer}>
+      <View style={styles.layer} onLayout={noteHeight(layerHeight)}>
         <View style={styles.layer}>{children}</View>
         {entry && (
           <Animated.View
             pointerEvents="box-none"
+            onLayout={noteHeight(toastHeight)}
             style={[
               styles.host,
-              {
-                bottom: Math.max(insets.bottom, 12) + 12,
-                left: Math.max(insets.left, 16),
-                right: Math.max(insets.right, 16),
-              },
-              aboveComposer,
+              { bottom, left: Math.max(insets.left, 16), right: Math.max(insets.right, 16) },
+              aboveControls,
             ]}
           >
             {render(entry, () => controller.dismiss(entry.id))}
@@ -48,6 +54,11 @@ export function FeedbackLayer({ controller, render, children }: FeedbackLayerPro
     </DepthContext.Provider>
   );
 }
+
+const noteHeight =
+  (height: SharedValue<number>) =>
+  ({ nativeEvent }: LayoutChangeEvent) =>
+    void (height.value = nativeEvent.layout.height);
 
 const styles = StyleSheet.create({
   layer: { flex: 1 },

@@ -4,7 +4,7 @@ import { useSharedValue, type SharedValue } from "react-native-reanimated";
 type KeyboardOwnership = {
   /** From now on the caller moves with the keyboard itself, until it calls the returned function. */
   acquire: () => () => void;
-  /** How much of the window's lower end the owner covers with its composer and the keyboard: toasts stay above it. */
+  /** How much of the window's lower end a composer with the keyboard, a footer or a sheet covers: toasts stay above it. */
   covered: SharedValue<number>;
 };
 

@@ -1,4 +1,4 @@
-import type { Key, ReactNode } from "react";
+import { useContext, type Key, type ReactNode } from "react";
 import {
   StyleSheet,
   useWindowDimensions,
@@ -13,6 +13,7 @@ import { scheduleOnRN } from "react-native-worklets";
 import { DOUBLE_TAP_MS, useHasLasted } from "@/core/shared/useHasLasted";
 import { dismissKeyboard } from "@/platform/keyboard";
 import { useTheme } from "@/slots/theme";
+import { KeyboardLayoutOwnership } from "../keyboard/ownership";
 import { ScrollArea } from "../kit/ScrollArea";
 import { KeyboardSafeAreaView } from "../surface";
 import { KeyboardAwareModal } from "./FeedbackModal";
@@ -103,6 +104,7 @@ function SheetPanel(props: BottomSheetProps & { motion: SheetMotion; dismissEnab
   const { motion, dismissEnabled, maxHeight = "90%", maxWidth, topCornerRadius, panelDecoration } = props;
   const { colors } = useTheme();
   const { translateY, panelHeight } = motion;
+  const covered = useContext(KeyboardLayoutOwnership)?.covered;
   const backdropStyle = useAnimatedStyle(() => ({ opacity: backdropOpacity(translateY.value, panelHeight.value) }));
   const panelPosition = useAnimatedStyle(() => ({ transform: [{ translateY: translateY.value }] }));
   const corners = { borderTopLeftRadius: topCornerRadius, borderTopRightRadius: topCornerRadius };
@@ -115,7 +117,11 @@ function SheetPanel(props: BottomSheetProps & { motion: SheetMotion; dismissEnab
       </Animated.View>
       <Animated.View style={[StyleSheet.absoluteFill, styles.bottom, panelPosition]} pointerEvents="box-none">
         <View
-          onLayout={motion.onPanelLayout}
+          onLayout={(event) => {
+            motion.onPanelLayout(event);
+            // Toasts stand above the panel: none lies on the button that answers it.
+            if (covered) covered.value = event.nativeEvent.layout.height;
+          }}
           className={props.panelClassName}
           style={[
             styles.panel,
