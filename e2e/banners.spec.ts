@@ -20,6 +20,8 @@ test("one banner tells of the newest message, goes by itself or when its chat op
   const banners = button(page, "Dismiss");
   const write = (beingId: string, text: string) => control.writeOnPhone(userId, beingId, { bubbles: [text], pace: 60 });
 
+  // What comes with the first pull is no news.
+  await expect.poll(() => control.isConnected(userId)).toBe(true);
   await write(mira!.id, "Are you there?");
   await expect(banner("Mira", "Are you there?")).toBeVisible();
   await write(noa!.id, "I saw a heron");

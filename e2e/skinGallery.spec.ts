@@ -10,7 +10,11 @@ import { swipe } from "./touch";
 
 async function openSkins(page: Page): Promise<void> {
   await button(page, "Open your chats").click();
-  await button(page, "Skins").click();
+  // Its name goes on while a skin needs attention.
+  await page
+    .getByRole("button", { name: /^Skins/ })
+    .filter({ visible: true })
+    .click();
 }
 
 const isInkPop = (page: Page) =>

@@ -84,6 +84,7 @@ export function createRealtime(server: Companion, features: Feature[]) {
     accept: (request: IncomingMessage, socket: Duplex, head: Buffer) =>
       sockets.handleUpgrade(request, socket, head, (opened) => sockets.emit("connection", opened, request)),
     /** Without a code the connection breaks off, as it does when a phone loses its network. */
+    isConnected: (account: Account) => socketsOf(account).length > 0,
     closeSockets(account: Account, code?: number, reason?: string) {
       for (const socket of socketsOf(account)) {
         if (code) socket.close(code, reason);
