@@ -39,9 +39,11 @@ export function goOnline(tokens: SessionTokens): void {
   syncCompanion(tokens.accessToken).catch(() => undefined);
 }
 
-/** Fills the device from the server, then makes the session the signed-in one. */
+/** Fills the device from the server, then makes the session the signed-in one. The rest of a long history comes beside it. */
 export async function applyAuthenticatedState(guard: SessionGuard, tokens: SessionTokens): Promise<LocalUserProfile> {
-  await syncCompanion(tokens.accessToken);
+  await new Promise<void>((resolve, reject) => {
+    syncCompanion(tokens.accessToken, resolve).then(resolve, reject);
+  });
   requireSession(guard);
   const profile = await readLocalUserProfile();
   requireSession(guard);

@@ -11,6 +11,7 @@ import { companionDBSchema, socialMessages, users } from "@/data/database/schema
 import { syncSocial } from "@/data/social/sync";
 import { env } from "@/platform/env";
 import { killAtStatement } from "@/platform/sql.node";
+import { firstFill } from "./firstFill";
 import { resetCompanionLocalDatabase } from "./localReset";
 import {
   applyCompanionRealtimeChanges,
@@ -45,6 +46,7 @@ let people: Person[];
 let conversationId = "";
 
 beforeAll(async () => {
+  firstFill.newest = 2;
   for (const level of ["info", "error", "warn"] as const) jest.spyOn(console, level).mockImplementation();
   server = await startServer();
   env.apiBaseUrl = server.url;

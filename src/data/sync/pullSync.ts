@@ -11,6 +11,7 @@ import { applySyncPayloads } from "./applyPayload";
 import { arrivalNotices, newPhoneMessageIds, type ArrivalNotice } from "./arrivals";
 import { missingSyncCollections } from "./collections";
 import { companionSyncDiagnostics } from "./diagnostics";
+import { storeNewest } from "./firstFill";
 import { fieldText, incoming, payloadFromRealtime, payloadFromRPC, type CompanionSyncPayload } from "./payload";
 import { useCompanionSyncProgressStore } from "./progress";
 import { enqueueForSession, type SyncRun } from "./queue";
@@ -22,8 +23,11 @@ import {
   type RevisionValue,
 } from "./revision";
 
-/** Pulls what is new, and goes on until the profile and the collections that come as snapshots are there too. */
-export async function syncCompanion(accessToken: string): Promise<void> {
+/**
+ * Pulls what is new, and goes on until the profile and the collections that come as snapshots are there too. `onUsable`
+ * is called when an empty device has what its user sees first, though a long history still comes in.
+ */
+export async function syncCompanion(accessToken: string, onUsable?: () => void): Promise<void> {
   if (!accessToken.trim()) {
     companionSyncDiagnostics.info("manual pull skipped", { reason: "empty_token" });
     return;
@@ -41,7 +45,7 @@ export async function syncCompanion(accessToken: string): Promise<void> {
       companionSyncDiagnostics.info("manual pull repairing empty projection", { localRevision });
       await resetAppliedRevision(run);
     }
-    let reached = await pullAndApply(run);
+    let reached = await pullAndApply(run, onUsable);
     while (!(await isFilled())) {
       const previous = reached;
       reached = await pullAndApply(run);
@@ -164,7 +168,7 @@ async function pullUntilRevisionWithProgress(run: SyncRun, targetRevision: numbe
 }
 
 /** One request for everything after the applied revision; returns the revision applied by then. */
-async function pullAndApply(run: SyncRun): Promise<number> {
+async function pullAndApply(run: SyncRun, onUsable?: () => void): Promise<number> {
   const { accessToken, reason } = run;
   const startedAt = systemClock.now();
   const fromRevision = await getAppliedRevision();
@@ -183,6 +187,7 @@ async function pullAndApply(run: SyncRun): Promise<number> {
     });
     requireSession(run.session);
     const payload = payloadFromRPC(response, fromRevision);
+    if (fromRevision === 0 && (await storeNewest(run, payload))) onUsable?.();
     await applySyncPayloads(run, [payload]);
     fetchStickers(run, payload);
     const appliedRevision = await getAppliedRevision();

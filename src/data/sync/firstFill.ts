@@ -1,0 +1,46 @@
+import { requireSession } from "@/core/sessionGuard";
+import { companionDatabase } from "@/data/database";
+import { companionDBSchema, users } from "@/data/database/schema";
+import { fieldText, incoming, localChanges, type CompanionSyncPayload, type SyncTable } from "./payload";
+import type { SyncRun } from "./queue";
+
+/** So many of the newest messages, of either kind, are stored before all others. */
+export const firstFill = { newest: 2_000 };
+
+const messageTables = ["messages", "phone_mode_messages"] as const;
+
+/**
+ * Stores of a whole account what its user sees first, so that they needn't wait for years of messages. The revision
+ * comes with the rest: a fill that breaks off is done again. Whatever such a one has left and the server no longer has
+ * goes here. False when there is nothing to gain.
+ */
+export async function storeNewest(run: SyncRun, payload: CompanionSyncPayload): Promise<boolean> {
+  const changes = localChanges(payload);
+  for (const { collection, records } of payload.snapshots) {
+    if (Object.hasOwn(changes, collection)) changes[collection as SyncTable].updated = records;
+  }
+  const isLong = messageTables.some((table) => changes[table].updated.length > firstFill.newest);
+  // Each fill that broke off has left a profile.
+  if (!isLong && (await companionDatabase.db.$count(users)) === 0) return false;
+  const ids = new Map<SyncTable, Set<string>>();
+  const tables = Object.keys(changes) as SyncTable[];
+  for (const table of tables) ids.set(table, new Set(changes[table].updated.map((record) => fieldText(record, "id"))));
+  for (const table of messageTables) changes[table].updated = newest(changes[table].updated);
+  await companionDatabase.write(async (writer) => {
+    for (const name of tables) {
+      const table = companionDBSchema.tables[name];
+      const stored = await writer.db.select({ id: table.id }).from(table);
+      const left = stored.filter(({ id }) => !ids.get(name)!.has(id));
+      const { updated } = changes[name];
+      await writer.applyChanges({ [name]: { updated: isLong ? updated : [], deleted: left.map(({ id }) => id) } });
+    }
+    requireSession(run.session);
+  });
+  return isLong && incoming(payload.users).length > 0;
+}
+
+function newest(records: CompanionSyncPayload["messages"]["created"]) {
+  const times = Float64Array.from(records, ({ created_at }) => Number(created_at) || 0).sort();
+  const since = times.at(-firstFill.newest) ?? 0;
+  return records.filter(({ created_at }) => (Number(created_at) || 0) >= since).slice(-firstFill.newest);
+}
