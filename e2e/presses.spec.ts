@@ -185,7 +185,8 @@ for (const {
     const being = control.addBeing(account.userId, { name: "Mira" }).id;
     control.addChat(account.userId, being, ["Hello", "Hi"], { title: "A quiet evening" });
     const post = control.publishPost(ben, "A quiet morning");
-    const mine = control.publishPost(account.userId, "Where are the geese?");
+    // Everyone sees it: one of an earlier test would count, too.
+    const mine = at.includes("MINE") && control.publishPost(account.userId, "Where are the geese?");
     const card = control.addRoleplayCard(account.userId, characterCard("night-train"));
     const ids: Record<string, string> = {
       BEN: ben,
@@ -219,6 +220,8 @@ for (const {
     if (!isSynced) await pressIt();
     const isDone = () => expect(page.getByRole("button", { name: press, exact: true, disabled: false })).toHaveCount(0);
     await isDone();
+    // Nothing says any more that it can't be done: by itself that would stand for five seconds.
+    if (!isSynced) await expect(failure).toHaveCount(0, { timeout: 3_000 });
 
     await goTo(page, address(listedAt));
     for (const name of look) await button(page, name).click();

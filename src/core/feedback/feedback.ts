@@ -182,3 +182,8 @@ export function showFeedback(options: FeedbackOptions): number {
   latest = actions || onDismiss ? undefined : { id, text, kind };
   return id;
 }
+
+/** Lets an error go that is no longer true. */
+export function takeBackFeedback(text: string): void {
+  if (latest?.kind === "error" && latest.text === text) feedback.dismiss(latest.id);
+}

@@ -9,6 +9,7 @@ import { LONG_PATIENCE_MS, PATIENCE_MS, withDeadline } from "../shared/deadline"
 import { AdminService, CompanionService } from "./gen/companion/v1/companion_pb";
 import { contentModerationInterceptor } from "./moderationInterceptor";
 import { API_URL_SETTING, buildCompanionRPCBaseURL, isTunnel } from "./serverAddress";
+import { noteFailedCall, takeBackFailure } from "./toldFailures";
 
 export type CompanionClient = Client<typeof CompanionService>;
 type ClientOptions = { accessToken?: string | null };
@@ -115,7 +116,7 @@ function tokenWithin(milliseconds: number, source: () => Promise<string>, left?:
 function createCompanionTransport(source: TokenSource, patienceMs?: number): Transport {
   const transportWith = (token: string) =>
     createTransport([contentModerationInterceptor, buildScopeInterceptor(token)]);
-  return {
+  const transport: Transport = {
     // The schema has no streams.
     stream: createTransport([]).stream,
     async unary(method, signal, timeoutMs, given, ...rest) {
@@ -141,6 +142,20 @@ function createCompanionTransport(source: TokenSource, patienceMs?: number): Tra
         // What one user asked for never goes out with the next one's token.
         if (!next || next === accessToken || !session.holds() || signal?.aborted) throw failure;
         return send(next);
+      }
+    },
+  };
+  return {
+    ...transport,
+    async unary(...call) {
+      const [{ name }] = call;
+      try {
+        const answer = await transport.unary(...call);
+        takeBackFailure(name);
+        return answer;
+      } catch (failure) {
+        noteFailedCall(name, failure);
+        throw failure;
       }
     },
   };

@@ -4,6 +4,7 @@ import { UserErrorDetailSchema, type UserErrorDetail } from "./gen/companion/v1/
 import { ContentModerationError, isModerationReason, moderationMessage } from "./moderation";
 import { protocolErrorMessage } from "./protocolErrors";
 import { API_URL_SETTING, buildCompanionRPCBaseURL } from "./serverAddress";
+import { noteToldFailure } from "./toldFailures";
 
 const BAD_ADDRESS = [
   "URL is not valid",
@@ -56,6 +57,12 @@ export function companionServerReasonMessage(reason: string, fallbackKey: string
 
 /** The one line that the user reads when a call has failed, whatever the failure. */
 export function companionRPCErrorMessage(failure: unknown, fallbackKey: string): string {
+  const text = messageOf(failure, fallbackKey);
+  noteToldFailure(failure, text);
+  return text;
+}
+
+function messageOf(failure: unknown, fallbackKey: string): string {
   const error = ConnectError.from(failure);
   const { cause } = error;
   const blocked = [failure, cause].find((value) => value instanceof ContentModerationError);

@@ -1,6 +1,7 @@
 import { Code, ConnectError } from "@connectrpc/connect";
 import { PATIENCE_MS, withDeadline } from "../shared/deadline";
 import { isUnanswered } from "./failureTexts";
+import { takeBackAsDone } from "./toldFailures";
 
 interface Creation<Result> {
   /** What makes a second try the same one. */
@@ -80,6 +81,7 @@ export const sendOrFind = <Result>(
     const mayBeDone = isUnanswered(failure) || REFUSES_REPEATS.includes(ConnectError.from(failure).code);
     const late = mayBeDone && (await find().catch(() => undefined));
     if (!late) throw failure;
+    takeBackAsDone(failure);
     return late;
   });
 
@@ -94,6 +96,7 @@ export const askTwice = <Answer>(send: () => Promise<Answer>, again = send): Pro
 export async function deleteOnce<Answer>(send: () => Promise<Answer>): Promise<Answer | undefined> {
   return askTwice(send).catch((failure: unknown) => {
     if (ConnectError.from(failure).code !== Code.NotFound) throw failure;
+    takeBackAsDone(failure);
     return undefined;
   });
 }
