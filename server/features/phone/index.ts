@@ -9,7 +9,7 @@ import { payForMessage } from "../growth";
 import { answerIn, greetingOf } from "../talk/conversations";
 import { activateInvitation } from "../wallet/invitations";
 import { beginPhoneLife } from "./life";
-import { payloadOf, phoneMessagesOf, replyIdOf, requirePhoneMessage, withPayload } from "./records";
+import { payloadOf, phoneMessagesOf, putMessage, replyIdOf, requirePhoneMessage, withPayload } from "./records";
 import { burstOf, phoneScripts, stopWriting, writeBurst } from "./writing";
 
 const WITHDRAWABLE_MS = 10 * 60 * 1000;
@@ -84,7 +84,7 @@ function store(caller: Caller, request: SendPhoneMessageRequest): void {
       : stickerId
         ? record(server.newId(), "sticker_message", { sticker_id: stickerId })
         : record(server.newId(), "text_message", { quote_text: quoteText, quote_role: quoteRole }));
-  account.change((write) => write.put("phone_mode_messages", message));
+  putMessage(account, message);
   payForMessage(server, account);
   activateInvitation(server, account);
   answer(caller, beingId, message);

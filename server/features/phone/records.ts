@@ -28,3 +28,15 @@ export function requirePhoneMessage(account: Account, beingId: string, id: strin
 
 /** The bubbles of one reply share the id of the first, before ":reply:". */
 export const replyIdOf = ({ id }: Pick<PhoneMessageRecord, "id">) => id.split(":reply:")[0]!;
+
+/** A message from or to a being. Whoever was talked with last stands first in the list of chats. */
+export function putMessage(account: Account, record: PhoneMessageRecord): void {
+  const beings = account.ledger.all("beings");
+  const being = beings.find(({ id }) => id === record.being_id);
+  account.change((write) => {
+    write.put("phone_mode_messages", record);
+    if (being && beings.some(({ updated_at }) => updated_at > being.updated_at)) {
+      write.put("beings", { ...being, updated_at: Date.now() });
+    }
+  });
+}

@@ -8,6 +8,7 @@ import { chosenModel } from "../models";
 import { countOneMore } from "../notifications";
 import { withThought } from "../talk/conversations";
 import { payForReply } from "../wallet/balance";
+import { putMessage } from "./records";
 
 const READING_MS = 900;
 const MS_PER_LETTER = 70;
@@ -80,7 +81,7 @@ export async function writeBurst(server: Companion, account: Account, beingId: s
       if (burst.murmur && place === 0) {
         tell("phone_mode_state", states.murmur, { active: false, clear_after_message_id: record.id });
       }
-      account.change((write) => write.put("phone_mode_messages", record));
+      putMessage(account, record);
       countOneMore(server, account, `being:${beingId}`);
     }
     const model = chosenModel(server, account, requireBeing(account, beingId));
