@@ -104,8 +104,8 @@ const matters = [
   ],
   [
     "news",
-    /\b(passed (my|the)|got (the job|in to|into|an offer|promoted|a (pay )?rise|a raise|engaged|married|accepted|hired)|promot(ed|ion)|i (actually |finally )?did it|(we|i) won\b|graduated|i'?m pregnant|(had|having|expecting) (twins|(a|her|their|our) (\w+ )?baby)|gave birth|(good|great|amazing) news|guess what|nailed it|(he|she|they) said yes|finally (finished|done)|finished my)\b/i,
-    /考上|(考试|面试|答辩|体检).{0,3}(过了|通过)|拿到.{0,4}(offer|录取|驾照)|升职|加薪|涨工资|被录取|订婚|要结婚|求婚(成功)?|怀孕|生(了(个)?(宝宝|孩子|女儿|儿子|女孩|男孩)|宝宝了|娃了)|毕业了|(我|我们)赢了|做到了|好消息|终于(做完|写完|完成|搞定|结束)|中奖/i,
+    /\b(passed (my|the)|got (the job|in to|into|an offer|promoted|a (pay )?rise|a raise|engaged|married|accepted|hired)|promot(ed|ion)|i (actually |finally )?did it|(we|i) won\b|graduated|i'?m pregnant|(had|having|expecting) (twins|(a|her|their|our) (\w+ )?baby)|gave birth|(good|great|amazing) news|guess what|praised me|nailed it|(he|she|they) said yes|finally (finished|done)|finished my)\b/i,
+    /考上|(考试|面试|答辩|体检).{0,3}(过了|通过)|拿到.{0,4}(offer|录取|驾照)|升职|加薪|涨工资|被录取|订婚|要结婚|求婚(成功)?|被.{0,6}(夸|表扬)了?|夸(了)?我|怀孕|生(了(个)?(宝宝|孩子|女儿|儿子|女孩|男孩)|宝宝了|娃了)|毕业了|(我|我们)赢了|做到了|好消息|终于(做完|写完|完成|搞定|结束)|中奖/i,
   ],
   [
     "birthday",
@@ -140,7 +140,7 @@ const matters = [
   ],
   [
     "moved",
-    /\b(just |recently |only )moved (to|here|into|in|away|out|house)\b|\bnew (city|town|flat|apartment|place)\b|\bnew (here|in town)\b/i,
+    /\b(just|recently|only|i|we|i've|we've) moved (to|here|into|in|away|out|house)\b|\bnew (city|town|flat|apartment|place)\b|\bnew (here|in town)\b/i,
     /(刚|才)(刚)?(搬|来)(到|来|进|了|家)|搬(到|来|进).{1,8}了|新(城市|家)|初来乍到/,
   ],
   [
@@ -511,8 +511,8 @@ const chineseRelatives =
   /孙子|孙女|奶奶|爷爷|外婆|外公|姥姥|姥爷|妈妈|爸爸|母亲|父亲|姐姐|妹妹|哥哥|弟弟|阿姨|叔叔|舅舅|姑姑|老公|老婆|男朋友|女朋友|儿子|女儿|室友|同事|朋友|老师|邻居|我(?:哥|姐|弟|妹)|我?(?:妈|爸)(?!妈|爸)|猫咪|狗狗|猫|狗|兔子|仓鼠/;
 
 const events =
-  /\b(job interview|interview|new job|driving test|exams?|presentation|wedding|first date|surgery|operation|marathon|race|deadline|thesis|flight|move|trip|concert)\b/i;
-const chineseEvents = /新工作|面试|考试|答辩|演讲|汇报|比赛|手术|体检|约会|婚礼|搬家|旅行|出差|演唱会/;
+  /\b(job interview|interview|new job|driving test|exams?|presentation|wedding|first date|blind date|surgery|operation|marathon|race|deadline|thesis|flight|move|trip|concert)\b/i;
+const chineseEvents = /新工作|相亲|面试|考试|答辩|演讲|汇报|比赛|手术|体检|约会|婚礼|搬家|旅行|出差|演唱会/;
 
 const dishes =
   /\b(noodles?|ramen|pizza|pasta|spaghetti|soup|curry|fried rice|sushi|burgers?|salad|sandwich(?:es)?|toast|cake|chocolate|ice cream|dumplings|eggs|omelette|pancakes|coffee|wine|beer|bread|cheese|chips|steak|chicken|porridge|tacos|biscuits|cookies|pie|stew|lasagne|risotto)\b/i;
