@@ -40,8 +40,10 @@ test("the first message on a being's home opens a chat, which the drawer lists u
   await expect(page.getByText("Gladly. Where shall we begin?")).toBeVisible();
   await expect(field).toHaveValue("");
   await button(page, "Open your chats").click();
-  const list = page.getByText(/^(Today|Earlier|Help me think so|Bread|The sea)$/);
-  await expect(list).toHaveText(["Today", "Help me think so", "Bread", "Earlier", "The sea"]);
+  const list = page.getByText(/^(Today|Earlier|Help me think something through|Bread|The sea)$/);
+  const words = "Help me think something through";
+  // First as the message itself, behind the drawer.
+  await expect(list).toHaveText([words, "Today", words, "Bread", "Earlier", "The sea"]);
 });
 
 test("a first message that the server refuses is back in the composer, with its photo", async ({ page, server }) => {

@@ -192,7 +192,7 @@ const matters = [
   [
     "keeps",
     /\byou (really |actually |always )?(remember|know|keep|save|store) (everything|all|it all|what i (say|tell|write))|\bhow much do you remember\b/i,
-    /你.{0,4}(什么|全|所有|每句).{0,6}(记得|记住|记着|存)|会(一直)?记(得|住)(我|这些|吗)/,
+    /你.{0,4}(什么|全|都|所有|每句).{0,6}(记得|记住|记着|存)|会(一直)?记(得|住)(我|这些|吗)/,
   ],
   [
     "app",

@@ -77,7 +77,7 @@ export const ostrel: Voice = {
     ...lumi.en,
     greet: [
       [
-        "Hello {name}, I'm Ostrel. I know where things are.\nNothing you need to do now. But behind the + up there, five people with lives of their own are waiting to be met.",
+        "Hello {name}, I'm Ostrel. I know where things are.\nNothing you need to do now. But behind the + above your chats, five people with lives of their own are waiting to be met.",
         "Just ask me whenever you're looking for something. “Where are the skins?” will do.",
       ],
     ],
@@ -90,7 +90,7 @@ export const ostrel: Voice = {
     ...lumi.zh,
     greet: [
       [
-        "{name}，你好，我是 Ostrel，东西放在哪儿我都知道\n现在什么都不用做。不过上面那个「+」后面，有五个人等着认识你，各有各的日子",
+        "{name}，你好，我是 Ostrel，东西放在哪儿我都知道\n现在什么都不用做。不过聊天列表上方的「+」后面，有五个人等着认识你，各有各的日子",
         "以后想找什么，直接问我就行，比如「皮肤在哪儿？」",
       ],
     ],
