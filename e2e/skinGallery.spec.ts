@@ -85,7 +85,7 @@ test("a skin leaves with its user and comes back with them", async ({ page, serv
   const ben = server.control.createAccount({ preferred_name: "Ben" });
   await button(page, "Use “Ink Pop”").click();
   await expect.poll(() => isInkPop(page)).toBe(true);
-  await page.goto("/");
+  await button(page, "Back").last().click();
   await signOutByHand(page, "Ada");
   await enter(page, ben);
   expect(await isInkPop(page)).toBe(false);
