@@ -14,8 +14,6 @@ export default defineConfig({
   timeout: 180_000,
   expect: { timeout: 30_000 },
   forbidOnly: true,
-  // A landing shouldn't hang on one slow moment of the machine; how many needed their second try stands in the output.
-  retries: process.env.CI ? 1 : 0,
   reporter: "line",
   use: {
     viewport: { width: 390, height: 844 },

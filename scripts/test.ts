@@ -13,7 +13,7 @@ interface JestReport {
   numRuntimeErrorTestSuites: number;
   testResults: { name: string; status: string; message: string }[];
 }
-type PlaywrightReport = { stats: { expected: number; flaky: number; unexpected: number } };
+type PlaywrightReport = { stats: { expected: number; unexpected: number } };
 
 const folder = mkdtempSync(join(tmpdir(), "ostrel-test-"));
 
@@ -69,9 +69,8 @@ async function browserTests(): Promise<Result> {
   });
   const report = await readReport<PlaywrightReport>(path);
   if (!report) return failure(output);
-  const { expected, flaky, unexpected } = report.stats;
-  if (flaky) console.log(`Passed only at their second try:\n${/ flaky\n((?: {4}.*\n)+)/.exec(output)?.[1] ?? flaky}`);
-  return { passed: expected + flaky, failed: ok ? 0 : Math.max(1, unexpected), problems: ok ? "" : output };
+  const { expected, unexpected } = report.stats;
+  return { passed: expected, failed: ok ? 0 : Math.max(1, unexpected), problems: ok ? "" : output };
 }
 
 async function report(name: string, job: Promise<Result>): Promise<Result> {
