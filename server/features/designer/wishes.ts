@@ -243,7 +243,7 @@ export async function fulfil(text: string, designer: Designer, isAnswered = fals
   if (outcome.status !== "committed") throw new Error(outcome.diagnostics.map(({ message }) => message).join("\n"));
   await designer.call("send_preview", { scene: "root", components });
   await say(
-    "改好了！点右上角的“预览”逐页看看，喜欢就用上它。",
+    "改好了！点右上角的「预览」逐页看看，喜欢就用上它。",
     "Done! Tap “Preview” at the top to see every page, and put it on if you like it.",
   );
 }

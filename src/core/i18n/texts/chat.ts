@@ -83,7 +83,7 @@ export const chat = {
     initialDescription: ["记得几个字就够了", "A word or two is enough"],
     initialTitle: ["找一句说过的话", "Find what was said"],
     loadEarlier: ["更早的消息", "Earlier messages"],
-    located: ["找到“{{keyword}}”", "Found “{{keyword}}”"],
+    located: ["找到「{{keyword}}」", "Found “{{keyword}}”"],
     matches: ["相关消息", "Matches"],
     noResults: ["没有找到相关消息", "Nothing found"],
     noResultsScope: ["只找了和{{name}}的聊天", "Only your chats with {{name}} were searched"],
@@ -111,7 +111,7 @@ export const chat = {
   copyConversation: ["复制一份", "Make a copy"],
   deleteConversation: ["删除聊天", "Delete chat"],
   deleteConversationWarning: [
-    "“{{title}}”里的所有消息都会永久删除。",
+    "「{{title}}」里的所有消息都会永久删除。",
     "All messages in “{{title}}” will be deleted for good.",
   ],
   defaultPreferredName: ["朋友", "friend"],
