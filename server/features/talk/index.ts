@@ -297,8 +297,9 @@ export function answer(scene: Scene, course: Course, { text, kind }: Said): stri
   const { thread } = course;
   const isSameMatter =
     contents.has(topic!) && topic === thread?.topic && (!values.who || values.who === thread?.values.who);
-  const addsToIt = !heard.isQuestion && (!topic || topic === "fine" || isSameMatter);
-  if (addsToIt && thread && !beginnings.has(thread.topic)) {
+  const isAboutThem = topic === "joy" && /^(she|he|they|it)\b|^[她他它]/i.test(text);
+  const addsToIt = !heard.isQuestion && (!topic || topic === "fine" || isSameMatter || isAboutThem);
+  if (addsToIt && thread && (thread.step > 0 || !beginnings.has(thread.topic))) {
     if (course.trouble) return speakOf("stay");
     const isQuotable = isBrief && !topic && !values.little && (zh ? [...text].length > 3 : /\S\s+\S/.test(text));
     return speakOf("more", { ...values, quote: isQuotable ? text.replace(/[\s.,!~。，！～]+$/u, "") : undefined });
