@@ -2,10 +2,12 @@ import { feedback } from "@/core/feedback/feedback";
 import { requireSession, startNewSession, type SessionGuard } from "@/core/sessionGuard";
 import { resetClientSettings } from "@/core/settings/clientSettings";
 import { clearChatResumeSnapshot } from "@/data/chatResume";
+import { recallCounts } from "@/data/keptCounts";
 import { recallSettings } from "@/data/keptSettings";
 import { hydrateLocalChatsProjection, resetLocalChatsProjectionRuntime } from "@/data/projections/chats";
 import { hydrateLocalModelCatalog, resetLocalModelCatalogRuntime } from "@/data/projections/modelCatalog";
 import { observeLocalUserProfile, readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
+import { useNotificationCounts } from "@/data/realtime/notificationCounts";
 import { hydrateSocialConversations } from "@/data/social/records";
 import { useCompanionSyncProgressStore } from "@/data/sync/progress";
 import { syncCompanion } from "@/data/sync/pullSync";
@@ -86,6 +88,7 @@ export async function hydrateProjections(): Promise<void> {
     hydrateLocalChatsProjection(),
     hydrateSocialConversations(),
     recallSettings(),
+    recallCounts(),
   ]);
 }
 
@@ -102,6 +105,7 @@ export async function resetAuthState(reason = ""): Promise<void> {
   // What was announced to one user is none of the next one's business.
   feedback.clear();
   resetClientSettings();
+  useNotificationCounts.getState().reset();
   stopFollowingProfile?.();
   stopFollowingProfile = null;
   resetLocalChatsProjectionRuntime();

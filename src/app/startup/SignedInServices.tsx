@@ -1,5 +1,6 @@
 import { useEffect } from "react";
 import { useDiagnosticCollection } from "@/core/logs/collection/useDiagnosticCollection";
+import { followCounts } from "@/data/keptCounts";
 import { useNotificationCounts, type NotificationCountsSnapshot } from "@/data/realtime/notificationCounts";
 import { usePhoneOutputState } from "@/data/realtime/phoneOutputState";
 import { usePhoneTypingState } from "@/data/realtime/phoneTypingState";
@@ -95,6 +96,7 @@ export function SignedInServices(): null {
   useActivityRewards({ enabled: token !== null, userId: userId ?? "" });
 
   useEffect(() => useNotificationCounts.subscribe(followSocialCounts), []);
+  useEffect(followCounts, []);
 
   useEffect(() => {
     const { setSession, refresh } = useGrowthStore.getState();

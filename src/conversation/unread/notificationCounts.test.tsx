@@ -23,3 +23,21 @@ test("what a screen shows is seen while the app is in front, also what arrives m
   await act(() => appState.set(true));
   expect(cleared).toHaveLength(2);
 });
+
+test("what was looked at without a connection is told to the server later, unless more has come since", async () => {
+  const store = useNotificationCounts.getState;
+  act(() => store().reset());
+  act(() => store().apply({ revision: "1", counts: { "being:1": 2, "being:2": 1, "being:3": 4 } }));
+  act(() => store().disconnect());
+  for (const key of ["being:1", "being:2"]) {
+    const { unmount } = await renderHook(() => useObserveNotificationCount(key));
+    await unmount();
+  }
+  expect(store().counts).toEqual({ "being:3": 4 });
+
+  const cleared: unknown[] = [];
+  act(() => store().apply({ revision: "5", counts: { "being:1": 2, "being:2": 3, "being:3": 4 } }));
+  expect(store().counts).toEqual({ "being:2": 3, "being:3": 4 });
+  act(() => useNotificationCounts.setState({ send: (request) => cleared.push(request) }));
+  expect(cleared).toContainEqual({ type: "notification_counts", mode: "clear", key: "being:1" });
+});

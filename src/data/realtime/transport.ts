@@ -149,14 +149,14 @@ export function openSessionStream(hello: () => RealtimeContent, handlers: Sessio
     if (ended) return;
     ended = true;
     stopFollowingApp();
-    useNotificationCounts.getState().reset();
+    useNotificationCounts.getState().disconnect();
     if (reconnect) systemClock.clearTimeout(reconnect);
     hear();
     socket?.close();
     socket = null;
   }
 
-  useNotificationCounts.getState().reset();
+  useNotificationCounts.getState().disconnect();
   connect();
 
   return {
