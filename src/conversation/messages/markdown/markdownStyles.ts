@@ -72,6 +72,8 @@ function createMarkdownStyles(colors: MarkdownColors, level: ChatFontSizeLevel) 
   };
 }
 
+const heavy = ["strong", "heading1", "heading2", "heading3", "heading4", "heading5", "heading6"] as const;
+
 type StyleChoice = {
   colors: MarkdownColors;
   level: ChatFontSizeLevel;
@@ -86,6 +88,11 @@ export function markdownStyles({ colors, level, compact, thinking, overrides = {
   const change = (element: MarkdownElement, style: TextStyle) => {
     styles[element] = { ...styles[element], ...style };
   };
+  // A skin's letters come in one weight, which the system thickens; the app's have a family for each.
+  if (!overrides.body?.fontFamily) {
+    change("body", { fontFamily: "Geist_400Regular" });
+    for (const element of heavy) change(element, { fontFamily: "Geist_600SemiBold", fontWeight: "normal" });
+  }
   if (thinking) {
     change("body", { ...sized(level, 13, 20), color: colors.secondary });
     change("heading1", sized(level, 17, 23));
