@@ -74,6 +74,7 @@ export const scriptedKeyboard = {
   focus(input: FocusedInput | null) {
     focusedInput = input;
     for (const listener of [...motionListeners]) listener.onFocus(input);
+    for (const listener of [...visibilityListeners]) listener();
   },
   /** Moves by this clock from now on. */
   useClock(next: Clock) {
@@ -95,6 +96,8 @@ const subscribeVisibility = (changed: () => void) => {
 };
 
 export const useKeyboardVisible = (): boolean => useSyncExternalStore(subscribeVisibility, isVisible, isVisible);
+const isWriting = () => visible || focusedInput !== null;
+export const useIsWriting = (): boolean => useSyncExternalStore(subscribeVisibility, isWriting, isWriting);
 
 export const isKeyboardTransitioning = () => frameRequest !== undefined;
 

@@ -15,6 +15,9 @@ export function useKeyboardVisible(): boolean {
   return useKeyboardState((state) => state.isVisible && state.height > 0);
 }
 
+/** Whether a text is being written; browsers may have no keyboard on the screen. */
+export const useIsWriting = useKeyboardVisible;
+
 let transitioning = false;
 for (const [event, moving] of [
   ["keyboardWillShow", true],

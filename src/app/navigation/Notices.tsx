@@ -1,12 +1,13 @@
 import { usePathname } from "expo-router";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { StyleSheet } from "react-native";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { useHeldBanner } from "@/features/banners/heldBanner";
 import { GrowthUpgradeNotice } from "@/features/growth/GrowthUpgradeNotice";
 import { MailboxDetailSheet } from "@/features/inbox/MailboxDetailSheet";
 import { SurveyHost } from "@/features/survey/SurveyHost";
-import { useKeyboardVisible } from "@/platform/keyboard";
+import { systemClock } from "@/platform/clock";
+import { useIsWriting } from "@/platform/keyboard";
 import { useGrowthStore } from "@/session/growth";
 import { useMailboxStore } from "@/session/mailbox";
 import { useAppStore } from "@/session/store";
@@ -23,11 +24,28 @@ function useInConversation(): boolean {
   return CONVERSATION.test(pathname) || (pathname === "/chat" && hasOpenChat);
 }
 
+/** Whoever comes to a page has something in mind there: it isn't taken from under their finger. */
+const CALM_MS = 1_000;
+
+/** Whether the user has stayed on the page for a while, with nothing else going on. */
+function useIsCalm(isFree: boolean, pathname: string): boolean {
+  const [calmAt, setCalmAt] = useState<string>();
+  useEffect(() => {
+    if (!isFree) return;
+    const timer = systemClock.setTimeout(() => setCalmAt(pathname), CALM_MS);
+    return () => {
+      systemClock.clearTimeout(timer);
+      setCalmAt(undefined);
+    };
+  }, [isFree, pathname]);
+  return isFree && calmAt === pathname;
+}
+
 /** What the app has to tell by itself: one thing at a time, and never over a conversation, a keyboard or a window. */
 export function Notices({ enabled }: { enabled: boolean }) {
   const pathname = usePathname();
   const isInConversation = useInConversation();
-  const isTyping = useKeyboardVisible();
+  const isTyping = useIsWriting();
   const hasNewLevel = useGrowthStore(({ state }) => Boolean(state?.enrolled && state.level > state.seenUpgradeLevel));
   const isReading = useMailboxStore(
     ({ listVisible, detail, detailLoading }) => listVisible || detailLoading || detail !== null,
@@ -36,7 +54,7 @@ export function Notices({ enabled }: { enabled: boolean }) {
   const isConnected = useCompanionRealtimeStore(({ connectionState }) => connectionState === "connected");
   const hasOpenWindow = useHasOpenWindow();
   const hasBanner = useHeldBanner(({ banner }) => banner !== null);
-  const isFree = enabled && !isTyping && !hasOpenWindow && !isInConversation && !hasBanner;
+  const isFree = useIsCalm(enabled && !isTyping && !hasOpenWindow && !isInConversation && !hasBanner, pathname);
   const isInInbox = pathname.startsWith("/inbox");
   useLetterAnnouncement(isInInbox ? "inInbox" : isFree && !hasNewLevel && !isSurveyShown ? "free" : "busy");
   return (
