@@ -1,7 +1,7 @@
 import { isChinese } from "../../language";
 import { choiceIn, factFor } from "./facts";
 import { recall } from "./recall";
-import { isEmojiOnly, understand, type Heard, type Topic, type Values } from "./understand";
+import { isAboutThem, isEmojiOnly, understand, type Heard, type Topic, type Values } from "./understand";
 import { wider, type Lines, type Thread, type Voice } from "./voice";
 
 /** What came in. */
@@ -284,7 +284,7 @@ export function answer(scene: Scene, course: Course, { text, kind }: Said): stri
   }
 
   const isHeavy = course.trouble && deep.has(course.trouble.topic);
-  if (isAnswer(course, heard, isBrief)) {
+  if (isAnswer(course, heard, isBrief || isAboutThem(text))) {
     const isNo = topic === "no" || topic === "unsure";
     const next = isBrief || !asksYesOrNo(course) ? goOn(scene, course, values, isNo) : undefined;
     if (next) return next;
@@ -297,8 +297,8 @@ export function answer(scene: Scene, course: Course, { text, kind }: Said): stri
   const { thread } = course;
   const isSameMatter =
     contents.has(topic!) && topic === thread?.topic && (!values.who || values.who === thread?.values.who);
-  const isAboutThem = topic === "joy" && /^(she|he|they|it)\b|^[她他它]/i.test(text);
-  const addsToIt = !heard.isQuestion && (!topic || topic === "fine" || isSameMatter || isAboutThem);
+  const addsToIt =
+    !heard.isQuestion && (!topic || topic === "fine" || isSameMatter || (topic === "joy" && isAboutThem(text)));
   if (addsToIt && thread && (thread.step > 0 || !beginnings.has(thread.topic))) {
     if (course.trouble) return speakOf("stay");
     const isQuotable = isBrief && !topic && !values.little && (zh ? [...text].length > 3 : /\S\s+\S/.test(text));

@@ -4,7 +4,7 @@ import { keptWith } from "../../feature";
 import { isChinese, titleFrom } from "../../language";
 import { mindOf } from "../hippocampus/state";
 import { isTold } from "./recall";
-import { understand, type Topic } from "./understand";
+import { isAboutThem, understand, type Topic } from "./understand";
 
 /** What a friend would still know next month. Secrets and the darkest hours are in no list. */
 const lasting = new Set<Topic>(
@@ -12,7 +12,6 @@ const lasting = new Set<Topic>(
 );
 /** These neither end a matter nor begin one. */
 const passing = new Set<Topic>(["yes", "laugh", "wow", "fine", "joy", "emoji", "unsure"]);
-const goesOn = /^(and |but )?(she|he|they|it|her|his|their)\b|^(但|不过)?[她他它]/i;
 const SHORTEST = 3;
 
 /** The memory that each conversation is adding to, by its place. */
@@ -31,7 +30,7 @@ export function takeNote(account: Account, beingId: string, place: string, text:
   const known = mind.entries.find(({ id }) => id === open(account).get(place));
   const isLasting = topic !== undefined && lasting.has(topic) && isTold(text);
   const isSameMatter =
-    known && !isQuestion && (!topic || (isLasting && goesOn.test(text.trim()))) && [...text.trim()].length > SHORTEST;
+    known && !isQuestion && (!topic || (isLasting && isAboutThem(text))) && [...text.trim()].length > SHORTEST;
   if (isSameMatter) known.content += known.content.includes(words) ? "" : `\n${words}`;
   else if (isLasting) {
     const about = values.who ?? values.event;

@@ -81,6 +81,14 @@ const talks: [string, boolean, [said: string, answer: RegExp][]][] = [
     ],
   ],
   [
+    "what somebody does belongs to the talk about them, also when it is food",
+    false,
+    [
+      ["My dog learned to open the fridge", /Name/],
+      ["He ate all the cheese", /Guilty/],
+    ],
+  ],
+  [
     "a joke takes its turns, and there is another one",
     false,
     [

@@ -547,6 +547,10 @@ function valuesIn(text: string, zh: boolean): Values {
 /** Whoever asks a being whether it is ever sad isn't, but wants to know. */
 const yourOwn = new Set<Topic>(["lonely", "sad", "tired", "anger", "worry", "illness", "sleepless", "joy", "bored"]);
 
+/** Whoever or whatever was named before. */
+export const isAboutThem = (text: string) =>
+  /^\s*(and |but )?(she|he|they|it|her|his|their)\b|^\s*(但|不过)?[她他它]/i.test(text);
+
 export const isEmojiOnly = (text: string) => /\p{Extended_Pictographic}/u.test(text) && !/[\p{L}\p{N}]/u.test(text);
 
 /** As people type on a phone. */
