@@ -88,3 +88,23 @@ test("what people write is announced wherever the reader is, except in the conve
   await expect(said(ada, "With cake")).toBeVisible();
   await expect(banners).toHaveCount(0);
 });
+
+test("a message doesn't take the news of a new level from under its reader's finger", async ({ page, server }) => {
+  const { control } = server;
+  const account = control.createAccount({ preferred_name: "Ada" });
+  const mira = control.addBeing(account.userId, { name: "Mira" });
+  await signIn(page, server, account);
+  await page.goto("/");
+  await expect.poll(() => control.isConnected(account.userId)).toBe(true);
+  control.setGrowth(account.userId, { enrolled: true, versionId: "first", level: 2, seenUpgradeLevel: 1 });
+  const news = page.getByRole("heading", { name: /Lv\.2/ });
+  await expect(news).toBeVisible();
+  await control.writeOnPhone(account.userId, mira.id, { bubbles: ["Are you there?"], pace: 60 });
+  const banner = bannerOn(page)("Mira", "Are you there?");
+  await expect(banner).toBeVisible();
+  await expect(news).toBeVisible();
+  await button(page, "Close").click();
+  await expect(news).toBeHidden();
+  await banner.click();
+  await expect(said(page, "Are you there?")).toBeVisible();
+});

@@ -54,18 +54,19 @@ export function Notices({ enabled }: { enabled: boolean }) {
   const isConnected = useCompanionRealtimeStore(({ connectionState }) => connectionState === "connected");
   const hasOpenWindow = useHasOpenWindow();
   const hasBanner = useHeldBanner(({ banner }) => banner !== null);
-  const isFree = useIsCalm(enabled && !isTyping && !hasOpenWindow && !isInConversation && !hasBanner, pathname);
+  const mayStay = enabled && !isInConversation;
+  const isFree = useIsCalm(mayStay && !isTyping && !hasOpenWindow && !isReading && !hasBanner, pathname);
   const isInInbox = pathname.startsWith("/inbox");
   useLetterAnnouncement(isInInbox ? "inInbox" : isFree && !hasNewLevel && !isSurveyShown ? "free" : "busy");
   return (
     <NoticeContext value>
       <PresentationScope pageKind="product" systemBars={false} style={StyleSheet.absoluteFill} pointerEvents="box-none">
-        <GrowthUpgradeNotice enabled={isFree && !isReading && !isSurveyShown} />
+        <GrowthUpgradeNotice mayOpen={isFree && !isSurveyShown} mayStay={mayStay} />
         <MailboxDetailSheet />
         <SurveyHost
           ready={enabled}
           connected={isConnected}
-          mayInvite={isFree && !isReading && !hasNewLevel}
+          invitation={{ mayOpen: isFree && !hasNewLevel, mayStay }}
           onShown={setSurveyShown}
         />
       </PresentationScope>

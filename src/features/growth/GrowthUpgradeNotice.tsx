@@ -5,16 +5,17 @@ import { useGrowthStore } from "@/session/growth";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { IconButton, ProductText } from "@/ui/kit";
-import { ProductBottomSheet } from "@/ui/sheets";
+import { ProductBottomSheet, useNoticeOpen, type NoticeTime } from "@/ui/sheets";
 
 /** Tells once about a new level. Closing it is remembered by the server. */
-export function GrowthUpgradeNotice({ enabled }: { enabled: boolean }) {
+export function GrowthUpgradeNotice(time: NoticeTime) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const { userId, state, mutate } = useGrowthStore();
   const [dismissed, setDismissed] = useState("");
   const key = `${userId}:${state?.level ?? 0}`;
-  const isNews = Boolean(state?.enrolled && state.level > state.seenUpgradeLevel);
+  const isNews = Boolean(state?.enrolled && state.level > state.seenUpgradeLevel) && dismissed !== key;
+  const isOpen = useNoticeOpen(isNews, time);
 
   function close() {
     setDismissed(key);
@@ -23,7 +24,7 @@ export function GrowthUpgradeNotice({ enabled }: { enabled: boolean }) {
 
   return (
     <ProductBottomSheet
-      visible={enabled && isNews && dismissed !== key}
+      visible={isOpen}
       layout="content"
       topCornerRadius={22}
       panelClassName="w-full rounded-t-[22px] bg-ostrel-surface-raised"

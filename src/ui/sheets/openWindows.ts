@@ -1,4 +1,4 @@
-import { createContext, useContext, useEffect } from "react";
+import { createContext, useContext, useEffect, useState } from "react";
 import { create } from "zustand";
 
 const useOpenWindows = create(() => ({ windows: 0, notices: 0 }));
@@ -21,3 +21,18 @@ export const useHasOpenWindow = (): boolean => useOpenWindows(({ windows }) => w
 
 /** Whether anything covers the pages: what is drawn on them can't be seen. */
 export const usePagesCovered = (): boolean => useOpenWindows(({ windows, notices }) => windows + notices > 0);
+
+/** When something may show that opens by itself. */
+export type NoticeTime = {
+  mayOpen: boolean;
+  /** What keeps it from opening, such as a new message, doesn't take it from under its reader's finger. */
+  mayStay: boolean;
+};
+
+/** Whether a notice shows: once open, it stays until its reader has closed it or is somewhere else. */
+export function useNoticeOpen(isNews: boolean, { mayOpen, mayStay }: NoticeTime): boolean {
+  const [wasOpen, setOpen] = useState(false);
+  const isOpen = isNews && mayStay && (mayOpen || wasOpen);
+  if (isOpen !== wasOpen) setOpen(isOpen);
+  return isOpen;
+}
