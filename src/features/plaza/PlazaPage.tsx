@@ -42,6 +42,7 @@ function PlazaContent() {
     idOf: (post: SocialPost) => post.id,
     failureKey: "social.failed",
     isKept: true,
+    isRenewed: true,
   });
   const items = feed.items.flatMap((post) => (news.posts[post.id] === null ? [] : (news.posts[post.id] ?? post)));
   const { hasMore, failure, moreFailure, isLoading, isLoadingMore, reload, loadMore } = feed;

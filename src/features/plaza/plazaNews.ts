@@ -17,4 +17,9 @@ export const usePlazaNews = create<PlazaNews>()(() => ({ version: 0, posts: {} }
 export const notePost = (id: string, post: SocialPost | null) =>
   usePlazaNews.setState(({ posts }) => ({ posts: { ...posts, [id]: post } }));
 
-export const noteOwnPost = () => usePlazaNews.setState(({ version }) => ({ version: version + 1, posts: {} }));
+export const noteOwnPost = () =>
+  usePlazaNews.setState(({ version, posts }) => ({
+    version: version + 1,
+    // The next feed knows the others better. The one until then still has what was deleted.
+    posts: Object.fromEntries(Object.entries(posts).filter(([, post]) => post === null)),
+  }));
