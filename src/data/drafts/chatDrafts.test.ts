@@ -1,4 +1,6 @@
-import { withRestoredText, type useChatDraftStore as Store } from "./chatDrafts";
+import { holdDraft, releaseDraft, useChatDraftStore, withRestoredText } from "./chatDrafts";
+
+type Store = typeof useChatDraftStore;
 
 const KEY = "ostrel_chat_drafts_v3";
 const ada = "chat:1:10";
@@ -9,7 +11,7 @@ function restart() {
   jest.resetModules();
   const { keyValue } = jest.requireActual<typeof import("@/platform/keyValue")>("@/platform/keyValue");
   const { platformFaults } = jest.requireActual<typeof import("@/platform/faults")>("@/platform/faults");
-  const { useChatDraftStore } = jest.requireActual<{ useChatDraftStore: typeof Store }>("./chatDrafts");
+  const { useChatDraftStore } = jest.requireActual<{ useChatDraftStore: Store }>("./chatDrafts");
   return { keyValue, platformFaults, drafts: useChatDraftStore.getState };
 }
 
@@ -90,6 +92,17 @@ test("a deleted account takes its own texts along, stored ones too, and nobody e
   await drafts().flush();
   expect(drafts()).toMatchObject({ drafts: { "chat:2:10": "his" }, pending: {} });
   expect(await keyValue.get(KEY)).not.toContain("hers");
+});
+
+test("a text that ends late leaves the next one alone, which is on its way by then", () => {
+  const { setDraft } = useChatDraftStore.getState();
+  setDraft(ada, "first");
+  holdDraft(ada, "first");
+  releaseDraft(ada, "first", true);
+  setDraft(ada, "second");
+  holdDraft(ada, "second");
+  releaseDraft(ada, "first", true);
+  expect(useChatDraftStore.getState()).toMatchObject({ drafts: { [ada]: "second" }, leaving: { [ada]: "second" } });
 });
 
 test.each([

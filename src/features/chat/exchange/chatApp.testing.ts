@@ -129,7 +129,7 @@ export async function startChatApp({
     const text = drafts().drafts[draftKey];
     if (!text || draftKey in drafts().leaving) return;
     holdDraft(draftKey, text);
-    releaseDraft(draftKey, await send(text));
+    releaseDraft(draftKey, text, await send(text));
   }
 
   return {
