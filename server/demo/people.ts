@@ -1,4 +1,4 @@
-export interface DemoBeing {
+interface DemoBeing {
   name: string;
   /** Whose voice it talks in. */
   voice: string;

@@ -96,7 +96,7 @@ Then she turns down the lamp, so that both of you can see the stars better.`,
 };
 
 /** The same stories in the other language, for the same pictures. */
-export const translatedCards: Record<"zh" | "en", Record<string, CharacterCard | undefined>> = {
+const translatedCards: Record<"zh" | "en", Record<string, CharacterCard | undefined>> = {
   en: {
     lighthouse: {
       ...demoCards.lighthouse,

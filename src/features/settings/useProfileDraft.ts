@@ -12,7 +12,7 @@ import { useForm } from "@/ui/page";
 
 export const MAX_NAME_LENGTH = 24;
 
-export interface ProfileDraft {
+interface ProfileDraft {
   preferredName: string;
   preferenceText: string;
   avatar?: ImageEdit;

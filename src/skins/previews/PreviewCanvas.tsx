@@ -88,7 +88,7 @@ function useCanvasInsets({ width, height, safeArea }: PreviewCanvasProps): Inset
 
 const productSlots = ["NavigationBar", "Surface", "ListRow", "Button", "Field", "Option", "Switch"];
 
-export function pageKindOf(scene: string, state = ""): PresentationPageKind {
+function pageKindOf(scene: string, state = ""): PresentationPageKind {
   if (state === "product" || state === "product-overlay" || productSlots.includes(scene)) return "product";
   if (scene === "MessageBanner") return "notification";
   if (["PhoneProfile", "PhoneAccount", "PhoneModeSwitch"].includes(scene) || state === "phone-me") return "phone-me";
@@ -101,7 +101,7 @@ export function pageKindOf(scene: string, state = ""): PresentationPageKind {
 }
 
 /** The look in small: one bubble of the user's and one of a being's. */
-export function PreviewBubblePair({ capture }: { capture?: PreviewCapture }) {
+function PreviewBubblePair({ capture }: { capture?: PreviewCapture }) {
   const { t } = useTranslation();
   const { level } = useChatFontSize();
   const { colors } = useTheme();

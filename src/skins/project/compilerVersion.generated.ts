@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "4a3d46669f454bc3f3d0d5a82eda25b26108bc1ab21c97d76f67490c629aa75b";
+export const skinCompilerVersion = "06c824e82df35d1ddf8782b772dfd4e5e0d38ebd4d92265dd54d9fd537c1e884";

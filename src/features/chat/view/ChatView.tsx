@@ -18,7 +18,7 @@ import { ChatMessageList, type ChatMessageActions } from "../list/ChatMessageLis
 import { canBeKept, isStored } from "../list/messageOptions";
 import { ChatComposerArea } from "./ChatComposerArea";
 
-export type ChatViewProps = ReturnType<typeof usePrivateChatController> & {
+type ChatViewProps = ReturnType<typeof usePrivateChatController> & {
   /** Where the composer keeps this chat's text. */
   draftKey: string;
   /** How the signed-in user is called; empty when signed out. */

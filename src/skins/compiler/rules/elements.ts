@@ -3,7 +3,7 @@ import { NODE_LIBRARY_PATH } from "../virtualProject";
 import type { Syntax } from "./syntax";
 
 /** What one control or component is given. */
-export type Attribute = { name?: string; value?: ts.Expression; spread?: ts.Expression };
+type Attribute = { name?: string; value?: ts.Expression; spread?: ts.Expression };
 
 /** One element, whether written as JSX or as a call. */
 export type Element = {
