@@ -41,6 +41,11 @@ export function MessageMenuPanel({ target, anchor, frame, isByKeys, onPlaced, on
       aria-label={accessibilityLabel}
       accessibilityViewIsModal
       onAccessibilityEscape={onClose}
+      onKeyDown={({ nativeEvent: { key } }) => {
+        if (key !== "Escape") return;
+        onClose();
+        target.anchor.current?.focus();
+      }}
       onLayout={({ nativeEvent: { layout } }) => setSize({ width: layout.width, height: layout.height })}
       style={{
         position: "absolute",
