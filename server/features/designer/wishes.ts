@@ -101,7 +101,7 @@ import { Background as Plain } from "./Background";
 import type { SlotProps } from "./types";
 
 /** The cat looks out from under the header. */
-function PictureBackground(ui: SlotProps<"Background">) {
+export function PictureBackground(ui: SlotProps<"Background">) {
   if (ui.hasBackground) return null;
   return (
     <View style={{ position: "absolute", top: 0, right: 0, bottom: 0, left: 0, pointerEvents: "none" }}>
