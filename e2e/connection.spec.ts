@@ -57,7 +57,7 @@ for (const ms of [150, 6_000]) {
     await expect(page.getByText("1000", { exact: true })).toBeVisible();
     await button(page, "Back").click();
     await phone(page).click();
-    expect(await buttons(page)).toEqual(atFirst);
+    await expect.poll(() => buttons(page)).toEqual(atFirst);
 
     await page.reload();
     await page.getByText("Mira").click();
