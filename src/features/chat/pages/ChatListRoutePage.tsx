@@ -2,16 +2,13 @@ import { useEffect } from "react";
 import { useAvailableBeings } from "@/session/available";
 import { useAppStore } from "@/session/store";
 import { ChatPage } from "./ChatPage";
-import { SignInNeeded } from "./RouteStates";
 import { useOpenChat } from "./useOpenChat";
 
 /** Where the user arrives: the open chat, or else the home of a being, where a new one begins. */
 export function ChatListRoutePage() {
-  const authPhase = useAppStore((state) => state.authPhase);
   const isChatOpen = useAppStore((state) => Boolean(state.activeChatId));
   useMinorModeBeing();
   const { chat, inPlace } = useOpenChat(isChatOpen);
-  if (authPhase === "logged_out") return <SignInNeeded />;
   return inPlace ?? <ChatPage chat={chat} />;
 }
 

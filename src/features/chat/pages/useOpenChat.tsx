@@ -6,7 +6,7 @@ import { clearChatResumeSnapshot } from "@/data/chatResume";
 import { refreshLocalChatsProjection, useLocalChatsProjection, type ChatSummary } from "@/data/projections/chats";
 import { useAvailableChatsProjection } from "@/session/available";
 import { useAppStore } from "@/session/store";
-import { ChatRouteLoadingState, EmptyStateCard } from "./RouteStates";
+import { ChatRouteLoadingState, EmptyStateCard, SignInNeeded } from "./RouteStates";
 
 /** The open chat, or what stands in its place until it can be shown. Without one in sight, the user is led away. */
 export function useOpenChat(isExpected: boolean): { chat?: ChatSummary; inPlace?: ReactElement } {
@@ -18,6 +18,7 @@ export function useOpenChat(isExpected: boolean): { chat?: ChatSummary; inPlace?
   const isSignedIn = authPhase === "authenticated" || authPhase === "offline_with_ticket";
   useLeaveMissingChat(isExpected && isSignedIn && status === "ready" && !chat);
 
+  if (authPhase === "logged_out") return { inPlace: <SignInNeeded /> };
   if (!isExpected || chat) return { chat };
   if (status !== "error") return { inPlace: <ChatRouteLoadingState /> };
   return {
