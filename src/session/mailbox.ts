@@ -61,9 +61,17 @@ const initial = {
   error: "",
 };
 
+/** What the two halves of the mailbox share. */
+interface Mailbox {
+  get(): MailboxState;
+  set(part: Partial<MailboxState>): void;
+  /** What is raised marks that work begun earlier must no longer write what the counter guards. */
+  generation: Record<"list" | "visibility" | "detail" | "loading" | "error", number>;
+  fail(failure: unknown, key: string): void;
+}
+
 /** One refresh for all who ask while it runs. */
 interface Flight {
-  userId: string;
   /** Someone has asked since the current run began: one more follows. */
   queued: boolean;
   showErrors: boolean;
@@ -73,36 +81,17 @@ interface Flight {
   done: Promise<void>;
 }
 
-type Target = Pick<MailboxItem, "kind" | "sourceId" | "isRead"> & { userId: string };
-
-/** The letters of the signed-in user, and which of them is open. */
-export const useMailboxStore = create<MailboxState>()((set, get) => {
-  /** What is raised marks that work begun earlier must no longer write what the counter guards. */
-  const generation = { list: 0, visibility: 0, detail: 0, loading: 0, error: 0 };
+/** The letters that wait to be read. */
+function createUnreadLetters({ get, set, generation, fail }: Mailbox) {
   let flight: Flight | null = null;
-  let target: Target | null = null;
-
-  const isUser = (userId: string) => get().userId === userId;
-
-  function begin(userId: string, accessToken: string): void {
-    flight = null;
-    target = null;
-    for (const name of Object.keys(generation) as (keyof typeof generation)[]) generation[name]++;
-    set({ ...initial, userId, accessToken });
-  }
-
-  function writeError(failure: unknown, key: string): number {
-    set({ error: companionRPCErrorMessage(failure, key) });
-    return ++generation.error;
-  }
 
   function startLoading(): number {
     set({ loading: true });
     return ++generation.loading;
   }
 
-  function endLoading(userId: string, began: number): void {
-    if (isUser(userId) && generation.loading === began) set({ loading: false });
+  function endLoading(began: number): void {
+    if (generation.loading === began) set({ loading: false });
   }
 
   const askForUnread = (cursor: string) =>
@@ -116,25 +105,23 @@ export const useMailboxStore = create<MailboxState>()((set, get) => {
 
   async function fetchUntilCurrent(run: Flight): Promise<void> {
     const began = startLoading();
-    try {
-      do await fetchUnread(run);
-      while (run.queued && isUser(run.userId));
-    } finally {
-      // In the same step as the last look at `queued`: whoever asks from now on starts anew.
-      if (flight === run) flight = null;
-      endLoading(run.userId, began);
-    }
+    do await fetchUnread(run);
+    while (run.queued && flight === run);
+    // In the same step as the last look at `queued`: whoever asks from now on starts anew.
+    if (flight === run) flight = null;
+    endLoading(began);
   }
 
   async function fetchUnread(run: Flight): Promise<void> {
     run.queued = false;
     run.succeeded = false;
-    if (!isUser(run.userId)) return;
     const began = generation.list;
     const answer = await askForUnread("");
-    if (!isUser(run.userId) || answer.kind === "ended") return;
+    if (answer.kind === "ended") return;
     if (answer.kind === "failed") {
-      if (run.showErrors) run.errorVersion = writeError(answer.failure, "errors.operations.loadMailboxFailed");
+      if (!run.showErrors) return;
+      fail(answer.failure, "errors.operations.loadMailboxFailed");
+      run.errorVersion = generation.error;
     } else if (generation.list === began) {
       const { items, nextCursor, unreadCount } = answer.data;
       const hasMendedItself = run.errorVersion === generation.error;
@@ -151,28 +138,86 @@ export const useMailboxStore = create<MailboxState>()((set, get) => {
     }
   }
 
-  function joinFlight(userId: string, showErrors: boolean): Flight {
-    if (flight?.userId === userId) {
+  function joinFlight(showErrors: boolean): Flight {
+    if (flight) {
       flight.queued = true;
       flight.showErrors ||= showErrors;
       return flight;
     }
-    const run = { userId, showErrors, queued: false, succeeded: false, errorVersion: null, done: Promise.resolve() };
-    flight = run;
-    run.done = fetchUntilCurrent(run);
-    return run;
+    flight = { showErrors, queued: false, succeeded: false, errorVersion: null, done: Promise.resolve() };
+    flight.done = fetchUntilCurrent(flight);
+    return flight;
   }
 
-  const returnToList = () => ({
-    detail: null,
-    detailLoading: false,
-    detailReturnsToList: false,
-    listVisible: get().detailReturnsToList && get().unreadItems.length > 0,
-  });
+  return {
+    forget: () => void (flight = null),
+    actions: {
+      async refresh(showErrors = false) {
+        const { userId, clearError, openList } = get();
+        if (!userId) return false;
+        const began = generation.visibility;
+        if (showErrors) clearError();
+        const run = joinFlight(showErrors);
+        await run.done;
+        if (showErrors && run.succeeded && generation.visibility === began) openList();
+        return run.succeeded;
+      },
+      openList() {
+        const { detail, detailLoading, unreadCount } = get();
+        if (!detail && !detailLoading && unreadCount > 0) set({ listVisible: true });
+      },
+      async loadMore() {
+        const { nextCursor, loading } = get();
+        if (!nextCursor || loading) return;
+        const list = generation.list;
+        const began = startLoading();
+        const answer = await askForUnread(nextCursor);
+        // Another list has no use for this page.
+        if (generation.list === list && get().nextCursor === nextCursor) {
+          if (answer.kind === "failed") fail(answer.failure, "errors.operations.loadMailboxFailed");
+          else if (answer.kind === "answered") {
+            const { items, nextCursor: next } = answer.data;
+            set({ unreadItems: [...get().unreadItems, ...items], nextCursor: next });
+          }
+        }
+        endLoading(began);
+      },
+      closeList() {
+        generation.visibility++;
+        set({ listVisible: false });
+      },
+      async markAllRead() {
+        const { userId, unreadCount, refresh } = get();
+        if (!userId || unreadCount === 0) return false;
+        const answer = await askServer((client) => client.markAllAdminLettersRead({}));
+        if (answer.kind === "failed") fail(answer.failure, "errors.operations.markReadFailed");
+        if (answer.kind !== "answered") return false;
+        generation.list++;
+        set({ unreadCount: 0, unreadItems: [], nextCursor: "", listVisible: false });
+        void refresh();
+        return true;
+      },
+    },
+  };
+}
 
-  async function loadDetail(opened: Target, showErrors: boolean): Promise<void> {
+type Target = Pick<MailboxItem, "kind" | "sourceId" | "isRead">;
+
+/** The one letter that is open in full. */
+function createOpenLetter({ get, set, generation, fail }: Mailbox) {
+  let target: Target | null = null;
+
+  const returnToList = () =>
+    set({
+      detail: null,
+      detailLoading: false,
+      detailReturnsToList: false,
+      listVisible: get().detailReturnsToList && get().unreadItems.length > 0,
+    });
+
+  async function load(opened: Target, showErrors: boolean): Promise<void> {
     const began = ++generation.detail;
-    const isCurrent = () => isUser(opened.userId) && generation.detail === began && target === opened;
+    const isCurrent = () => generation.detail === began;
     const answer = await askServer(async (client) => {
       const { item } = await client.getMailboxItem({ kind: opened.kind, sourceId: opened.sourceId });
       if (!item) throw new Error("mailbox_item_missing");
@@ -186,8 +231,8 @@ export const useMailboxStore = create<MailboxState>()((set, get) => {
       const isLost = answer.kind === "ended" || ConnectError.from(answer.failure).code === Code.NotFound;
       if (showErrors || isLost) {
         target = null;
-        set(returnToList());
-        if (showErrors && answer.kind === "failed") writeError(answer.failure, "errors.operations.loadMailFailed");
+        returnToList();
+        if (showErrors && answer.kind === "failed") fail(answer.failure, "errors.operations.loadMailFailed");
         return;
       }
     }
@@ -196,8 +241,8 @@ export const useMailboxStore = create<MailboxState>()((set, get) => {
 
   async function markRead(opened: Target, isCurrent: () => boolean): Promise<void> {
     const answer = await askServer((client) => client.markAdminLetterRead({ adminLetterId: opened.sourceId }));
-    if (!isUser(opened.userId) || answer.kind === "ended") return;
-    if (answer.kind === "failed") return void writeError(answer.failure, "errors.operations.markReadFailed");
+    if (answer.kind === "failed") fail(answer.failure, "errors.operations.markReadFailed");
+    if (answer.kind !== "answered") return;
     // A later reload of the letter doesn't mark it again.
     opened.isRead = true;
     generation.list++;
@@ -213,92 +258,66 @@ export const useMailboxStore = create<MailboxState>()((set, get) => {
       ...(isCurrent() && held.detail && { detail: { ...held.detail, isRead: true } }),
     });
     serverChanged("mailbox");
-    void get().refresh();
+    void held.refresh();
+  }
+
+  return {
+    forget: () => void (target = null),
+    reload() {
+      if (!target) return;
+      set({ detailLoading: true });
+      // It takes the place of an opening that has shown nothing yet, so it must speak up in its place as well.
+      void load(target, get().detail === null);
+    },
+    actions: {
+      async openDetail({ kind, sourceId, isRead }: MailboxItem) {
+        const { userId, listVisible, clearError } = get();
+        if (!userId) return;
+        generation.visibility++;
+        clearError();
+        target = { kind, sourceId, isRead };
+        set({ detailReturnsToList: listVisible, listVisible: false, detail: null, detailLoading: true });
+        await load(target, true);
+      },
+      closeDetail() {
+        target = null;
+        generation.detail++;
+        generation.visibility++;
+        returnToList();
+      },
+    },
+  };
+}
+
+/** The letters of the signed-in user, and which of them is open. */
+export const useMailboxStore = create<MailboxState>()((set, get) => {
+  const generation = { list: 0, visibility: 0, detail: 0, loading: 0, error: 0 };
+  function fail(failure: unknown, key: string): void {
+    generation.error++;
+    set({ error: companionRPCErrorMessage(failure, key) });
+  }
+  const unread = createUnreadLetters({ get, set, generation, fail });
+  const letter = createOpenLetter({ get, set, generation, fail });
+
+  function begin(userId: string, accessToken: string): void {
+    unread.forget();
+    letter.forget();
+    for (const name of Object.keys(generation) as (keyof typeof generation)[]) generation[name]++;
+    set({ ...initial, userId, accessToken });
   }
 
   return {
     ...initial,
+    ...unread.actions,
+    ...letter.actions,
     setSession(userId, accessToken) {
       if (userId !== get().userId) begin(userId, accessToken);
       else if (accessToken !== get().accessToken) set({ accessToken });
     },
-    async refresh(showErrors = false) {
-      const { userId, clearError } = get();
-      if (!userId) return false;
-      const began = generation.visibility;
-      if (showErrors) clearError();
-      const run = joinFlight(userId, showErrors);
-      await run.done;
-      const isCurrent = run.succeeded && isUser(userId);
-      if (showErrors && isCurrent && generation.visibility === began) get().openList();
-      return isCurrent;
-    },
-    openList() {
-      const { detail, detailLoading, unreadCount } = get();
-      if (!detail && !detailLoading && unreadCount > 0) set({ listVisible: true });
-    },
     invalidate(showErrors = false) {
-      const { userId, detail, invalidationVersion } = get();
-      set({ invalidationVersion: invalidationVersion + 1 });
+      set({ invalidationVersion: get().invalidationVersion + 1 });
       void get().refresh(showErrors);
-      if (!userId || target?.userId !== userId) return;
-      set({ detailLoading: true });
-      // It takes the place of an opening that has shown nothing yet, so it must speak up in its place as well.
-      void loadDetail(target, detail === null);
-    },
-    async loadMore() {
-      const { userId, nextCursor, loading } = get();
-      if (!nextCursor || loading) return;
-      const list = generation.list;
-      const began = startLoading();
-      const answer = await askForUnread(nextCursor);
-      if (isUser(userId) && generation.list === list && get().nextCursor === nextCursor) {
-        if (answer.kind === "failed") writeError(answer.failure, "errors.operations.loadMailboxFailed");
-        else if (answer.kind === "answered") {
-          const { items, nextCursor: next } = answer.data;
-          set({ unreadItems: [...get().unreadItems, ...items], nextCursor: next });
-        }
-      }
-      endLoading(userId, began);
-    },
-    closeList() {
-      generation.visibility++;
-      set({ listVisible: false });
-    },
-    async openDetail({ kind, sourceId, isRead }) {
-      const { userId, listVisible } = get();
-      if (!userId) return;
-      generation.visibility++;
-      generation.error++;
-      target = { kind, sourceId, isRead, userId };
-      set({
-        detailReturnsToList: listVisible,
-        listVisible: false,
-        detail: null,
-        detailLoading: true,
-        error: "",
-      });
-      await loadDetail(target, true);
-    },
-    closeDetail() {
-      target = null;
-      generation.detail++;
-      generation.visibility++;
-      set(returnToList());
-    },
-    async markAllRead() {
-      const { userId, unreadCount } = get();
-      if (!userId || unreadCount === 0) return false;
-      const answer = await askServer((client) => client.markAllAdminLettersRead({}));
-      if (!isUser(userId) || answer.kind === "ended") return false;
-      if (answer.kind === "failed") {
-        writeError(answer.failure, "errors.operations.markReadFailed");
-        return false;
-      }
-      generation.list++;
-      set({ unreadCount: 0, unreadItems: [], nextCursor: "", listVisible: false });
-      void get().refresh();
-      return true;
+      letter.reload();
     },
     clearError() {
       generation.error++;
