@@ -62,8 +62,10 @@ test("a being writes first; the user answers with all that the phone has, and fi
   await button(page, "Send").click();
   await expect(page.getByRole("textbox")).toHaveValue("");
   await expect(said(page, "Send me a picture")).toHaveCount(1);
+  control.fault({ at: "WithdrawPhoneMessage", does: "delay", ms: 2000 });
   await said(page, "Send me a picture").dblclick();
   await page.getByRole("menuitem", { name: "Unsend" }).click();
+  await expect(page.getByLabel("Unsending")).toBeVisible();
   await expect(said(page, "Message unsent")).toBeVisible();
 
   const pictures = ["heron.png", "river.png", "reeds.png"];

@@ -47,7 +47,6 @@ type ConversationChromeProps = {
   right?: ReactNode;
   /** Takes the place of the being's name. */
   identityContent?: ReactNode;
-  onBack?: () => void;
   children: ReactNode;
 };
 
@@ -96,7 +95,7 @@ export function PhoneConversationChrome(props: ConversationChromeProps) {
               modelName={beingId ? modelName : ""}
               leftIcon="chevron-left"
               leftAccessibilityLabel={t("phone.backToContacts")}
-              onLeftPress={props.onBack ?? goBack}
+              onLeftPress={goBack}
               rightAccessory={right}
               identityContent={identityContent}
               onBeingPress={

@@ -42,6 +42,7 @@ export type PhoneRowProps = RowActions & {
   withdrawnText?: string;
   allowTranscript?: boolean;
   speechStatus?: SpeechStatus;
+  isWithdrawing?: boolean;
   stickerAvailable: boolean;
   renderSticker?: (active: boolean) => ReactNode;
   status?: ReactNode;

@@ -6,6 +6,8 @@ import { Text } from "@/ui/kit";
 
 type PhoneMessageStatusProps = {
   sending?: boolean;
+  /** The user takes it back, and the server hasn't said yes yet. */
+  withdrawing?: boolean;
   /** The server has given the picture up. */
   abandoned?: boolean;
   onRetry?: () => void;
@@ -14,21 +16,23 @@ type PhoneMessageStatusProps = {
 };
 
 /** How it stands with a message on its way. */
-export function PhoneMessageStatus({ sending, abandoned, onRetry, retryLabel, style }: PhoneMessageStatusProps) {
+export function PhoneMessageStatus(props: PhoneMessageStatusProps) {
+  const { sending, withdrawing, abandoned, onRetry, retryLabel, style } = props;
   const { t } = useTranslation();
-  if (!sending && !abandoned && !onRetry) return null;
+  if (!sending && !withdrawing && !abandoned && !onRetry) return null;
   return (
     <View style={[{ alignItems: "flex-end" }, style]}>
       {onRetry && !abandoned && <StatusButton label={retryLabel ?? t("phone.retryImage")} onPress={onRetry} />}
       {abandoned && (
         <Text className="py-1 font-geist text-[12px]/[18px] text-ostrel-muted">{t("phone.imageAbandoned")}</Text>
       )}
-      {sending && <SendingStatus />}
+      {withdrawing ? <Waiting key="withdrawing" label={t("phone.withdrawing")} /> : sending && <Waiting />}
     </View>
   );
 }
 
-const SendingStatus = () => useHasLasted(QUIET_SEND_MS) && <MessageSendingStatus />;
+const Waiting = ({ label }: { label?: string }) =>
+  useHasLasted(QUIET_SEND_MS) && <MessageSendingStatus label={label} />;
 
 export function StatusButton({ label, onPress }: { label: string; onPress: () => void }) {
   return (

@@ -107,6 +107,7 @@ export function SocialPostPage() {
         message={t("social.deleteConfirm")}
         confirmLabel={t("social.deleteContent")}
         confirmDisabled={deletion.isDeleting}
+        cancelDisabled={deletion.isDeleting}
         onCancel={() => deletion.ask(undefined)}
         onConfirm={() => void deletion.confirm()}
       />

@@ -193,5 +193,6 @@ export const phone = {
   voiceTooShort: ["说话时间太短", "That was too short"],
   withdraw: ["撤回", "Unsend"],
   withdrawFailed: ["没有撤回成功，请重试。", "The message couldn't be unsent. Please try again."],
+  withdrawing: ["正在撤回", "Unsending"],
   withdrawn: ["消息已撤回", "Message unsent"],
 };

@@ -1,10 +1,10 @@
-import { memo, useEffect, useRef, useState } from "react";
+import { memo, useState } from "react";
 import { FlatList, Pressable, View } from "react-native";
-import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import type { HippocampusEntry } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { useScreenFocused } from "@/slots/seam";
+import { AppFeedback } from "@/ui/feedback";
 import { LoadFailure, ProductButton, ProductHeader, ProductPage, ProductText, ScrollArea } from "@/ui/kit";
+import { useDeletion } from "@/ui/page";
 import { ConfirmDialog } from "@/ui/sheets";
 import { useHippocampusPalette, type HippocampusPalette } from "../frame/palette";
 import { Loading, useBeingName } from "../frame/parts";
@@ -102,31 +102,24 @@ const MemoryRow = memo(function MemoryRow({ entry, origin, onRead }: MemoryRowPr
 });
 
 function Memory(props: ContentProps & { selected: MemoryEntryRef }) {
-  const { selected, palette, name, entries, onClose, onEdit, onRevise } = props;
+  const { beingId, selected, palette, name, entries, onClose, onEdit, onRevise } = props;
   const { t } = useTranslation();
-  const { removeEntry } = useHippocampus();
-  const [isAsking, setAsking] = useState(false);
-  const [isRemoving, setRemoving] = useState(false);
-  const isFocused = useScreenFocused();
-  const isOnTop = useRef(false);
-  useEffect(() => {
-    isOnTop.current = isFocused;
-    return () => void (isOnTop.current = false);
-  }, [isFocused]);
+  const { reload } = useHippocampus();
+  const [isForgotten, setForgotten] = useState(false);
+  const deletion = useDeletion({
+    async run(client, { id, kind }: HippocampusEntry) {
+      await client.deleteHippocampusEntry({ beingId, kind, entryId: id });
+      setForgotten(true);
+      // The list that this page leads back to no longer has it then.
+      await reload();
+    },
+    failureKey: "hippocampus.actionFailed",
+    onDeleted: onClose,
+  });
   const entry = entries.find(({ id, kind }) => id === selected.id && kind === selected.kind);
 
-  async function remove(): Promise<void> {
-    if (isRemoving) return;
-    setRemoving(true);
-    setAsking(false);
-    const failure = await removeEntry(selected);
-    setRemoving(false);
-    if (failure) showFeedback({ kind: "error", text: failure });
-    else if (isOnTop.current) onClose();
-  }
-
   if (!entry) {
-    if (isRemoving) return <Loading />;
+    if (isForgotten) return null;
     return (
       <ProductText aria-live="polite" tone="secondary" className="px-8 py-16 text-center">
         {t("hippocampus.gone")}
@@ -148,11 +141,7 @@ function Memory(props: ContentProps & { selected: MemoryEntryRef }) {
       </ScrollArea>
       <View className="w-full max-w-[680px] gap-2 self-center px-5 pb-4 pt-2">
         {onRevise && (
-          <ProductButton
-            icon="edit-3"
-            label={t("hippocampus.revise")}
-            action={{ disabled: isRemoving, onPress: () => onRevise(entry) }}
-          />
+          <ProductButton icon="edit-3" label={t("hippocampus.revise")} action={{ onPress: () => onRevise(entry) }} />
         )}
         <View className="flex-row gap-2">
           {entry.kind === "editable" && (
@@ -160,29 +149,31 @@ function Memory(props: ContentProps & { selected: MemoryEntryRef }) {
               <ProductButton
                 variant="secondary"
                 label={t("hippocampus.edit")}
-                action={{ disabled: isRemoving, onPress: () => onEdit(entry.id) }}
+                action={{ onPress: () => onEdit(entry.id) }}
               />
             </View>
           )}
           <View className="flex-1">
             <ProductButton
               variant="danger-soft"
-              busy={isRemoving}
               label={t("hippocampus.delete")}
-              action={{ disabled: isRemoving, onPress: () => setAsking(true) }}
+              action={{ onPress: () => deletion.ask(entry) }}
             />
           </View>
         </View>
       </View>
       <ConfirmDialog
-        visible={isAsking}
+        visible={deletion.item !== undefined}
         variant="destructive"
         title={t("hippocampus.deleteTitle", { name })}
         message={t("hippocampus.deleteText")}
         confirmLabel={t("hippocampus.delete")}
-        onCancel={() => setAsking(false)}
-        onConfirm={() => void remove()}
+        confirmDisabled={deletion.isDeleting}
+        cancelDisabled={deletion.isDeleting}
+        onCancel={() => deletion.ask(undefined)}
+        onConfirm={() => void deletion.confirm()}
       />
+      <AppFeedback {...deletion.toast} />
     </>
   );
 }

@@ -27,6 +27,7 @@ import { canSendAgain } from "./phoneFailures";
 import { canBeKept } from "./phoneRows";
 import { useMurmur } from "./useMurmur";
 import { useSeenResponses } from "./useSeenResponses";
+import { useIsWithdrawing } from "./withdrawals";
 
 /** Older rows come, from the database too, before the reader has reached the oldest: nothing stops a fling. */
 const ROWS_AHEAD = 45;
@@ -112,6 +113,7 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
     viewport.current?.follow();
   }, [conversationFocused, reset, viewport]);
 
+  const isBeingWithdrawn = useIsWithdrawing();
   const murmur = useMurmur(beingId, rows);
   const seen = useSeenResponses({
     beingId,
@@ -138,6 +140,8 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
     };
     const quotes = kind === "text_message" && isStored && !withdrawn && !sending;
     const canKeep = canBeKept(message);
+    const isWithdrawing = isOwn && !withdrawn && isBeingWithdrawn(message);
+    const canWithdraw = isOwn && !withdrawn && !isWithdrawing;
     return (
       <View style={showDate && index > 0 && styles.laterDate}>
         {showDate && (
@@ -162,7 +166,8 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
               onFailureDetails={failed[requestId] ? () => actions.showFailureDetails(message) : undefined}
               onRetry={!sending && canSendAgain(message, failed) ? () => void actions.retryMessage(message) : undefined}
               onRegenerate={isOwn ? undefined : () => void actions.requestRegeneration(message)}
-              onWithdraw={isOwn && !withdrawn ? () => void actions.withdrawMessage(message) : undefined}
+              isWithdrawing={isWithdrawing}
+              onWithdraw={canWithdraw ? () => void actions.withdrawMessage(message) : undefined}
               onKeepsake={canKeep ? () => props.selection.begin(id) : undefined}
             />
           </KeepsakeSelectionRow>

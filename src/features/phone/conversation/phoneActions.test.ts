@@ -143,6 +143,17 @@ test("a message is withdrawn once the server has it, also when the answer gets l
   expect(await stored()).toMatchObject([{ withdrawn: true, text: "" }]);
 });
 
+test("whoever has left when a withdrawal is refused is told so", async () => {
+  server.control.scriptPhone(userId, quiet);
+  await actions.sendMessage({ kind: "text", text: "Oops" });
+  const leave = actions.open();
+  server.control.fault({ at: "WithdrawPhoneMessage", does: "refuse", code: "internal" });
+  const withdrawing = actions.withdrawMessage(pending()[0]!);
+  leave();
+  await withdrawing;
+  expect(told()).toMatch(/./);
+});
+
 /** What a conversation does whenever its stored messages or those on their way change. */
 function showConversation(onRows: (rows: PhoneModeMessage[]) => void): () => void {
   let messages: PhoneModeMessage[] = [];
