@@ -1,3 +1,4 @@
+import { wait } from "@/core/shared/waiting.testing";
 import { platformFaults } from "@/platform/faults";
 import { keyValue } from "@/platform/keyValue";
 import {
@@ -32,10 +33,25 @@ test("a burst of reports is written once, with the last place", async () => {
   expect(await loadChatResumeSnapshot("2")).toBeNull();
 });
 
+test("a place isn't written over a newer one, however slowly the device answers", async () => {
+  platformFaults.delay("keyValue.get", 20);
+  const report = (chatId: string) => {
+    queueChatResumeSnapshot(privateChat("1", chatId));
+    return flushChatResumeSnapshot();
+  };
+  const earlier = [report("10"), report("11")];
+  // The first has read what was stored, the second still does.
+  await wait(60);
+  await Promise.all([...earlier, report("12")]);
+  expect(await keyValue.get(KEY)).toContain('"chatId":"12"');
+  expect(await loadChatResumeSnapshot("1")).toEqual(privateChat("1", "12"));
+});
+
 test("a clear can't be overtaken by a write that began before it", async () => {
   platformFaults.delay("keyValue", 10);
   queueChatResumeSnapshot(privateChat("1", "10"));
   const writing = flushChatResumeSnapshot();
+  await wait(5);
   await clearChatResumeSnapshot();
   await writing;
   expect(await keyValue.get(KEY)).toBeNull();

@@ -44,7 +44,7 @@ let queue: ChatResumeEntry[] = [];
 let writeTimer: Timer | null = null;
 /** Raised by each clear: a write begun before it must not bring the old place back. */
 let generation = 0;
-const enqueue = createSerialQueue<"storage">();
+const enqueue = createSerialQueue<"storage" | "flush">();
 
 export function queueChatResumeSnapshot(entry: ChatResumeEntry): void {
   if (remembered && remembered.userId !== entry.userId) {
@@ -61,7 +61,10 @@ export function queueChatResumeSnapshot(entry: ChatResumeEntry): void {
   }, WRITE_DELAY_MS);
 }
 
-export async function flushChatResumeSnapshot(): Promise<void> {
+/** One after the other: an earlier place whose turn takes long must not be written over a newer one. */
+export const flushChatResumeSnapshot = (): Promise<void> => enqueue("flush", writeQueued);
+
+async function writeQueued(): Promise<void> {
   const newest = queue.at(-1);
   if (!newest) return;
   const begun = generation;
