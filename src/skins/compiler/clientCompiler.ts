@@ -24,6 +24,9 @@ const screenHasPainted = () =>
     systemClock.setTimeout(resolve, LONGEST_FRAME);
   });
 
+/** What else the app has to do comes in between. */
+const breathe = () => new Promise<void>((resolve) => systemClock.setTimeout(resolve, 0));
+
 let compiler: Compiler | undefined;
 
 async function startCompiler(signal?: AbortSignal): Promise<Compiler> {
@@ -33,8 +36,9 @@ async function startCompiler(signal?: AbortSignal): Promise<Compiler> {
   const { createCompilerInstance } = await import("./createCompilerInstance");
   // The browser fetches it.
   const library = await (loadTypeScript() as CompilerLibrary | Promise<CompilerLibrary>);
+  await breathe();
   checkWanted(signal);
-  return (compiler ??= createCompilerInstance(library));
+  return (compiler ??= createCompilerInstance(library, breathe));
 }
 
 /** The app's one compiler of skins. The first call loads it. */
@@ -44,11 +48,7 @@ export const clientCompiler = {
     digest: (text: string) => Promise<string>,
     { signal }: Lifetime = {},
   ) {
-    const rest = async () => {
-      await new Promise<void>((resolve) => systemClock.setTimeout(resolve, 0));
-      checkWanted(signal);
-    };
-    return (await startCompiler(signal)).compileClientProject(input, digest, rest);
+    return (await startCompiler(signal)).compileClientProject(input, digest, () => checkWanted(signal));
   },
   describeProjectTypes: async (...query: Parameters<Compiler["describeProjectTypes"]>) =>
     (await startCompiler()).describeProjectTypes(...query),

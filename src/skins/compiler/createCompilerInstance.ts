@@ -1,11 +1,13 @@
-import { artifactContent } from "@ostrel/loom-ui";
+import { artifactContent, type UIProject } from "@ostrel/loom-ui";
 import { createSerialQueue } from "@/core/shared/async";
 import { compileProject, type CompileMemory, type UnsignedResult } from "./compileProject";
 import { deepNesting, isStackOverflow } from "./deepNesting";
 import type { CompilerLibrary } from "./loadTypeScript";
 import { createProgramCache } from "./programCache";
+import { describeProjectTypes } from "./queries/hostTypes";
+import { readModuleTypes } from "./queries/moduleTypes";
+import { locateProjectExports, type ReferenceMode } from "./queries/projectExports";
 import { finish, finishInPieces, type Steps } from "./steps";
-import { createTypeQueries } from "./typeQueries";
 import type { TypeScript, UICompileInput, UICompileResult, VirtualFiles } from "./types";
 
 /** Compiles one project after another, and keeps what the next compile can use again. */
@@ -46,21 +48,25 @@ export function createCompilerState(ts: TypeScript, typeLibrary: VirtualFiles) {
   };
 }
 
-/** A compiler of its own, with its own caches. Its compiles wait for each other. */
-export function createCompilerInstance({ ts, typeLibrary }: CompilerLibrary) {
+type Rest = () => Promise<void>;
+
+/**
+ * A compiler of its own, with its own caches. What it is asked waits for what it was asked before. `breathe` lets the app
+ * do what else it has to, now and then.
+ */
+export function createCompilerInstance({ ts, typeLibrary }: CompilerLibrary, breathe: Rest = async () => undefined) {
   const state = createCompilerState(ts, typeLibrary);
-  const inTurn = createSerialQueue<"compile">();
+  const queue = createSerialQueue<"compiler">();
+  const inTurn = <Result>(steps: Steps<Result>, rest = breathe) => queue("compiler", () => finishInPieces(steps, rest));
   return {
-    /**
-     * Problems of the project are diagnostics of the result. `digest` gives the artifact its version. `rest` lets the app
-     * do what else it has to, now and then; where it fails, so does the compile.
-     */
+    /** Problems of the project are diagnostics of the result. `digest` gives the artifact its version. */
     async compileClientProject(
       input: UICompileInput,
       digest: (text: string) => Promise<string>,
-      rest: () => Promise<void> = async () => undefined,
+      checkWanted: () => void = () => undefined,
     ): Promise<UICompileResult> {
-      const { artifact, ...result } = await inTurn("compile", () => finishInPieces(state.compileInSteps(input), rest));
+      const rest = () => breathe().then(checkWanted);
+      const { artifact, ...result } = await inTurn(state.compileInSteps(input), rest);
       if (!artifact) return result;
       try {
         return { ...result, artifact: { ...artifact, version: await digest(artifactContent(artifact)) } };
@@ -69,7 +75,12 @@ export function createCompilerInstance({ ts, typeLibrary }: CompilerLibrary) {
         throw error;
       }
     },
-    ...createTypeQueries(ts, typeLibrary),
+    describeProjectTypes: (hostSource: string, names?: string | string[]) =>
+      describeProjectTypes(ts, hostSource, names),
+    locateProjectExports: (project: UIProject, names: string[], mode?: ReferenceMode) =>
+      inTurn(locateProjectExports(ts, project, names, mode)),
+    readModuleTypes: (module: string, extraFiles: VirtualFiles = {}, paths?: string[], exports?: string[]) =>
+      inTurn(readModuleTypes(ts, { ...typeLibrary, ...extraFiles }, module, paths, exports)),
     resetClientCompiler: state.reset,
   };
 }

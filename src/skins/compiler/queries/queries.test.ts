@@ -1,8 +1,7 @@
-import { loadTypeScript } from "./loadTypeScript";
-import { createTypeQueries } from "./typeQueries";
+import { createCompilerInstance } from "../createCompilerInstance";
+import { loadTypeScript } from "../loadTypeScript";
 
-const { ts, typeLibrary } = loadTypeScript();
-const { describeProjectTypes, locateProjectExports, readModuleTypes } = createTypeQueries(ts, typeLibrary);
+const { describeProjectTypes, locateProjectExports, readModuleTypes } = createCompilerInstance(loadTypeScript());
 
 it("cuts the host's types down to what some names need", () => {
   const source = `import type { A } from "a";\n\n/** One. */\nexport interface One { two: Two }\n\nexport type Two = Three[];\n\ntype Three = A;\n\ntype Four = One;`;
@@ -12,7 +11,7 @@ it("cuts the host's types down to what some names need", () => {
   expect(describeProjectTypes(source, [])).toBe('import type { A } from "a";');
 });
 
-it("finds where exports are written, and what they use", () => {
+it("finds where exports are written, and what they use", async () => {
   const files = {
     "index.tsx": `import { helper } from "./helper";\nimport { Text } from "react-native";\nconst size = 4;\n\n/**\n * Draws.\n */\nexport function Panel() {\n  return helper(size, Text);\n}\nexport { Card as Other } from "./card";\nexport type Shape = {};`,
     "helper.ts": `import { deep } from "./deep";\n\nexport const helper = (...all: unknown[]) => deep;`,
@@ -23,11 +22,11 @@ it("finds where exports are written, and what they use", () => {
     locateProjectExports({ entry: "index.tsx", files }, ["Panel", "Other", "Shape", "missing"], mode);
   const source = { path: "index.tsx", offset: 5, limit: 6 };
   const card = { path: "card.tsx", offset: 1, limit: 1 };
-  expect(locate()).toEqual({ Panel: { source }, Other: { source: card }, Shape: {}, missing: {} });
+  expect(await locate()).toEqual({ Panel: { source }, Other: { source: card }, Shape: {}, missing: {} });
 
   const line = (path: string, offset: number) => ({ path, offset, limit: 1 });
-  expect(locate(true).Panel).toEqual({ source, references: [line("helper.ts", 3), line("index.tsx", 3)] });
-  const all = locate("transitive");
+  expect((await locate(true)).Panel).toEqual({ source, references: [line("helper.ts", 3), line("index.tsx", 3)] });
+  const all = await locate("transitive");
   expect(all.Panel?.references).toEqual(
     expect.arrayContaining([
       line("index.tsx", 1),
@@ -41,13 +40,13 @@ it("finds where exports are written, and what they use", () => {
   expect(all.Other).toEqual({ source: card, references: [line("index.tsx", 11)] });
 });
 
-it("reads what a package declares, whole or by export", () => {
-  expect(readModuleTypes("react").entry).toBe("index.d.ts");
+it("reads what a package declares, whole or by export", async () => {
+  expect((await readModuleTypes("react")).entry).toBe("index.d.ts");
   expect(
-    Object.keys(readModuleTypes("react-native", {}, ["types_generated/Libraries/Text/Text.d.ts"]).files),
+    Object.keys((await readModuleTypes("react-native", {}, ["types_generated/Libraries/Text/Text.d.ts"])).files),
   ).toHaveLength(1);
 
-  const { files } = readModuleTypes("expo-blur", {}, [], ["BlurView"]);
+  const { files } = await readModuleTypes("expo-blur", {}, [], ["BlurView"]);
   const text = Object.values(files).join("\n");
   expect(text).toContain("class BlurView");
   expect(text).toContain("BlurViewProps =");
@@ -57,7 +56,7 @@ it("reads what a package declares, whole or by export", () => {
     "/node_modules/@s/p/index.d.ts":
       "type Props = { a: Other };\ntype Other = { b: Far };\ntype Far = 1;\nexport declare const P: (props: Readonly<Props>) => null;",
   };
-  expect(readModuleTypes("@s/p", own, [], ["P"])).toEqual({
+  expect(await readModuleTypes("@s/p", own, [], ["P"])).toEqual({
     entry: "index.d.ts",
     files: {
       "index.d.ts":
@@ -72,6 +71,6 @@ it.each<[Parameters<typeof readModuleTypes>, string]>([
   [["react", {}, ["index.d.ts"], ["memo"]], "UI_TYPES: exports 与 paths 不能同时提供。"],
   [["react", {}, ["../x.d.ts"]], "UI_TYPES: 声明文件 ../x.d.ts 不存在；请使用包入口中引用的相对包路径。"],
   [["expo-blur", {}, [], ["Nothing"]], "UI_TYPES: 模块未导出 Nothing，请检查原语目录。"],
-])("says why it has no answer: %j", (query, message) => {
-  expect(() => readModuleTypes(...query)).toThrow(message);
+])("says why it has no answer: %j", async (query, message) => {
+  await expect(readModuleTypes(...query)).rejects.toThrow(message);
 });

@@ -1,0 +1,30 @@
+import type ts from "typescript";
+import type { TypeScript } from "../types";
+import { textOf } from "./declarations";
+
+/** The part of the host's declarations that matters for some names. */
+export function describeProjectTypes(ts: TypeScript, hostSource: string, names?: string | string[]): string {
+  if (names === undefined || names === "") return hostSource;
+  const { statements } = ts.createSourceFile("host.ts", hostSource, ts.ScriptTarget.Latest, true);
+  const nameOf = (statement: ts.Statement): string | undefined => {
+    const { name } = statement as ts.Statement & { name?: ts.Node };
+    return name && ts.isIdentifier(name) ? name.text : undefined;
+  };
+  const declared = new Map(statements.map((statement) => [nameOf(statement), statement]));
+  const marked = new Set<string>();
+  const mark = (name: string): void => {
+    const statement = declared.get(name);
+    if (!statement || marked.has(name)) return;
+    marked.add(name);
+    const follow = (node: ts.Node): void => {
+      if (ts.isIdentifier(node)) mark(node.text);
+      ts.forEachChild(node, follow);
+    };
+    follow(statement);
+  };
+  [names].flat().forEach(mark);
+  return statements
+    .filter((statement) => ts.isImportDeclaration(statement) || marked.has(nameOf(statement) ?? ""))
+    .map(textOf)
+    .join("\n\n");
+}
