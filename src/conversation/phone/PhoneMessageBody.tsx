@@ -42,7 +42,8 @@ export type PhoneRowProps = RowActions & {
   withdrawnText?: string;
   allowTranscript?: boolean;
   speechStatus?: SpeechStatus;
-  isWithdrawing?: boolean;
+  /** What the server is asked to do with it, as long as it takes. */
+  waiting?: string;
   stickerAvailable: boolean;
   renderSticker?: (active: boolean) => ReactNode;
   status?: ReactNode;

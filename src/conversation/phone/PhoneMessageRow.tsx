@@ -51,7 +51,7 @@ const PhoneMessageContent = memo(function PhoneMessageContent(props: PhoneRowPro
     <View className="flex-row flex-wrap justify-end gap-x-5">
       <PhoneMessageStatus
         sending={message.delivery_status === "sending"}
-        withdrawing={props.isWithdrawing}
+        waiting={props.waiting}
         abandoned={isAbandoned}
         onRetry={message.kind === "image_message" && message.error_code ? onRetry : undefined}
       />

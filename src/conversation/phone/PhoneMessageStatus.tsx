@@ -6,8 +6,8 @@ import { Text } from "@/ui/kit";
 
 type PhoneMessageStatusProps = {
   sending?: boolean;
-  /** The user takes it back, and the server hasn't said yes yet. */
-  withdrawing?: boolean;
+  /** What the server is asked to do with it. */
+  waiting?: string;
   /** The server has given the picture up. */
   abandoned?: boolean;
   onRetry?: () => void;
@@ -17,16 +17,16 @@ type PhoneMessageStatusProps = {
 
 /** How it stands with a message on its way. */
 export function PhoneMessageStatus(props: PhoneMessageStatusProps) {
-  const { sending, withdrawing, abandoned, onRetry, retryLabel, style } = props;
+  const { sending, waiting, abandoned, onRetry, retryLabel, style } = props;
   const { t } = useTranslation();
-  if (!sending && !withdrawing && !abandoned && !onRetry) return null;
+  if (!sending && !waiting && !abandoned && !onRetry) return null;
   return (
     <View style={[{ alignItems: "flex-end" }, style]}>
       {onRetry && !abandoned && <StatusButton label={retryLabel ?? t("phone.retryImage")} onPress={onRetry} />}
       {abandoned && (
         <Text className="py-1 font-geist text-[12px]/[18px] text-ostrel-muted">{t("phone.imageAbandoned")}</Text>
       )}
-      {withdrawing ? <Waiting key="withdrawing" label={t("phone.withdrawing")} /> : sending && <Waiting />}
+      {(waiting || sending) && <Waiting key={waiting} label={waiting} />}
     </View>
   );
 }

@@ -114,6 +114,7 @@ export const phone = {
     "这条回复和它后面的消息会被新的回复代替。",
     "A new reply takes the place of this one and of what follows it.",
   ],
+  regenerating: ["正在请 TA 重新回复", "Asking for another reply"],
   regenerateTitle: ["重新回复？", "Reply again?"],
   retryImage: ["重新发送", "Send again"],
   search: {

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useRef, type RefObject } from "react";
 import { StyleSheet, View } from "react-native";
+import { useStore } from "zustand";
 import { formatMessageTime } from "@/conversation/messages";
 import type { MessageMenuController } from "@/conversation/phone/menu";
 import { phoneMessageKey } from "@/conversation/phone/phoneMessageOrder";
@@ -113,7 +114,8 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
     viewport.current?.follow();
   }, [conversationFocused, reset, viewport]);
 
-  const isBeingWithdrawn = useIsWithdrawing();
+  const isWithdrawing = useIsWithdrawing();
+  const regenerating = useStore(actions.store, (state) => state.regenerating);
   const murmur = useMurmur(beingId, rows);
   const seen = useSeenResponses({
     beingId,
@@ -140,8 +142,11 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
     };
     const quotes = kind === "text_message" && isStored && !withdrawn && !sending;
     const canKeep = canBeKept(message);
-    const isWithdrawing = isOwn && !withdrawn && isBeingWithdrawn(message);
-    const canWithdraw = isOwn && !withdrawn && !isWithdrawing;
+    const asked = () => {
+      if (id === regenerating) return t("phone.regenerating");
+      return isWithdrawing(message) ? t("phone.withdrawing") : undefined;
+    };
+    const waiting = withdrawn ? undefined : asked();
     return (
       <View style={showDate && index > 0 && styles.laterDate}>
         {showDate && (
@@ -165,9 +170,9 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
               onQuote={quotes ? () => props.onQuote({ text, role: isOwn ? "user" : "assistant" }) : undefined}
               onFailureDetails={failed[requestId] ? () => actions.showFailureDetails(message) : undefined}
               onRetry={!sending && canSendAgain(message, failed) ? () => void actions.retryMessage(message) : undefined}
-              onRegenerate={isOwn ? undefined : () => void actions.requestRegeneration(message)}
-              isWithdrawing={isWithdrawing}
-              onWithdraw={canWithdraw ? () => void actions.withdrawMessage(message) : undefined}
+              onRegenerate={isOwn || regenerating ? undefined : () => void actions.requestRegeneration(message)}
+              waiting={waiting}
+              onWithdraw={isOwn && !withdrawn && !waiting ? () => void actions.withdrawMessage(message) : undefined}
               onKeepsake={canKeep ? () => props.selection.begin(id) : undefined}
             />
           </KeepsakeSelectionRow>

@@ -31,6 +31,8 @@ const idle = {
   accepting: false,
   /** Why the last action failed. */
   error: "",
+  /** The reply that the being is asked to write again. */
+  regenerating: "",
   /** The user is asked before the being replies again. */
   regenerationToConfirm: undefined as RegenerationRequest | undefined,
   regenerationNotice: undefined as { text: string; retry?: RegenerationRequest } | undefined,
@@ -66,7 +68,6 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
   const show = (change: Partial<PhoneActionState>) => store.setState(change);
   /** What of the being's the user has seen, as the server is told. */
   const displayedResponses = new Set<string>();
-  let regenerating = false;
   let closed = false;
 
   const reached = (revision: bigint) => ensureCompanionRevision(session().accessToken ?? "", revision);
@@ -137,8 +138,8 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
   }
 
   async function requestRegeneration({ id: messageId }: PhoneModeMessage): Promise<void> {
-    if (regenerating || store.getState().regenerationToConfirm) return;
-    regenerating = true;
+    if (store.getState().regenerating || store.getState().regenerationToConfirm) return;
+    show({ regenerating: messageId });
     let skipsQuestion = false;
     const request = { messageId, requestId: randomUUID() };
     try {
@@ -150,7 +151,7 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
     } catch (failure) {
       if (isLive()) show({ error: companionRPCErrorMessage(failure, "errors.server.phone.regenerateFailed") });
     } finally {
-      regenerating = false;
+      show({ regenerating: "" });
     }
     if (skipsQuestion && isLive()) await regenerateReply(request);
   }
@@ -162,9 +163,8 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
   }
 
   async function regenerateReply(request: RegenerationRequest): Promise<void> {
-    if (regenerating) return;
-    regenerating = true;
-    show({ regenerationToConfirm: undefined, regenerationNotice: undefined });
+    if (store.getState().regenerating) return;
+    show({ regenerating: request.messageId, regenerationToConfirm: undefined, regenerationNotice: undefined });
     try {
       const { requiredRevision } = await serverClient().regeneratePhoneReply({ beingId, ...request });
       await reached(requiredRevision);
@@ -174,7 +174,7 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
       const text = companionRPCErrorMessage(failure, "errors.server.phone.regenerateFailed");
       show({ regenerationNotice: isOver ? { text } : { text, retry: request } });
     } finally {
-      regenerating = false;
+      show({ regenerating: "" });
     }
   }
 
