@@ -56,6 +56,8 @@ test("a first message that the server refuses is back in the composer, with its 
   await page.getByRole("textbox").fill("Look at this");
   await button(page, "Send").click();
   await expect(page.getByText("You don't have enough Resonance for this.")).toBeVisible();
+  // What tells of it doesn't lie on the button to try again.
+  await button(page, "Send").click({ trial: true });
   await expect(page.getByRole("textbox")).toHaveValue("Look at this");
   await expect(page.getByText("1 of 3 photos")).toBeVisible();
 });

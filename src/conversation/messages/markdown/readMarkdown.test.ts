@@ -74,14 +74,16 @@ it.each([
   ["(https://x.org/a_(b)). [https://x.org](https://x.org/手机)", "({a https://x.org/a_(b)}). {a https://x.org}"],
 ])("finds where an address ends: %s", (text, expected) => expect(read(text)).toBe(expected));
 
-it.each(["- ".repeat(200), "1. ".repeat(200), ">".repeat(500), "*a ".repeat(200)])(
-  "nests only as deep as can be drawn: %.9s…",
-  (loop) => {
-    const text = read(`${loop}end${loop.startsWith("*") ? " a*".repeat(200) : ""}`);
-    expect(text.match(/\{/g)!.length).toBeLessThanOrEqual(20);
-    expect(text).toContain("end");
-  },
-);
+it.each([
+  ["- ".repeat(200), 20],
+  ["1. ".repeat(200), 20],
+  [">".repeat(500), 8],
+  ["*a ".repeat(200), 20],
+])("nests only as deep as can be drawn: %.9s…", (loop, most) => {
+  const text = read(`${loop}end${loop.startsWith("*") ? " a*".repeat(200) : ""}`);
+  expect(text.match(/\{/g)!.length).toBeLessThanOrEqual(most);
+  expect(text).toContain("end");
+});
 
 it.each([
   `${"*a ".repeat(5000)}${"a* ".repeat(5000)}`,

@@ -20,7 +20,7 @@ export const chat = {
   loadingConversation: ["正在打开聊天…", "Opening the chat…"],
   loginRequiredDescription: ["登录以后，就能继续和你的伙伴聊天。", "Sign in to pick up where you left off."],
   loginRequiredTitle: ["还没有登录", "You're signed out"],
-  olderMessages: ["往上滑，看更早的消息", "Scroll up for earlier messages"],
+  olderMessages: ["往上翻，看更早的消息", "Scroll up for earlier messages"],
   readFailed: ["读取失败", "Couldn't read the file"],
   reading: ["读取中…", "Reading…"],
   removeAttachment: ["移除 {{name}}", "Remove {{name}}"],

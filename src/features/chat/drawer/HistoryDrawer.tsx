@@ -1,19 +1,10 @@
-import { useRouter, type Href } from "expo-router";
 import { memo, startTransition, useDeferredValue, useEffect, useRef, useState } from "react";
 import { StyleSheet, View, type HostInstance } from "react-native";
 import { MenuBackdrop } from "@/conversation/menus";
-import { countBadge } from "@/conversation/phone/countBadge";
-import { usePhoneNotificationCount } from "@/conversation/unread/notificationCounts";
-import { isAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
-import { memoriesOf } from "@/core/navigation/addresses";
-import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
-import { SurveyBanner } from "@/features/chat/drawer/SurveyBanner";
 import { systemClock } from "@/platform/clock";
-import { useAppNavigation } from "@/session/appNavigation";
 import { useAppStore } from "@/session/store";
-import { SkinStudioNotice } from "@/skins/SkinStudioNotice";
 import { Presentation, PresentationIcon, type DrawerHistoryItem } from "@/slots/seam";
 import { OstrelLogo } from "@/slots/theme";
 import { Text } from "@/ui/kit";
@@ -27,6 +18,9 @@ import { LegacyChatImport } from "./LegacyChatImport";
 import { LegacyMemoryImport } from "./LegacyMemoryImport";
 import { chatGroup, chatHasUnreadReply, currentBeing, startOfToday } from "./listedChats";
 import { RenameChatDialog } from "./RenameChatDialog";
+import { SurveyBanner } from "./SurveyBanner";
+import { useDrawerPlaces } from "./useDrawerPlaces";
+import { useLeaveFor } from "./useLeaveFor";
 
 type HistoryDrawerProps = {
   open: boolean;
@@ -56,29 +50,22 @@ export const HistoryDrawer = memo(function HistoryDrawer(props: HistoryDrawerPro
 const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
   const { open, beings, chats, currentBeingId, currentChatId, onClose } = props;
   const { t } = useTranslation();
-  const router = useRouter();
   const isLegacyAccount = useAppStore((state) => state.me?.legacyAccount ?? false);
-  const isSkinEntryVisible = useClientSettings(({ values }) => values.contact.skinStudioEntryVisible);
-  const hasTheater = useClientSettings(({ values }) => values.theater.showEntry);
   const [menu, setMenu] = useState<OpenMenu | null>(null);
   if (menu && !open) setMenu(null);
   const [renamed, setRenamed] = useState<ChatSummary | null>(null);
   const [deleted, setDeleted] = useState<ChatSummary | null>(null);
   const closeMenu = () => setMenu(null);
-  const leaveFor = (page: Href) => () => {
-    onClose();
-    router.navigate(page);
-  };
 
   const drawer = useRef<HostInstance>(null);
   const beingSelector = useRef<HostInstance>(null);
   const account = useRef<HostInstance>(null);
   const rows = useRef(new Map<string, HostInstance>());
-  const { goTo } = useAppNavigation();
-  const unseenOnPhone = usePhoneNotificationCount();
   const menuRow = useRef<HostInstance>(null);
 
   const being = currentBeing(beings, chats, currentBeingId, currentChatId);
+  const places = useDrawerPlaces(being, onClose);
+  const leaveFor = useLeaveFor(onClose);
   const itsChats = chats.filter(({ beingId }) => beingId === being?.beingId);
   const shownChats = useListWhileOpen(itsChats, open);
   const menuChat = menu?.of === "chat" ? shownChats.find(({ chatId }) => chatId === menu.chatId) : undefined;
@@ -137,6 +124,7 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
         name="Drawer"
         locked={menu !== null}
         data={{
+          ...places,
           logo: <OstrelLogo size={30} />,
           selectBeing: {
             ref: beingSelector,
@@ -152,10 +140,6 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
               onClose();
               if (being) props.onNewChat(being.beingId);
             },
-          },
-          search: {
-            disabled: !being,
-            onPress: leaveFor({ pathname: "/chat/search", params: { beingId: being?.beingId } }),
           },
           // This stands where the list begins.
           survey: (
@@ -175,22 +159,6 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
           accountAvatar: <AccountAvatar />,
           accountLabel: userLabel,
           accountExpanded: menu?.of === "account",
-          skinStudio: isSkinEntryVisible ? { onPress: leaveFor("/skins") } : undefined,
-          skinNotice: <SkinStudioNotice />,
-          phoneEntry: {
-            accessibilityLabel: t("chat.phoneMode"),
-            onPress: () => {
-              onClose();
-              goTo({ kind: "phone" });
-            },
-          },
-          phoneUnread: countBadge(unseenOnPhone),
-          // Without a press it isn't drawn: the assistant has no memories of its own.
-          memoryEntry: being && !isAssistant(being) ? { onPress: leaveFor(memoriesOf(being.beingId)) } : {},
-          import: { accessibilityLabel: t("import.title"), onPress: leaveFor("/beings/import") },
-          theaterEntry: hasTheater
-            ? { accessibilityLabel: t("roleplay.title"), onPress: leaveFor("/theater") }
-            : undefined,
           labels: {
             newChat: t("chat.newConversation"),
             search: t("chat.searchConversations"),

@@ -1,4 +1,3 @@
-import { useRouter } from "expo-router";
 import { Pressable, View } from "react-native";
 import { PressableScale } from "@/conversation/menus";
 import { useTranslation } from "@/core/i18n";
@@ -7,6 +6,7 @@ import { PresentationIcon } from "@/slots/seam";
 import { OstrelLogo, useTheme } from "@/slots/theme";
 import { Text, UserAvatar } from "@/ui/kit";
 import { beingNameOf, IdentityAvatar } from "@/ui/kit/IdentityAvatar";
+import { useLeaveFor } from "./useLeaveFor";
 
 type MinorModeHistoryDrawerProps = {
   being: BeingIdentity | null;
@@ -19,7 +19,7 @@ type MinorModeHistoryDrawerProps = {
 export function MinorModeHistoryDrawer({ being, userLabel, onClose, onNewChat }: MinorModeHistoryDrawerProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const router = useRouter();
+  const leaveFor = useLeaveFor(onClose);
   return (
     <View className="flex-1 px-3 pt-2">
       <View className="mb-3 min-h-11 flex-row items-center gap-2">
@@ -54,10 +54,7 @@ export function MinorModeHistoryDrawer({ being, userLabel, onClose, onNewChat }:
       <View className="flex-1" />
       <Pressable
         accessibilityRole="button"
-        onPress={() => {
-          onClose();
-          router.navigate("/settings");
-        }}
+        onPress={leaveFor("/settings")}
         className="min-h-14 flex-row items-center gap-3 rounded-xl px-3 py-2 active:bg-ostrel-hover"
       >
         <PresentationIcon name="settings" size={19} color={colors.secondary} />

@@ -20,7 +20,7 @@ import { buildPendingUserMessage } from "@/data/realtime/realtimeStore";
 import { Presentation, useChatLayout } from "@/slots/seam";
 import { OstrelLogo, useTheme } from "@/slots/theme";
 import type { ChatTextInputProps } from "@/ui/input";
-import { ScrollArea, Text } from "@/ui/kit";
+import { PageFooter, ScrollArea, Text } from "@/ui/kit";
 import { useChatSurface } from "@/ui/surface";
 import { usePendingTextRecovery } from "../exchange/usePendingTextRecovery";
 import { breakHeadline } from "./headline";
@@ -84,34 +84,37 @@ export function ChatHome(props: ChatHomeProps) {
           <Greeting preferredName={props.preferredName} onStarter={canStart ? startWith : undefined} />
         )}
         {menuOpen && <MenuBackdrop label={t("chat.closeAttachmentMenu")} onPress={closeMenu} />}
-        <ChatComposer
-          key={draftKey}
-          uiEditable
-          draftKey={draftKey}
-          canSend={canSend}
-          sendMessage={send}
-          stageRef={stageRef}
-          allowDraftEditing
-          placeholder={creating || canStart ? undefined : t("chat.syncing")}
-          attachmentsEnabled={attachmentsEnabled}
-          attachmentMenuOpen={menuOpen}
-          onAttachmentMenuOpenChange={onAttachmentMenuOpenChange}
-          renderInput={(input) => (
-            <ChatSpeechInput
-              beingId={beingId}
-              draftKey={draftKey}
-              active={attachmentsEnabled}
-              disabled={!draftsReady || !canSend || creating}
-              onStart={closeMenu}
-              onSend={onStart}
-            >
-              {input as ReactElement<ChatTextInputProps>}
-            </ChatSpeechInput>
-          )}
-          extraItems={(imageCount, onSelected) => (
-            <ChatFileUploadMenuItem disabled={!canSend} imageCount={imageCount} onAttachmentsSelected={onSelected} />
-          )}
-        />
+        {/* Above the backdrop, with its menu. */}
+        <PageFooter plain className="z-30">
+          <ChatComposer
+            key={draftKey}
+            uiEditable
+            draftKey={draftKey}
+            canSend={canSend}
+            sendMessage={send}
+            stageRef={stageRef}
+            allowDraftEditing
+            placeholder={creating || canStart ? undefined : t("chat.syncing")}
+            attachmentsEnabled={attachmentsEnabled}
+            attachmentMenuOpen={menuOpen}
+            onAttachmentMenuOpenChange={onAttachmentMenuOpenChange}
+            renderInput={(input) => (
+              <ChatSpeechInput
+                beingId={beingId}
+                draftKey={draftKey}
+                active={attachmentsEnabled}
+                disabled={!draftsReady || !canSend || creating}
+                onStart={closeMenu}
+                onSend={onStart}
+              >
+                {input as ReactElement<ChatTextInputProps>}
+              </ChatSpeechInput>
+            )}
+            extraItems={(imageCount, onSelected) => (
+              <ChatFileUploadMenuItem disabled={!canSend} imageCount={imageCount} onAttachmentsSelected={onSelected} />
+            )}
+          />
+        </PageFooter>
       </View>
     </VoicePlaybackProvider>
   );
