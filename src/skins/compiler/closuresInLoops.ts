@@ -1,4 +1,6 @@
 import type ts from "typescript";
+import { createLoopNames, type Loop } from "./loopNames";
+import { createRounds } from "./loopRounds";
 import type { TypeScript } from "./types";
 
 // The phone's engine gives a script that is evaluated as text one scope per function, not one per round of a loop:
@@ -8,10 +10,9 @@ import type { TypeScript } from "./types";
 //   for (const row of rows) { if (!row) break; list.push(() => row); }
 //   for (const row of rows) { const exit = ((row) => { if (!row) return 1; list.push(() => row); })(row); if (exit === 1) break; }
 
-type Loop = ts.IterationStatement;
-
 export function closuresInLoops(ts: TypeScript): ts.TransformerFactory<ts.SourceFile> {
-  const isLoop = (node: ts.Node): node is Loop => ts.isIterationStatement(node, false);
+  const loopNames = createLoopNames(ts);
+  const { isLoop, headNames, keepsRound } = loopNames;
 
   const isAssignment = (kind: ts.SyntaxKind) =>
     kind >= ts.SyntaxKind.FirstAssignment && kind <= ts.SyntaxKind.LastAssignment;
@@ -20,125 +21,9 @@ export function closuresInLoops(ts: TypeScript): ts.TransformerFactory<ts.Source
   const some = (node: ts.Node, test: (node: ts.Node) => boolean): boolean =>
     Boolean(ts.forEachChild(node, (child) => test(child) || (!ts.isFunctionLike(child) && some(child, test))));
 
-  const boundNames = (name: ts.BindingName): string[] =>
-    ts.isIdentifier(name)
-      ? [name.text]
-      : name.elements.flatMap((element) => (ts.isOmittedExpression(element) ? [] : boundNames(element.name)));
-
-  const isVar = (list: ts.VariableDeclarationList) => !(list.flags & ts.NodeFlags.BlockScoped);
-  const namesOf = (list: ts.VariableDeclarationList) => list.declarations.flatMap(({ name }) => boundNames(name));
-
-  function headNames(loop: Loop): string[] {
-    const head =
-      ts.isForStatement(loop) || ts.isForOfStatement(loop) || ts.isForInStatement(loop) ? loop.initializer : undefined;
-    return head && ts.isVariableDeclarationList(head) && !isVar(head) ? namesOf(head) : [];
-  }
-
-  /** What each round has anew. */
-  function roundNames(loop: Loop): Set<string> {
-    const names = new Set(headNames(loop));
-    const collect = (node: ts.Node): void => {
-      if (ts.isVariableDeclarationList(node) && !isVar(node)) namesOf(node).forEach((name) => names.add(name));
-      if ((ts.isFunctionDeclaration(node) || ts.isClassDeclaration(node)) && node.name) names.add(node.name.text);
-      if (!ts.isFunctionLike(node)) ts.forEachChild(node, collect);
-    };
-    collect(loop.statement);
-    return names;
-  }
-
-  function keepsRound(loop: Loop): boolean {
-    const names = roundNames(loop);
-    const mentions = (node: ts.Node): boolean =>
-      (ts.isIdentifier(node) && names.has(node.text)) || Boolean(ts.forEachChild(node, mentions));
-    const hasFunction = (node: ts.Node): boolean =>
-      ts.isFunctionLike(node) || ts.isPropertyDeclaration(node)
-        ? Boolean(ts.forEachChild(node, mentions))
-        : Boolean(ts.forEachChild(node, hasFunction));
-    return names.size > 0 && hasFunction(loop.statement);
-  }
-
   return (context) => {
     const { factory: f } = context;
-
-    /** A binding pattern as the target of an assignment. */
-    function target(name: ts.BindingName): ts.Expression {
-      if (ts.isIdentifier(name)) return name;
-      if (ts.isArrayBindingPattern(name)) {
-        return f.createArrayLiteralExpression(
-          name.elements.map((element) => {
-            if (ts.isOmittedExpression(element)) return element;
-            return element.dotDotDotToken ? f.createSpreadElement(target(element.name)) : withDefault(element);
-          }),
-        );
-      }
-      return f.createObjectLiteralExpression(
-        name.elements.map((element) =>
-          element.dotDotDotToken
-            ? f.createSpreadAssignment(target(element.name))
-            : f.createPropertyAssignment(element.propertyName ?? (element.name as ts.Identifier), withDefault(element)),
-        ),
-      );
-    }
-    const withDefault = ({ name, initializer }: ts.BindingElement) =>
-      initializer ? f.createAssignment(target(name), initializer) : target(name);
-
-    /** One round as the body of a function, with the ways out of the loop as its results. */
-    function createRound(loop: Loop) {
-      const exits: ts.Statement[] = [];
-      const vars = new Set<string>();
-      let returns = false;
-
-      const assignments = (list: ts.VariableDeclarationList): ts.Expression | undefined => {
-        namesOf(list).forEach((name) => vars.add(name));
-        const assigned = list.declarations.flatMap(({ name, initializer }) =>
-          initializer ? [f.createAssignment(target(name), ts.visitNode(initializer, visit) as ts.Expression)] : [],
-        );
-        const [first, ...others] = assigned;
-        return first && others.reduce<ts.Expression>((left, right) => f.createComma(left, right), first);
-      };
-
-      /** What `break` and `continue` without a label belong to, and the labels inside the round. */
-      let [ownBreak, ownContinue] = [true, true];
-      const ownLabels = new Set<string>();
-      const inside = (node: ts.Node): ts.Node => {
-        const before = [ownBreak, ownContinue] as const;
-        ownBreak = false;
-        if (isLoop(node)) ownContinue = false;
-        const visited = ts.visitEachChild(node, visit, context);
-        [ownBreak, ownContinue] = before;
-        return visited;
-      };
-
-      function visit(node: ts.Node): ts.Node | undefined {
-        if (ts.isFunctionLike(node) || ts.isClassStaticBlockDeclaration(node)) return node;
-        if (ts.isReturnStatement(node)) {
-          returns = true;
-          const value = ts.visitNode(node.expression, visit) as ts.Expression | undefined;
-          return f.createReturnStatement(f.createArrayLiteralExpression(value ? [value] : []));
-        }
-        if (ts.isBreakOrContinueStatement(node)) {
-          const isContinue = ts.isContinueStatement(node);
-          const leavesRound = node.label ? !ownLabels.has(node.label.text) : isContinue ? ownContinue : ownBreak;
-          if (!leavesRound) return node;
-          if (isContinue && !node.label) return f.createReturnStatement();
-          return f.createReturnStatement(f.createNumericLiteral(exits.push(node)));
-        }
-        if (ts.isVariableStatement(node) && isVar(node.declarationList)) {
-          const assigned = assignments(node.declarationList);
-          return assigned ? f.createExpressionStatement(assigned) : f.createEmptyStatement();
-        }
-        if (ts.isVariableDeclarationList(node) && isVar(node)) {
-          // The head of a loop: in "for (var x of xs)" the name stands alone.
-          const [only] = node.declarations;
-          return assignments(node) ?? (only && target(only.name));
-        }
-        if (ts.isLabeledStatement(node)) ownLabels.add(node.label.text);
-        return isLoop(node) || ts.isSwitchStatement(node) ? inside(node) : ts.visitEachChild(node, visit, context);
-      }
-
-      const body = ts.visitNode(loop.statement, visit) as ts.Statement;
-      return { statements: ts.isBlock(body) ? [...body.statements] : [body], exits, vars, returns };
-    }
+    const createRound = createRounds(ts, context, loopNames);
 
     function callRound(loop: Loop, parameters: string[], statements: ts.Statement[]): ts.Expression {
       const hasYield = some(loop.statement, ts.isYieldExpression);

@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "06c824e82df35d1ddf8782b772dfd4e5e0d38ebd4d92265dd54d9fd537c1e884";
+export const skinCompilerVersion = "dffa896a24b7cb4ddee41bd05d73699d504e61bf4441397f082f2df41ece266c";
