@@ -6,6 +6,7 @@ import {
   MailboxItemSchema,
   type MailboxItem,
 } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { cutCodePoints } from "@/core/shared/text";
 import type { Account } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, refusal, type Feature, type Fields } from "../feature";
@@ -74,8 +75,8 @@ const read = (letter: MailboxItem, { language }: Account): MailboxItem => ({
 /** For lists: the first words in place of all of it. */
 function listed(letter: MailboxItem, account: Account): MailboxItem {
   const { body, ...rest } = read(letter, account);
-  const [summary = ""] = body.split("\n").filter((line) => /^[^#\s]/.test(line));
-  return { ...rest, body: "", summary: summary.replaceAll("*", "") };
+  const lines = body.split("\n").filter((line) => /^[^#\s]/.test(line));
+  return { ...rest, body: "", summary: cutCodePoints(lines.join(" ").replaceAll("*", ""), 120) };
 }
 const ANSWER_AFTER_MS = 1500;
 

@@ -31,8 +31,14 @@ const kinds = ["theme", "background", "bubble", "frame", "quote", "recap", "cove
 type Kind = (typeof kinds)[number];
 type Target = "user" | "being";
 
-/** These make a keepsake; the others are worn. */
-const isKeepsake = (kind: Kind) => kinds.indexOf(kind) >= 4;
+/** Where a being's appearance names what it wears. The other kinds make keepsakes. */
+const wornAs: Partial<Record<Kind, "themeAssetKey" | "backgroundAssetKey" | "bubbleAssetKey" | "avatarFrameAssetKey">> =
+  {
+    theme: "themeAssetKey",
+    background: "backgroundAssetKey",
+    bubble: "bubbleAssetKey",
+    frame: "avatarFrameAssetKey",
+  };
 
 /** Puts to use what growth has unlocked. Opened for a frame alone, it is the picker of the pages that edit an avatar. */
 export function GrowthAppearancePage() {
@@ -45,40 +51,23 @@ export function GrowthAppearancePage() {
   const [chosenTarget, setTarget] = useState(askedTarget);
   const [chosenId, setChosenId] = useState(params.being_id ?? "");
   const kind = picksFrame ? "frame" : tab;
+  const place = wornAs[kind];
   const isForUser = kind === "frame" && (picksFrame ? askedTarget : chosenTarget) === "user";
 
-  const beings = useAvailableBeings();
-  const beingId = (picksFrame && params.being_id) || chosenId;
-  const activeId = useAppStore(({ activeBeingId }) => activeBeingId);
-  const being = beingId
-    ? beings.find((one) => one.beingId === beingId)
-    : // Whom the user talks to comes first.
-      (beings.find((one) => one.beingId === activeId) ?? beings.find((one) => one.isCurrent) ?? beings[0]);
-  const canApply = isForUser || being !== undefined;
-
-  const state = useGrowthStore((store) => store.state);
+  const being = useChosenBeing((picksFrame && params.being_id) || chosenId);
+  const wearer = isForUser ? "" : being?.beingId;
+  const assets = useUnlocked(kind);
   const worn = useGrowthAppearance(being?.beingId);
-  const applied = isForUser
-    ? state?.userAvatarFrameAssetKey
-    : ({ theme: worn?.themeAssetKey, background: worn?.backgroundAssetKey, bubble: worn?.bubbleAssetKey }[
-        kind as "theme"
-      ] ?? (kind === "frame" ? worn?.avatarFrameAssetKey : undefined));
-  const available = getAvailableGrowthAssetKeys(state);
-  const assets = useClientSettings(({ values }) => values.growth.assets).filter(
-    (asset) =>
-      asset.kind === kind &&
-      available.includes(asset.id) &&
-      !asset.id.includes(":") &&
-      (kind !== "cover" || isCoverFor(asset.keepsakeKind)),
-  );
-
+  const userFrame = useGrowthStore(({ state }) => state?.userAvatarFrameAssetKey);
+  const applied = isForUser ? userFrame : place && worn?.[place];
   const { busy, apply, restore } = useAppearanceChange();
   const [openSheet, setOpenSheet] = useState<"being" | "restore">();
+  const cannotApply = busy || wearer === undefined;
 
-  function use(asset: GrowthAsset) {
-    if (isKeepsake(kind)) {
-      router.navigate({ pathname: "/growth/work", params: { being_id: being!.beingId, asset: asset.id } });
-    } else void apply(isForUser ? "" : being!.beingId, kind, asset.id);
+  function use(assetKey: string) {
+    if (wearer === undefined) return;
+    if (place) void apply(wearer, kind, assetKey);
+    else router.navigate({ pathname: "/growth/work", params: { being_id: wearer, asset: assetKey } });
   }
 
   return (
@@ -86,33 +75,8 @@ export function GrowthAppearancePage() {
       <ProductText role="caption" tone="secondary">
         {t(picksFrame ? "growth.framePickerHint" : "growth.resourceHint")}
       </ProductText>
-      {!picksFrame && (
-        <ScrollArea
-          horizontal
-          showsHorizontalScrollIndicator={false}
-          className="-mx-5"
-          style={{ flexGrow: 0, flexShrink: 0 }}
-          contentContainerClassName="items-center gap-2 px-5"
-        >
-          {kinds.map((name) => (
-            <ChoiceChip key={name} label={t(`growth.${name}`)} selected={name === kind} onPress={() => setTab(name)} />
-          ))}
-        </ScrollArea>
-      )}
-      {kind === "frame" && !picksFrame && (
-        <View role="radiogroup" className="flex-row gap-2">
-          {(["user", "being"] as const).map((target) => (
-            <View key={target} className="flex-1">
-              <ProductOption
-                variant="segment"
-                label={t(target === "user" ? "growth.myAvatar" : "growth.beingAvatar")}
-                selected={(target === "user") === isForUser}
-                action={{ onPress: () => setTarget(target) }}
-              />
-            </View>
-          ))}
-        </View>
-      )}
+      {!picksFrame && <KindTabs chosen={kind} onChoose={setTab} />}
+      {!picksFrame && kind === "frame" && <TargetChoice chosen={chosenTarget} onChoose={setTarget} />}
       {isForUser ? (
         <ProductSurface variant="soft" padding={16} className="flex-row items-center gap-3">
           <UserAvatar size={44} />
@@ -121,7 +85,7 @@ export function GrowthAppearancePage() {
       ) : (
         <BeingCard
           being={being}
-          hint={t(isKeepsake(kind) ? "growth.keepsakeTargetHint" : "growth.applyHint")}
+          hint={t(place ? "growth.applyHint" : "growth.keepsakeTargetHint")}
           onPress={picksFrame ? undefined : () => setOpenSheet("being")}
         />
       )}
@@ -130,11 +94,9 @@ export function GrowthAppearancePage() {
           <AssetTile
             key={asset.id}
             asset={asset}
-            label={t(
-              asset.id === applied ? "growth.applied" : isKeepsake(kind) ? "growth.createWithStyle" : "growth.apply",
-            )}
-            disabled={busy || !canApply || asset.id === applied}
-            onPress={() => use(asset)}
+            label={t(asset.id === applied ? "growth.applied" : place ? "growth.apply" : "growth.createWithStyle")}
+            disabled={cannotApply || asset.id === applied}
+            onPress={() => use(asset.id)}
           />
         ))}
       </View>
@@ -144,14 +106,10 @@ export function GrowthAppearancePage() {
         </ProductSurface>
       )}
       {applied && kind !== "theme" && (
-        <TextButton
-          label={t("growth.removeCurrent")}
-          disabled={busy || !canApply}
-          onPress={() => void apply(isForUser ? "" : being!.beingId, kind, "")}
-        />
+        <TextButton label={t("growth.removeCurrent")} disabled={cannotApply} onPress={() => use("")} />
       )}
-      {!isKeepsake(kind) && !isForUser && !picksFrame && (
-        <TextButton label={t("growth.restore")} disabled={busy || !being} onPress={() => setOpenSheet("restore")} />
+      {place && !isForUser && !picksFrame && (
+        <TextButton label={t("growth.restore")} disabled={cannotApply} onPress={() => setOpenSheet("restore")} />
       )}
       {!picksFrame && (
         <PageLink icon="book-open" label={t("growth.works")} onPress={() => router.navigate("/growth/works")} />
@@ -186,6 +144,61 @@ export function GrowthAppearancePage() {
         }}
       />
     </GrowthShell>
+  );
+}
+
+/** The being with that id; without one, whom the user talks to comes first. */
+function useChosenBeing(beingId: string): BeingIdentity | undefined {
+  const beings = useAvailableBeings();
+  const activeId = useAppStore(({ activeBeingId }) => activeBeingId);
+  if (beingId) return beings.find((one) => one.beingId === beingId);
+  return beings.find((one) => one.beingId === activeId) ?? beings.find((one) => one.isCurrent) ?? beings[0];
+}
+
+function useUnlocked(kind: Kind): GrowthAsset[] {
+  const available = getAvailableGrowthAssetKeys(useGrowthStore(({ state }) => state));
+  return useClientSettings(({ values }) => values.growth.assets).filter(
+    (asset) =>
+      asset.kind === kind &&
+      available.includes(asset.id) &&
+      // Parts of a theme are worn with it.
+      !asset.id.includes(":") &&
+      (kind !== "cover" || isCoverFor(asset.keepsakeKind)),
+  );
+}
+
+function KindTabs({ chosen, onChoose }: { chosen: Kind; onChoose: (kind: Kind) => void }) {
+  const { t } = useTranslation();
+  return (
+    <ScrollArea
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      className="-mx-5"
+      style={{ flexGrow: 0, flexShrink: 0 }}
+      contentContainerClassName="items-center gap-2 px-5"
+    >
+      {kinds.map((kind) => (
+        <ChoiceChip key={kind} label={t(`growth.${kind}`)} selected={kind === chosen} onPress={() => onChoose(kind)} />
+      ))}
+    </ScrollArea>
+  );
+}
+
+function TargetChoice({ chosen, onChoose }: { chosen: Target; onChoose: (target: Target) => void }) {
+  const { t } = useTranslation();
+  return (
+    <View role="radiogroup" className="flex-row gap-2">
+      {(["user", "being"] as const).map((target) => (
+        <View key={target} className="flex-1">
+          <ProductOption
+            variant="segment"
+            label={t(target === "user" ? "growth.myAvatar" : "growth.beingAvatar")}
+            selected={target === chosen}
+            action={{ onPress: () => onChoose(target) }}
+          />
+        </View>
+      ))}
+    </View>
   );
 }
 

@@ -24,12 +24,12 @@ export function AboutInformationModal({ visible, onClose }: AboutInformationProp
       }
       onClose={onClose}
     >
-      <AboutInformationContent onClose={onClose} />
+      <AboutInformationContent visible={visible} onClose={onClose} />
     </ProductBottomSheet>
   );
 }
 
-function AboutInformationContent({ onClose }: Pick<AboutInformationProps, "onClose">) {
+function AboutInformationContent({ visible, onClose }: AboutInformationProps) {
   const { t } = useTranslation();
   const router = useRouter();
   const { logout } = useAppNavigation();
@@ -77,7 +77,7 @@ function AboutInformationContent({ onClose }: Pick<AboutInformationProps, "onClo
           <SettingRow icon="layout" title={t("uiStudio.title")} onPress={opens("/settings/ui-studio")} />
         </ProductDisclosure>
       </View>
-      <DebugOTASetting />
+      <DebugOTASetting active={visible} />
       <ProductButton
         variant="danger-soft"
         icon="log-out"

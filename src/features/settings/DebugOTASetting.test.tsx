@@ -17,7 +17,7 @@ test.each([
     .spyOn(globalThis, "fetch")
     .mockImplementation(() => new Promise((resolve) => (answer = () => resolve(Response.json({ valid: true })))));
   useAppStore.setState({ accessToken: "token" });
-  await openPage("/", { index: () => <DebugOTASetting /> });
+  await openPage("/", { index: () => <DebugOTASetting active /> });
   await fireEvent(screen.getByRole("switch"), "valueChange", true);
   await fireEvent.changeText(screen.getByLabelText("Debug password"), "debug");
   await fireEvent.press(screen.getByRole("button", { name: "Confirm" }));

@@ -1,234 +1,128 @@
-import { useContext, useEffect, useRef, useState } from "react";
+import { useContext } from "react";
 import { Pressable, View } from "react-native";
-import { showFeedback } from "@/core/feedback/feedback";
-import { tellFailure } from "@/core/feedback/tellFailure";
-import { t as translate, useTranslation } from "@/core/i18n";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { useTranslation, type Translate } from "@/core/i18n";
 import { localMoment } from "@/core/shared/zonedDates";
-import {
-  getDebugOTAVersion,
-  isDebugOTAChannelSupported,
-  isDebugOTAEnabled,
-  setDebugOTAEnabled,
-  setDebugOTAVersion,
-} from "@/core/update/otaSelection";
 import { AppUpdateActionContext } from "@/core/update/updateAction";
-import { updates } from "@/platform/updates";
-import { serverClient } from "@/session/connection";
-import { useAppStore } from "@/session/store";
 import { PrimaryButton, ProductSurface, SwitchRow, ProductText, ProductTextField } from "@/ui/kit";
 import { ConfirmDialogContent, ProductBottomSheet, SheetHead } from "@/ui/sheets";
+import { useDebugOTA } from "./useDebugOTA";
 
-interface OTAVersion {
-  version: number;
-  /** Epoch milliseconds; 0 when unknown. */
-  publishedAt: number;
-}
-
-const freshState = () => ({
-  enabled: isDebugOTAEnabled(),
-  version: getDebugOTAVersion(),
-  versions: [] as OTAVersion[],
-  sheet: undefined as "password" | "versions" | undefined,
-  /** The versions have given way to the question whether to restart; they stay away while their sheet closes. */
-  asksRestart: false,
-  password: "",
-  error: "",
-  busy: false,
-});
-type State = ReturnType<typeof freshState>;
+const versionName = (t: Translate, version: number | undefined) =>
+  version === undefined ? t("settings.debugOTALatest") : t("settings.debugOTAVersionNumber", { version });
 
 /** Lets testers, who know the password, run any published version of the app's code. */
-export function DebugOTASetting({ active = true }: { active?: boolean }) {
+export function DebugOTASetting({ active }: { active: boolean }) {
   const { t } = useTranslation();
-  const accessToken = useAppStore((state) => state.accessToken);
-  const [state, setState] = useState(freshState);
-  const change = (next: Partial<State>) => setState((current) => ({ ...current, ...next }));
-  const request = useRef<object>(undefined);
-  useEffect(() => {
-    setState(freshState());
-    return () => {
-      request.current = undefined;
-    };
-  }, [accessToken, active]);
-
-  const isSupported = isDebugOTAChannelSupported();
-  const { enabled, version, sheet, asksRestart, busy } = state;
-  const choice = (chosen: number | undefined) =>
-    chosen === undefined ? t("settings.debugOTALatest") : t("settings.debugOTAVersionNumber", { version: chosen });
-
-  /** One call at a time. What follows from its answer happens only while it is still waited for. */
-  async function ask(call: () => Promise<() => Partial<State>>, onFailure: (failure: unknown) => Partial<State>) {
-    const mine = {};
-    request.current = mine;
-    change({ busy: true, error: "" });
-    const follow = await call().catch((failure: unknown) => () => onFailure(failure));
-    if (request.current !== mine) return;
-    request.current = undefined;
-    change({ busy: false, ...follow() });
-  }
-
-  function close() {
-    request.current = undefined;
-    change({ sheet: undefined, busy: false, error: "", password: "" });
-  }
-
-  const dismissPassword = () => {
-    if (!busy) close();
-  };
-
-  function switchTo(on: boolean) {
-    if (!active || !isSupported || busy) return;
-    if (on) change({ sheet: "password", password: "", error: "" });
-    else if (store(() => setDebugOTAEnabled(false))) change({ enabled: false, version: undefined, error: "" });
-  }
-
-  function verify() {
-    const { password } = state;
-    if (!active || !isSupported || !password || request.current) return;
-    void ask(
-      async () => {
-        const { valid } = await serverClient().verifyDebugOTAAccess({ password });
-        return () => {
-          if (!valid) return { error: t("settings.debugOTAPasswordInvalid") };
-          if (!store(() => setDebugOTAEnabled(true))) return {};
-          return { enabled: true, version: undefined, sheet: undefined, password: "" };
-        };
-      },
-      (failure) => {
-        tellFailure(failure, "errors.operations.verifyDebugOTAFailed");
-        return {};
-      },
-    );
-  }
-
-  function loadVersions() {
-    if (!active || !enabled || busy) return;
-    change({ sheet: "versions", asksRestart: false, versions: [] });
-    void ask(
-      async () => {
-        const { runtimeVersion } = updates;
-        if (!runtimeVersion) throw new Error("versions_unavailable");
-        const request = { runtimeVersion, platform: "android" };
-        const answer = await serverClient().listDebugOTAVersions(request);
-        const listed = answer.versions.map((entry) => ({
-          version: Number(entry.otaVersion),
-          publishedAt: Number(entry.publishedAt),
-        }));
-        const versions = listed.filter((entry) => Number.isSafeInteger(entry.version) && entry.version > 0);
-        return () => ({ versions });
-      },
-      (failure) => ({ error: companionRPCErrorMessage(failure, "errors.operations.listDebugOTAVersionsFailed") }),
-    );
-  }
-
-  function chooseVersion(chosen: number | undefined) {
-    if (active && enabled && !busy && store(() => setDebugOTAVersion(chosen))) {
-      change({ version: chosen, asksRestart: true });
-    }
-  }
-
+  const setting = useDebugOTA(active);
+  const { enabled, isSupported, busy } = setting;
+  const description = t(enabled ? "settings.debugOTAEnabledDescription" : "settings.debugOTADisabledDescription");
   return (
     <ProductSurface className="gap-3 p-4">
       <SwitchRow
         label={t("settings.debugOTA")}
-        hint={
-          isSupported
-            ? t(enabled ? "settings.debugOTAEnabledDescription" : "settings.debugOTADisabledDescription")
-            : undefined
-        }
+        hint={isSupported ? description : undefined}
         switchLabel={t("settings.debugOTAAccessibility")}
         value={enabled}
         disabled={!isSupported || busy}
-        onValueChange={switchTo}
+        onValueChange={setting.switchTo}
       />
       {enabled && (
         <Pressable
           accessibilityRole="button"
           disabled={busy}
-          onPress={loadVersions}
+          onPress={setting.loadVersions}
           className="gap-0.5 active:opacity-70"
         >
           <View className="flex-row justify-between gap-3">
             <ProductText>{t("settings.debugOTAVersion")}</ProductText>
-            <ProductText tone="secondary">{choice(version)}</ProductText>
+            <ProductText tone="secondary">{versionName(t, setting.version)}</ProductText>
           </View>
           <ProductText role="caption" tone="secondary">
             {t("settings.debugOTAVersionDescription")}
           </ProductText>
         </Pressable>
       )}
-      <ProductBottomSheet
-        layout="content"
-        visible={sheet === "password"}
-        contentContainerClassName="gap-4 px-5 pb-7"
-        header={<SheetHead title={t("settings.debugOTAPasswordTitle")} onClose={dismissPassword} />}
-        onClose={dismissPassword}
-      >
-        <ProductText tone="secondary">{t("settings.debugOTAPasswordDescription")}</ProductText>
-        <ProductTextField
-          label={t("settings.debugOTAPasswordLabel")}
-          placeholder={t("settings.debugOTAPasswordPlaceholder")}
-          secureTextEntry
-          autoCapitalize="none"
-          autoCorrect={false}
-          editable={!busy}
-          value={state.password}
-          onChangeText={(password) => change({ password, error: "" })}
-          onSubmitEditing={verify}
-        />
-        <ErrorLine text={state.error} />
-        <PrimaryButton
-          label={t(busy ? "settings.debugOTAVerifying" : "settings.debugOTAVerify")}
-          disabled={busy || !state.password}
-          onPress={verify}
-        />
-      </ProductBottomSheet>
-      <ProductBottomSheet
-        layout={asksRestart ? "dialog" : "content"}
-        visible={sheet === "versions"}
-        contentContainerClassName="gap-2 px-5 pb-7"
-        header={<SheetHead title={t("settings.debugOTAVersion")} onClose={close} />}
-        onClose={close}
-      >
-        {asksRestart ? (
-          <RestartPrompt choice={choice(version)} active={active} onClose={close} />
-        ) : (
-          <>
-            {[undefined, ...state.versions].map((entry) => (
-              <VersionChoice
-                key={entry?.version ?? "latest"}
-                label={choice(entry?.version)}
-                publishedAt={entry?.publishedAt ?? 0}
-                selected={version === entry?.version}
-                disabled={busy}
-                onPress={() => chooseVersion(entry?.version)}
-              />
-            ))}
-            {busy && <ProductText tone="secondary">{t("settings.debugOTALoadingVersions")}</ProductText>}
-            {!busy && !state.error && state.versions.length === 0 && (
-              <ProductText tone="secondary">{t("settings.debugOTANoVersions")}</ProductText>
-            )}
-            <ErrorLine text={state.error} />
-            {state.error !== "" && (
-              <PrimaryButton label={t("settings.debugOTARetryVersions")} disabled={busy} onPress={loadVersions} />
-            )}
-          </>
-        )}
-      </ProductBottomSheet>
+      <PasswordSheet setting={setting} />
+      <VersionsSheet setting={setting} active={active} />
     </ProductSurface>
   );
 }
 
-/** Whether the choice could be stored; a failure is told at once. */
-function store(save: () => void): boolean {
-  try {
-    save();
-    return true;
-  } catch {
-    showFeedback({ kind: "error", text: translate("errors.operations.switchDebugOTAFailed") });
-    return false;
-  }
+type Setting = ReturnType<typeof useDebugOTA>;
+
+function PasswordSheet({ setting }: { setting: Setting }) {
+  const { t } = useTranslation();
+  const { sheet, busy, password, error, verify } = setting;
+  const close = () => {
+    if (!busy) setting.close();
+  };
+  return (
+    <ProductBottomSheet
+      layout="content"
+      visible={sheet === "password"}
+      contentContainerClassName="gap-4 px-5 pb-7"
+      header={<SheetHead title={t("settings.debugOTAPasswordTitle")} onClose={close} />}
+      onClose={close}
+    >
+      <ProductText tone="secondary">{t("settings.debugOTAPasswordDescription")}</ProductText>
+      <ProductTextField
+        label={t("settings.debugOTAPasswordLabel")}
+        placeholder={t("settings.debugOTAPasswordPlaceholder")}
+        secureTextEntry
+        autoCapitalize="none"
+        autoCorrect={false}
+        editable={!busy}
+        value={password}
+        onChangeText={setting.type}
+        onSubmitEditing={verify}
+      />
+      <ErrorLine text={error} />
+      <PrimaryButton
+        label={t(busy ? "settings.debugOTAVerifying" : "settings.debugOTAVerify")}
+        disabled={busy || !password}
+        onPress={verify}
+      />
+    </ProductBottomSheet>
+  );
+}
+
+function VersionsSheet({ setting, active }: { setting: Setting; active: boolean }) {
+  const { t } = useTranslation();
+  const { sheet, asksRestart, version, versions, busy, error, close, loadVersions, chooseVersion } = setting;
+  return (
+    <ProductBottomSheet
+      layout={asksRestart ? "dialog" : "content"}
+      visible={sheet === "versions"}
+      contentContainerClassName="gap-2 px-5 pb-7"
+      header={<SheetHead title={t("settings.debugOTAVersion")} onClose={close} />}
+      onClose={close}
+    >
+      {asksRestart ? (
+        <RestartPrompt choice={versionName(t, version)} active={active} onClose={close} />
+      ) : (
+        <>
+          {[undefined, ...versions].map((entry) => (
+            <VersionChoice
+              key={entry?.version ?? "latest"}
+              label={versionName(t, entry?.version)}
+              publishedAt={entry?.publishedAt ?? 0}
+              selected={version === entry?.version}
+              disabled={busy}
+              onPress={() => chooseVersion(entry?.version)}
+            />
+          ))}
+          {busy && <ProductText tone="secondary">{t("settings.debugOTALoadingVersions")}</ProductText>}
+          {!busy && !error && versions.length === 0 && (
+            <ProductText tone="secondary">{t("settings.debugOTANoVersions")}</ProductText>
+          )}
+          <ErrorLine text={error} />
+          {error !== "" && (
+            <PrimaryButton label={t("settings.debugOTARetryVersions")} disabled={busy} onPress={loadVersions} />
+          )}
+        </>
+      )}
+    </ProductBottomSheet>
+  );
 }
 
 function ErrorLine({ text }: { text: string }) {

@@ -155,7 +155,9 @@ function TimeZoneField() {
   const saving = useAppStore((state) => state.timeZoneSaving);
   const [isChoosing, setChoosing] = useState(false);
   const [rateLimit, setRateLimit] = useState<TimeZoneRateLimit | null>(null);
-  const { label, offset } = featuredTimeZoneLabel(timeZone);
+  const { label, ...zone } = featuredTimeZoneLabel(timeZone);
+  // Without a known offset, the zone's id would stand there: the same words again, too long for the field.
+  const offset = zone.offset === timeZone ? "" : zone.offset;
 
   async function submit(next: string) {
     const result = await useAppStore.getState().setUserTimeZone(next);
@@ -171,7 +173,7 @@ function TimeZoneField() {
         control={({ style }) => (
           <Pressable
             accessibilityRole="button"
-            accessibilityLabel={`${t("settings.timeZoneLabel")}: ${label} ${offset}`}
+            accessibilityLabel={`${t("settings.timeZoneLabel")}: ${label} ${offset}`.trimEnd()}
             onPress={() => setChoosing(true)}
             hitSlop={12}
             className="min-h-[26px] flex-row items-center gap-2 active:opacity-65"

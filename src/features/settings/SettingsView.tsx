@@ -55,14 +55,12 @@ export function SettingsView(props: SettingsViewProps) {
             key: "proactive",
             visible: !minorModeEnabled,
             content: (
-              <>
-                <SwitchRow
-                  icon="message-square"
-                  title={t("settings.proactiveMessages")}
-                  description={proactive.description}
-                  control={proactive.control}
-                />
-              </>
+              <SwitchRow
+                icon="message-square"
+                title={t("settings.proactiveMessages")}
+                description={proactive.description}
+                control={proactive.control}
+              />
             ),
           },
           {
@@ -80,21 +78,19 @@ export function SettingsView(props: SettingsViewProps) {
             key: "history-editing",
             visible: !minorModeEnabled,
             content: (
-              <>
-                <SwitchRow
-                  icon="file-text"
-                  title={t("settings.historicalMessageEditing")}
-                  description={t("settings.historicalMessageEditingDescription")}
-                  control={history.control}
-                  switchLabel={t("settings.historicalMessageEditingAccessibility")}
-                  action={{
-                    accessibilityRole: "button",
-                    accessibilityLabel: t("settings.historicalMessageEditing"),
-                    disabled: history.control.disabled,
-                    onPress: () => history.control.onValueChange(!history.control.value),
-                  }}
-                />
-              </>
+              <SwitchRow
+                icon="file-text"
+                title={t("settings.historicalMessageEditing")}
+                description={t("settings.historicalMessageEditingDescription")}
+                control={history.control}
+                switchLabel={t("settings.historicalMessageEditingAccessibility")}
+                action={{
+                  accessibilityRole: "button",
+                  accessibilityLabel: t("settings.historicalMessageEditing"),
+                  disabled: history.control.disabled,
+                  onPress: () => history.control.onValueChange(!history.control.value),
+                }}
+              />
             ),
           },
           {

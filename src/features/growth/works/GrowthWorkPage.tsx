@@ -1,10 +1,11 @@
 import { useLocalSearchParams } from "expo-router";
-import { useRef, useState } from "react";
+import { useRef, useState, type ComponentProps } from "react";
 import { ActivityIndicator, Pressable, View, type HostInstance, type ScrollViewInstance } from "react-native";
 import { exportKeepsakePage, keepsakeExportSupported, KeepsakeSharePreview } from "@/conversation/sharing";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import type { GrowthAsset } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { useAvailableBeings } from "@/session/available";
 import { useTheme } from "@/slots/theme";
 import { AppFeedback } from "@/ui/feedback";
@@ -28,7 +29,7 @@ export function GrowthWorkPage() {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const paper = useRef<HostInstance>(null);
-  const [isExporting, setExporting] = useState(false);
+  const [isExporting, run] = useOneAtATime();
   const [showsDetails, setDetails] = useState(false);
   const isBusy = page.isBusy || isExporting;
 
@@ -45,73 +46,12 @@ export function GrowthWorkPage() {
   }
 
   const share = async () => {
-    setExporting(true);
     try {
       await exportKeepsakePage(paper, work.title || t("growth.shareQuote"));
     } catch {
       showFeedback({ kind: "error", text: t("growth.exportFailed") });
     }
-    setExporting(false);
   };
-  const button = (key: string, disabled: boolean, onPress: () => void, look?: object) => (
-    <View className="flex-1">
-      <ProductButton label={t(key)} {...look} action={{ accessibilityLabel: t(key), disabled, onPress }} />
-    </View>
-  );
-  const isEmpty = work.materials.length === 0;
-  const footer = () => {
-    if (!isEditing) {
-      return (
-        <>
-          {button("growth.export", isBusy || !keepsakeExportSupported(), () => void share(), { busy: isExporting })}
-          {!keepsakeExportSupported() && (
-            <ProductText role="caption" tone="secondary">
-              {t("growth.exportUnavailable")}
-            </ProductText>
-          )}
-        </>
-      );
-    }
-    if (step === "materials") {
-      return (
-        <View className="flex-row items-center gap-3">
-          <View className="flex-1">
-            <ProductText role="label">{t("growth.selectedMessages", { count: work.materials.length })}</ProductText>
-            <ProductText role="caption" tone="secondary">
-              {t("growth.originalTextUnchanged")}
-            </ProductText>
-          </View>
-          {button("growth.nextPreview", isBusy || isEmpty, () => page.goTo("preview"), { icon: "arrow-right" })}
-        </View>
-      );
-    }
-    return (
-      <>
-        <View className="flex-row gap-3">
-          {button("growth.saveDraft", isBusy || !page.isStyled || !work.beingId, () => void page.save("draft"), {
-            variant: "secondary",
-          })}
-          {button("growth.saveCollection", isBusy || isEmpty || !page.isStyled, () => void page.save("saved"), {
-            busy: page.isSaving,
-          })}
-        </View>
-        {page.conflict !== "" && (
-          <>
-            <ProductText role="caption" tone="danger" aria-live="polite" className="text-center">
-              {page.conflict}
-            </ProductText>
-            {button(
-              "growth.saveCopy",
-              isBusy || !page.isStyled,
-              () => void page.save(work.status === "saved" ? "saved" : "draft", true),
-              { variant: "secondary" },
-            )}
-          </>
-        )}
-      </>
-    );
-  };
-
   return (
     <KeepsakeShell
       title={t(isEditing ? "growth.makeCollection" : "growth.works")}
@@ -135,7 +75,13 @@ export function GrowthWorkPage() {
                 {notice}
               </ProductText>
             )}
-            {footer()}
+            {!isEditing ? (
+              <ExportButton disabled={isBusy} busy={isExporting} onPress={() => void run(share)} />
+            ) : step === "materials" ? (
+              <ChosenMessages page={page} disabled={isBusy} />
+            ) : (
+              <SaveButtons page={page} disabled={isBusy} />
+            )}
           </>
         )
       }
@@ -153,8 +99,18 @@ export function GrowthWorkPage() {
           <Pages page={page} paper={paper} />
           {isEditing && (
             <View className="flex-row gap-3">
-              {button("growth.chooseMessages", isBusy, () => page.goTo("materials"), { variant: "secondary" })}
-              {button("growth.details", isBusy, () => setDetails(true), { variant: "secondary" })}
+              <WideButton
+                variant="secondary"
+                name="growth.chooseMessages"
+                disabled={isBusy}
+                onPress={() => page.goTo("materials")}
+              />
+              <WideButton
+                variant="secondary"
+                name="growth.details"
+                disabled={isBusy}
+                onPress={() => setDetails(true)}
+              />
             </View>
           )}
         </>
@@ -180,6 +136,97 @@ export function GrowthWorkPage() {
       <UnsavedDialog {...page.question} />
       <AppFeedback {...deletion.toast} />
     </KeepsakeShell>
+  );
+}
+
+type WideButtonProps = Pick<ComponentProps<typeof ProductButton>, "variant" | "icon" | "busy"> & {
+  /** Of the text on it. */
+  name: string;
+  disabled: boolean;
+  onPress: () => void;
+};
+
+/** Shares its row evenly with others. */
+function WideButton({ name, disabled, onPress, ...look }: WideButtonProps) {
+  const { t } = useTranslation();
+  return (
+    <View className="flex-1">
+      <ProductButton {...look} label={t(name)} action={{ accessibilityLabel: t(name), disabled, onPress }} />
+    </View>
+  );
+}
+
+function ExportButton({ disabled, ...button }: { disabled: boolean; busy: boolean; onPress: () => void }) {
+  const { t } = useTranslation();
+  const canExport = keepsakeExportSupported();
+  return (
+    <>
+      <WideButton {...button} name="growth.export" disabled={disabled || !canExport} />
+      {!canExport && (
+        <ProductText role="caption" tone="secondary">
+          {t("growth.exportUnavailable")}
+        </ProductText>
+      )}
+    </>
+  );
+}
+
+type FooterProps = { page: KeepsakeWork; disabled: boolean };
+
+function ChosenMessages({ page: { work, goTo }, disabled }: FooterProps) {
+  const { t } = useTranslation();
+  const count = work.materials.length;
+  return (
+    <View className="flex-row items-center gap-3">
+      <View className="flex-1">
+        <ProductText role="label">{t("growth.selectedMessages", { count })}</ProductText>
+        <ProductText role="caption" tone="secondary">
+          {t("growth.originalTextUnchanged")}
+        </ProductText>
+      </View>
+      <WideButton
+        name="growth.nextPreview"
+        icon="arrow-right"
+        disabled={disabled || count === 0}
+        onPress={() => goTo("preview")}
+      />
+    </View>
+  );
+}
+
+function SaveButtons({ page, disabled }: FooterProps) {
+  const { work, isStyled, isSaving, conflict, save } = page;
+  const cannotSave = disabled || !isStyled;
+  return (
+    <>
+      <View className="flex-row gap-3">
+        <WideButton
+          variant="secondary"
+          name="growth.saveDraft"
+          disabled={cannotSave || !work.beingId}
+          onPress={() => void save("draft")}
+        />
+        <WideButton
+          name="growth.saveCollection"
+          busy={isSaving}
+          disabled={cannotSave || work.materials.length === 0}
+          onPress={() => void save("saved")}
+        />
+      </View>
+      {conflict !== "" && (
+        <>
+          <ProductText role="caption" tone="danger" aria-live="polite" className="text-center">
+            {conflict}
+          </ProductText>
+          <WideButton
+            variant="secondary"
+            name="growth.saveCopy"
+            disabled={cannotSave}
+            onPress={() => void save(work.status === "saved" ? "saved" : "draft", true)}
+          />
+        </>
+      )}
+    </>
   );
 }
 

@@ -36,6 +36,35 @@ function contentOf(work: ChatKeepsake) {
 
 const saveOnce = createOnce<ChatKeepsake>();
 
+/** Once, also when the answer to an earlier try was lost: then the work is among the stored ones. */
+function storeWork(client: CompanionClient, work: ChatKeepsake, saveCopy: boolean): Promise<ChatKeepsake> {
+  const content = contentOf(work);
+  const isNew = saveCopy || !work.id;
+  return saveOnce({
+    content: [work.id, saveCopy, content],
+    send: () =>
+      client.saveChatKeepsake({
+        work: { ...work, materials: [] },
+        references: work.materials.flatMap(({ reference }) => reference ?? []),
+        replaceMaterials: true,
+        saveCopy,
+      }),
+    async find() {
+      const works = isNew
+        ? (await client.listChatKeepsakes({})).works.filter((other) => other.id !== work.id)
+        : [await client.getChatKeepsake({ id: work.id })];
+      return works.find((other) => contentOf(other) === content);
+    },
+  });
+}
+
+/** Why a work can't be saved; empty when it can. */
+function problemWith({ materials, beingId, status }: ChatKeepsake, isStyled: boolean): string {
+  if (materials.length > MAX_MATERIALS) return t("growth.materialLimit", { count: MAX_MATERIALS });
+  if (!isStyled) return t("growth.styleUnavailable");
+  return !beingId || (status === "saved" && materials.length === 0) ? t("growth.selectAtLeastOne") : "";
+}
+
 /** One keepsake as it is made: what it holds, and what the server has of it. */
 export function useKeepsakeWork(address: WorkAddress, goBack: () => void) {
   const { id, references, being_id: beingId = "", asset } = address;
@@ -115,33 +144,9 @@ export function useKeepsakeWork(address: WorkAddress, goBack: () => void) {
     // eslint-disable-next-line react-hooks/exhaustive-deps -- the address alone says what to load
   }, [id, references, beingId]);
 
-  function problemWith(status: Status): string {
-    if (work.materials.length > MAX_MATERIALS) return t("growth.materialLimit", { count: MAX_MATERIALS });
-    if (!isStyled) return t("growth.styleUnavailable");
-    return !work.beingId || (status === "saved" && work.materials.length === 0) ? t("growth.selectAtLeastOne") : "";
-  }
-
   async function store(client: CompanionClient, status: Status, saveCopy: boolean) {
-    const content = contentOf({ ...work, status });
-    const isNew = saveCopy || !work.id;
-    const saving = saveOnce({
-      content: [work.id, saveCopy, content],
-      send: () =>
-        client.saveChatKeepsake({
-          work: { ...work, status, materials: [] },
-          references: work.materials.flatMap(({ reference }) => reference ?? []),
-          replaceMaterials: true,
-          saveCopy,
-        }),
-      async find() {
-        const works = isNew
-          ? (await client.listChatKeepsakes({})).works.filter((other) => other.id !== work.id)
-          : [await client.getChatKeepsake({ id: work.id })];
-        return works.find((other) => contentOf(other) === content);
-      },
-    });
     try {
-      setStored(await saving);
+      setStored(await storeWork(client, { ...work, status }, saveCopy));
       setConflict("");
       serverChanged("growth");
       return {};
@@ -154,7 +159,7 @@ export function useKeepsakeWork(address: WorkAddress, goBack: () => void) {
   }
 
   async function save(status: Status, saveCopy = false): Promise<void> {
-    const problem = problemWith(status);
+    const problem = problemWith({ ...work, status }, isStyled);
     setFailure({ text: problem, canRetry: false });
     if (problem) return;
     setNotice("");

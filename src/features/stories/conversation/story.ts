@@ -77,6 +77,9 @@ export const untouched: ConversationState = {
 export const isReplyRunning = ({ messages, takenLine }: ConversationState) =>
   takenLine !== undefined || messages.at(-1)?.status === "running";
 
+/** The chat is there, and nothing is written into it. */
+export const isReady = (state: ConversationState) => state.initialReady && !isReplyRunning(state);
+
 /** A line that may be on the server: it goes out again before anything else does, or it would be said twice. */
 export const hasLineInDoubt = ({ pending, awaitingRetry }: ConversationState) =>
   awaitingRetry && pending?.kind === "send" && isNewLine(pending);
@@ -90,7 +93,7 @@ export const isHeldUp = (state: ConversationState) =>
 
 /** The user can ask for something that the server has to write or paint. */
 export const canAsk = (state: ConversationState) =>
-  state.initialReady && !state.busy && !state.savingEdit && !isReplyRunning(state) && !isHeldUp(state);
+  isReady(state) && !state.busy && !state.savingEdit && !isHeldUp(state);
 
 export function mergeRoleplayMessages(
   existing: readonly RoleplayMessage[],

@@ -150,7 +150,8 @@ function AuthorsNoteEditor(place: { cardId: string; chatId: string }) {
                 variant="segment"
                 label={t(`roleplay.noteScope_${one}`)}
                 selected={one === scope}
-                style={{ flex: 1 }}
+                // The longest name takes more room than the others.
+                style={{ flexGrow: 1, flexShrink: 1 }}
                 action={{ accessibilityRole: "tab", onPress: () => one !== scope && choose(one) }}
               />
             ))}
