@@ -12,8 +12,6 @@ type PhoneStickerContextValue = StickerOperations & {
   beingId: string;
   /** A deletion or a copy runs. */
   busy: boolean;
-  /** Why the last one failed. */
-  error: string;
 };
 
 const PhoneStickerContext = createContext<PhoneStickerContextValue | null>(null);
@@ -22,13 +20,12 @@ type PhoneStickerProviderProps = { beingId?: string; children?: ReactNode };
 
 /** The sticker set of the pages below. Another user or being takes another provider. */
 export function PhoneStickerProvider({ beingId = "", children }: PhoneStickerProviderProps) {
-  const [{ store, ...operations }] = useState(() => createStickerOperations(beingId));
-  const { busy, error } = useStore(store);
+  const [operations] = useState(() => createStickerOperations(beingId));
+  const { busy } = useStore(operations.store);
   const conversationFocused = useScreenFocused();
-  const [stable] = useState(operations);
   const value = useMemo(
-    () => ({ ...stable, beingId, busy, error, conversationFocused }),
-    [stable, beingId, busy, error, conversationFocused],
+    () => ({ ...operations, beingId, busy, conversationFocused }),
+    [operations, beingId, busy, conversationFocused],
   );
   return <PhoneStickerContext value={value}>{children}</PhoneStickerContext>;
 }

@@ -1,5 +1,6 @@
 import { Code, ConnectError } from "@connectrpc/connect";
 import { createStore } from "zustand/vanilla";
+import { tellFailure } from "@/core/feedback/tellFailure";
 import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts";
 import { askTwice, deleteOnce } from "@/core/rpc/once";
 import { currentSession, requireSession } from "@/core/sessionGuard";
@@ -22,22 +23,20 @@ const accessToken = () => session().accessToken ?? "";
 
 /** What can be done with one set of stickers: a being's, or without an id the user's own. */
 export function createStickerOperations(beingId = "") {
-  const store = createStore(() => ({ busy: false, error: "" }));
+  const store = createStore(() => ({ busy: false }));
   /** The same selection, copied again after a failure, is the same request. */
   let copying: { selection: string; requestId: string } | undefined;
 
-  const setError = (error: string) => store.setState({ error });
-
   /** One deletion or copy at a time. */
-  async function change(work: () => Promise<void>, failureText: string): Promise<boolean> {
+  async function change(work: () => Promise<void>, failureKey: string): Promise<boolean> {
     if (store.getState().busy) return false;
     const guard = currentSession();
-    store.setState({ busy: true, error: "" });
+    store.setState({ busy: true });
     try {
       await work();
       return guard.holds();
     } catch (failure) {
-      if (guard.holds()) setError(companionRPCErrorMessage(failure, failureText));
+      if (guard.holds()) tellFailure(failure, failureKey);
       return false;
     } finally {
       store.setState({ busy: false });
@@ -46,7 +45,6 @@ export function createStickerOperations(beingId = "") {
 
   return {
     store,
-    setError,
 
     /** Fails with the text to show. Several may run at once. */
     async addSticker({ id, image }: PhoneStickerDraft): Promise<void> {
@@ -58,7 +56,6 @@ export function createStickerOperations(beingId = "") {
         ...details,
         durationMs: systemClock.now() - startedAt,
       });
-      setError("");
       try {
         const { mimeType } = image;
         const content = new Uint8Array(image.content);

@@ -1,3 +1,4 @@
+import { useNavigation } from "expo-router";
 import { useState } from "react";
 import { FlatList, View } from "react-native";
 import { usePhoneStickerContext } from "@/conversation/stickers/PhoneStickerProvider";
@@ -5,16 +6,16 @@ import { StickerGrid } from "@/conversation/stickers/StickerGrid";
 import { useTranslation } from "@/core/i18n";
 import { useLocalBeingIdentities } from "@/data/projections/chats";
 import { useLocalBeingStickers } from "@/data/projections/stickers";
-import { AppFeedback } from "@/ui/feedback";
-import { SettingRow, PrimaryButton, ProductButton, ProductText } from "@/ui/kit";
+import { SettingRow, PageFooter, PrimaryButton, ProductButton, ProductText } from "@/ui/kit";
 import { StickerPageFrame } from "./StickerPageFrame";
 import { useStickerRoutes } from "./useStickerRoutes";
 
 /** Gives a being stickers that another one has. */
 export function BeingStickerCopyPage() {
   const { t } = useTranslation();
-  const { beingId, busy, error, setError, copyStickers } = usePhoneStickerContext();
+  const { beingId, busy, copyStickers } = usePhoneStickerContext();
   const { goBack } = useStickerRoutes(beingId);
+  const page = useNavigation();
   const sources = useLocalBeingIdentities().filter((being) => being.beingId !== beingId);
   const [sourceId, setSourceId] = useState("");
   const [selection, setSelection] = useState<ReadonlySet<string>>(new Set());
@@ -25,7 +26,6 @@ export function BeingStickerCopyPage() {
   const choose = (id: string) => {
     setSourceId(id);
     setSelection(new Set());
-    setError("");
   };
   const toggle = (id: string) => {
     const next = new Set(selection);
@@ -33,7 +33,7 @@ export function BeingStickerCopyPage() {
     setSelection(next);
   };
   const copy = async () => {
-    if (await copyStickers(sourceId, selected)) goBack();
+    if ((await copyStickers(sourceId, selected)) && page.isFocused()) goBack();
   };
 
   const source = sources.find((being) => being.beingId === sourceId);
@@ -69,13 +69,13 @@ export function BeingStickerCopyPage() {
           <View className="flex-1">
             <StickerGrid being stickers={stickers} selection={selection} disabled={busy} onSelect={toggle} />
           </View>
-          <View className="px-5 pb-4 pt-2">
+          <PageFooter plain className="px-5 pb-4 pt-2">
             <PrimaryButton
               label={t("phone.beingStickers.copySelected", { count: selected.length })}
               disabled={busy || selected.length === 0}
               onPress={() => void copy()}
             />
-          </View>
+          </PageFooter>
         </>
       ) : (
         <FlatList
@@ -85,7 +85,6 @@ export function BeingStickerCopyPage() {
           renderItem={({ item }) => <SettingRow title={item.beingName} onPress={() => choose(item.beingId)} />}
         />
       )}
-      <AppFeedback message={error} onDismiss={() => setError("")} />
     </StickerPageFrame>
   );
 }

@@ -12,7 +12,7 @@ import { useStickerRoutes } from "./useStickerRoutes";
 export function PhoneStickerCreationPage() {
   const { mode } = useLocalSearchParams<{ mode?: string }>();
   const { beingId, addSticker } = usePhoneStickerContext();
-  const { goBack } = useStickerRoutes(beingId);
+  const { goBack, stickers } = useStickerRoutes(beingId);
   const last = useRef<PhoneStickerDraft>(undefined);
 
   /** The editor hands over the same picture again while its crop hasn't changed: then it is the same sticker. */
@@ -20,6 +20,8 @@ export function PhoneStickerCreationPage() {
     if (last.current?.image !== image) last.current = { id: randomUUID(), image };
     return addSticker(last.current);
   };
-  if (mode === "batch") return <StickerImportPage onImport={addSticker} onClose={goBack} />;
+  if (mode === "batch") {
+    return <StickerImportPage beingId={beingId} onImport={addSticker} stickers={stickers} onClose={goBack} />;
+  }
   return <BeingAvatarEditor visible presentation="screen" target="sticker" onClose={goBack} onConfirm={add} />;
 }

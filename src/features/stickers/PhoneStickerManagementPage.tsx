@@ -4,7 +4,6 @@ import { StickerGrid } from "@/conversation/stickers/StickerGrid";
 import { useTranslation } from "@/core/i18n";
 import { useLocalBeingIdentities } from "@/data/projections/chats";
 import { useLocalBeingStickers, useLocalPhoneStickers } from "@/data/projections/stickers";
-import { AppFeedback } from "@/ui/feedback";
 import { ConfirmDialog } from "@/ui/sheets";
 import { StickerPageFrame } from "./StickerPageFrame";
 import { useStickerRoutes } from "./useStickerRoutes";
@@ -12,7 +11,7 @@ import { useStickerRoutes } from "./useStickerRoutes";
 /** One set of stickers: add, copy, remove. */
 export function PhoneStickerManagementPage() {
   const { t } = useTranslation();
-  const { beingId, busy, error, setError, deleteSticker } = usePhoneStickerContext();
+  const { beingId, busy, deleteSticker } = usePhoneStickerContext();
   const routes = useStickerRoutes(beingId);
   const own = useLocalPhoneStickers();
   const ofBeings = useLocalBeingStickers();
@@ -52,7 +51,6 @@ export function PhoneStickerManagementPage() {
           void deleteSticker(removing);
         }}
       />
-      <AppFeedback message={error} onDismiss={() => setError("")} />
     </StickerPageFrame>
   );
 }

@@ -1,4 +1,5 @@
-import { useEffect, useRef, useState, type ReactNode } from "react";
+import type { Href } from "expo-router";
+import { useState, type ReactNode } from "react";
 import { Pressable, useWindowDimensions, View } from "react-native";
 import { StickerGrid } from "@/conversation/stickers/StickerGrid";
 import { StickerMedia } from "@/conversation/stickers/StickerMedia";
@@ -8,7 +9,7 @@ import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { BeingAvatarEditor } from "@/ui/crop/BeingAvatarEditor";
 import { AppFeedback } from "@/ui/feedback";
-import { PrimaryButton, ProductButton, Text } from "@/ui/kit";
+import { PageFooter, PrimaryButton, ProductButton, Text } from "@/ui/kit";
 import { useDisplayUri } from "@/ui/media/displayUri";
 import { useRecoverableImagePicker } from "@/ui/pickers";
 import { FeedbackModal } from "@/ui/sheets";
@@ -16,15 +17,19 @@ import { StickerPageFrame } from "./StickerPageFrame";
 import { useStickerImport } from "./useStickerImport";
 
 type StickerImportPageProps = {
+  /** Whose set it is; "" for the user's own. */
+  beingId: string;
   /** Fails with the text to show for that picture. */
   onImport: (draft: PhoneStickerDraft) => Promise<void>;
+  /** Where the set is shown. */
+  stickers: Href;
   onClose: () => void;
 };
 
 /** Many pictures become stickers at once. The page leaves by itself when all of them have. */
-export function StickerImportPage({ onImport, onClose }: StickerImportPageProps) {
+export function StickerImportPage(props: StickerImportPageProps) {
   const { t } = useTranslation();
-  const { items, pending, progress, submitting, submit, update, add, remove } = useStickerImport(onImport);
+  const { items, pending, progress, submitting, submit, update, add, remove } = useStickerImport(props);
   const [problem, setProblem] = useState("");
   const [croppingId, setCroppingId] = useState("");
   const [previewed, setPreviewed] = useState("");
@@ -36,15 +41,6 @@ export function StickerImportPage({ onImport, onClose }: StickerImportPageProps)
     onPicked: add,
     onError: () => setProblem(t("avatar.readFailed")),
   });
-
-  const isDone = !submitting && !cropping && items.length > 0 && items.every(({ status }) => status === "success");
-  const leave = useRef(onClose);
-  useEffect(() => {
-    leave.current = onClose;
-  });
-  useEffect(() => {
-    if (isDone) leave.current();
-  }, [isDone]);
 
   const hasFailed = pending.length > 0 && pending.every(({ status }) => status === "failed");
   const submitText = submitting ? "progress" : hasFailed ? "retry" : "confirm";
@@ -64,7 +60,7 @@ export function StickerImportPage({ onImport, onClose }: StickerImportPageProps)
   });
 
   return (
-    <StickerPageFrame title={t("phone.stickers.batchAdd")} busy={submitting} onBack={onClose}>
+    <StickerPageFrame title={t("phone.stickers.batchAdd")} busy={submitting} onBack={props.onClose}>
       {items.length === 0 ? (
         <View className="flex-1 items-center justify-center gap-3 px-10">
           <TiltedCards />
@@ -95,7 +91,7 @@ export function StickerImportPage({ onImport, onClose }: StickerImportPageProps)
                 })}
             />
           </View>
-          <View className="px-5 pb-4 pt-2">
+          <PageFooter plain className="px-5 pb-4 pt-2">
             <PrimaryButton
               label={t(`phone.stickerImport.${submitText}`, { count: pending.length, ...progress })}
               icon={hasFailed ? "refresh-cw" : "check"}
@@ -103,7 +99,7 @@ export function StickerImportPage({ onImport, onClose }: StickerImportPageProps)
               disabled={submitting || pending.length === 0}
               onPress={() => void submit()}
             />
-          </View>
+          </PageFooter>
         </>
       )}
       {cropping && (

@@ -1,4 +1,3 @@
-import { usePreventRemove } from "expo-router";
 import type { ReactNode } from "react";
 import { ActivityIndicator } from "react-native";
 import { useTheme } from "@/slots/theme";
@@ -8,7 +7,7 @@ type StickerPageFrameProps = {
   title: string;
   hint?: string;
   backIcon?: string;
-  /** Something runs that leaving would tear apart. */
+  /** Something is under way, which goes on without the page. */
   busy: boolean;
   onBack: () => void;
   children?: ReactNode;
@@ -16,13 +15,12 @@ type StickerPageFrameProps = {
 
 export function StickerPageFrame({ title, hint, backIcon, busy, onBack, children }: StickerPageFrameProps) {
   const { colors } = useTheme();
-  usePreventRemove(busy, () => undefined);
   return (
     <ProductPage>
       <ProductHeader
         title={title}
         backIcon={backIcon}
-        onBack={() => !busy && onBack()}
+        onBack={onBack}
         right={busy && <ActivityIndicator size="small" color={colors.accent} />}
       />
       {hint && (

@@ -1,12 +1,16 @@
-import { useCallback, useMemo, useState } from "react";
+import type { Href } from "expo-router";
+import { useEffect, useMemo } from "react";
+import { create } from "zustand";
 import type { PhoneStickerDraft } from "@/conversation/stickers/stickerOperations";
 import { t } from "@/core/i18n";
+import { currentSession, keptForSession } from "@/core/sessionGuard";
 import { createLimit } from "@/core/shared/async";
 import { mayBeClear } from "@/core/shared/imageTypes";
-import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { randomUUID } from "@/platform/crypto";
 import { discardImage, editImage } from "@/platform/images";
 import type { ImageDraft } from "@/session/imageEdits";
+import { useJob } from "@/ui/page";
+import { createJob } from "@/ui/page/job";
 import { readBeingAvatarBytes, type ImageFileHandle } from "@/ui/pickers";
 
 type StickerImportItem = {
@@ -36,17 +40,48 @@ async function imageOf({ cropped, original }: StickerImportItem): Promise<ImageD
   }
 }
 
-/** Pictures on their way into a sticker set, each with a state of its own. */
-export function useStickerImport(onImport: (draft: PhoneStickerDraft) => Promise<void>) {
-  const [items, setItems] = useState<StickerImportItem[]>([]);
-  const [progress, setProgress] = useState({ completed: 0, total: 0 });
-  const [submitting, run] = useOneAtATime();
+const nothing = { items: [] as StickerImportItem[], completed: 0, total: 0 };
+const createImport = () => ({ uploading: createJob(), use: create(() => nothing) });
+const importsOfSession = keptForSession(() => new Map<string, ReturnType<typeof createImport>>());
 
-  const update = useCallback(
-    (id: string, change: Partial<StickerImportItem>) =>
-      setItems((now) => now.map((item) => (item.id === id ? { ...item, ...change } : item))),
-    [],
+/** The pictures belong to the set that they are to join: their page can be left while they are on their way. */
+function importInto(beingId: string) {
+  const imports = importsOfSession();
+  const known = imports.get(beingId) ?? createImport();
+  imports.set(beingId, known);
+  return known;
+}
+
+type StickerImport = {
+  /** Whose set it is; "" for the user's own. */
+  beingId: string;
+  /** Fails with the text to show for that picture. */
+  onImport: (draft: PhoneStickerDraft) => Promise<void>;
+  /** Where the set is shown. */
+  stickers: Href;
+  /** Leaves the page: all pictures have become stickers. */
+  onClose: () => void;
+};
+
+/** Pictures on their way into a sticker set, each with a state of its own. */
+export function useStickerImport({ beingId, onImport, stickers, onClose }: StickerImport) {
+  const { uploading, use } = importInto(beingId);
+  const { items, completed, total } = use();
+  const job = useJob(uploading);
+  const pending = useMemo(() => items.filter(({ status }) => status === "draft" || status === "failed"), [items]);
+
+  // What wasn't sent goes with the page.
+  useEffect(
+    () => () => {
+      if (!uploading.use.getState().isRunning) use.setState(nothing);
+    },
+    [uploading, use],
   );
+
+  const change = (next: (items: StickerImportItem[]) => StickerImportItem[]) =>
+    use.setState((now) => ({ items: next(now.items) }));
+  const update = (id: string, part: Partial<StickerImportItem>) =>
+    change((now) => now.map((item) => (item.id === id ? { ...item, ...part } : item)));
 
   async function upload(item: StickerImportItem): Promise<void> {
     update(item.id, { status: "processing", error: undefined });
@@ -57,28 +92,38 @@ export function useStickerImport(onImport: (draft: PhoneStickerDraft) => Promise
       const reason = failure instanceof Error ? failure.message : "";
       update(item.id, { status: "failed", error: reason || t("phone.stickers.addFailed") });
     }
-    setProgress(({ completed, total }) => ({ completed: completed + 1, total }));
+    use.setState((now) => ({ completed: now.completed + 1 }));
   }
 
-  async function uploadPending(): Promise<void> {
-    if (pending.length === 0) return;
-    setProgress({ completed: 0, total: pending.length });
-    await Promise.all(pending.map((item) => twoAtATime(() => upload(item))));
+  async function uploadPending(): Promise<Href> {
+    const session = currentSession();
+    use.setState({ completed: 0, total: pending.length });
+    // What is left when somebody signs out isn't for the next user's set.
+    await Promise.all(pending.map((item) => twoAtATime(async () => session.holds() && upload(item))));
+    const failed = use.getState().items.filter(({ status }) => status === "failed");
+    if (failed.length > 0) throw new Error(t("phone.stickerImport.someFailed", { count: failed.length }));
+    if (uploading.pages.size === 0) use.setState(nothing);
+    return stickers;
   }
 
-  const pending = useMemo(() => items.filter(({ status }) => status === "draft" || status === "failed"), [items]);
   return {
     items,
     pending,
-    progress,
-    submitting,
-    submit: () => run(uploadPending),
+    progress: { completed, total },
+    submitting: job.isRunning,
+    submit: () =>
+      job.start({
+        run: uploadPending,
+        explain: (failure) => (failure as Error).message,
+        done: () => t("phone.stickerImport.added", { count: pending.length }),
+        open: onClose,
+      }),
     update,
     add: (images: ImageFileHandle[]) =>
-      setItems((now) => [
+      change((now) => [
         ...now,
         ...images.map((original) => ({ id: randomUUID(), original, status: "draft" as const })),
       ]),
-    remove: (id: string) => setItems((now) => now.filter((item) => item.id !== id)),
+    remove: (id: string) => change((now) => now.filter((item) => item.id !== id)),
   };
 }

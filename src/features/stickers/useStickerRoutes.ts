@@ -12,7 +12,13 @@ export function useStickerRoutes(beingId: string) {
     if (social_id) return { pathname: "/phone/social-chat", params: { id: social_id } };
     return { pathname: "/phone/chat", params: { being_id } };
   };
+  const stickers = (): Href => {
+    if (beingId) return { pathname: "/beings/[beingId]/stickers", params: { beingId } };
+    if (social_id) return { pathname: "/phone/social-chat/stickers", params: { social_id } };
+    return { pathname: "/phone/chat/stickers", params: { being_id } };
+  };
   return {
+    stickers: stickers(),
     goBack: useGoBack(home()),
     create(mode: "single" | "batch") {
       if (beingId) return router.navigate({ pathname: "/beings/[beingId]/sticker-create", params: { beingId, mode } });

@@ -6,13 +6,15 @@ import { ostrelLogoGeometry as geometry } from "./logoGeometry";
 
 // In the browser the drawing's own attributes reach the page as they are.
 const label = Platform.OS === "web" ? { "aria-label": "Ostrel" } : { accessibilityLabel: "Ostrel" };
+/** Browsers make a drawing smaller than its size when a long text stands beside it. */
+const unsqueezed = { flexShrink: 0 };
 
 export const OstrelLogo: BrandLogoComponent = ({ size, stroke, fill, emphasized }) => {
   const { brandMark } = useTheme().colors;
   const factor = emphasized ? 1.1 : 1;
   const line = { stroke: stroke ?? brandMark.stroke, strokeLinecap: "round", strokeLinejoin: "round" } as const;
   return (
-    <Svg width={size} height={size} viewBox={geometry.viewBox} {...label}>
+    <Svg width={size} height={size} viewBox={geometry.viewBox} style={unsqueezed} {...label}>
       <Path d={geometry.heart} fill={fill ?? brandMark.fill} strokeWidth={geometry.outline * factor} {...line} />
       {geometry.wires.map((points) => (
         <Polyline key={points} points={points} fill="none" strokeWidth={geometry.wire * factor} {...line} />

@@ -17,8 +17,10 @@ export function PageFooter({ plain, className = "", children }: PageFooterProps)
   const [height, setHeight] = useState(0);
   useLayoutEffect(() => {
     if (!covered || !isInFront) return;
+    // The first steps lie over a page that has a footer, too.
+    const below = covered.value;
     covered.value = height;
-    return () => void (covered.value = 0);
+    return () => void (covered.value = below);
   }, [covered, isInFront, height]);
   return (
     <View

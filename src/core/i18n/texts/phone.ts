@@ -139,6 +139,8 @@ export const phone = {
   speechResume: ["继续", "Resume"],
   startChat: ["说点什么，开始聊天吧", "Say something to start the chat"],
   stickerImport: {
+    added_one: ["已添加 {{count}} 张表情", "{{count}} sticker added"],
+    added_other: ["已添加 {{count}} 张表情", "{{count}} stickers added"],
     chooseFiles: ["从文件选择", "Browse files"],
     confirm_one: ["添加 {{count}} 张", "Add {{count}} sticker"],
     confirm_other: ["添加 {{count}} 张", "Add {{count}} stickers"],
@@ -149,6 +151,8 @@ export const phone = {
     remove: ["移除", "Remove"],
     retry_one: ["重试 {{count}} 张", "Try {{count}} again"],
     retry_other: ["重试 {{count}} 张", "Try {{count}} again"],
+    someFailed_one: ["有 {{count}} 张表情没有添加成功", "{{count}} sticker couldn't be added"],
+    someFailed_other: ["有 {{count}} 张表情没有添加成功", "{{count}} stickers couldn't be added"],
   },
   stickers: {
     add: ["添加表情", "Add sticker"],

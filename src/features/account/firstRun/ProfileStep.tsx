@@ -5,7 +5,15 @@ import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { BeingWelcomeArt } from "@/ui/brand/BeingWelcomeArt";
 import { BrandTitle } from "@/ui/brand/BrandTitle";
-import { BeingAvatar, ProductPage, ProductSurface, ProductText, ProductTextField } from "@/ui/kit";
+import {
+  BeingAvatar,
+  PageFooter,
+  ProductPage,
+  ProductSurface,
+  ProductText,
+  ProductTextField,
+  ScrollArea,
+} from "@/ui/kit";
 import { OnboardingButton } from "./OnboardingButton";
 import { TimeZoneButton, timeZoneText } from "./TimeZoneButton";
 
@@ -23,8 +31,8 @@ export function ProfileStep(props: ProfileStepProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   return (
-    <ProductPage scroll>
-      <View className="w-full max-w-[460px] self-center px-5 pb-6 pt-5">
+    <ProductPage>
+      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[460px] self-center px-5 pb-3 pt-5">
         <BeingWelcomeArt kind="time" width={190} />
         <BrandTitle size={28} className="mt-4 text-center">
           {t("onboarding.profileHeadline")}
@@ -54,17 +62,17 @@ export function ProfileStep(props: ProfileStepProps) {
           </Question>
           <Greeting name={preferredName.trim() || t("onboarding.defaultPreferredName")} />
         </ProductSurface>
-        <View className="mt-6">
-          <OnboardingButton
-            label={t(loading ? "common.saving" : "onboarding.finishProfile")}
-            disabled={loading}
-            onPress={onContinue}
-          />
-        </View>
+      </ScrollArea>
+      <PageFooter plain className="w-full max-w-[460px] self-center px-5 pb-6 pt-3">
+        <OnboardingButton
+          label={t(loading ? "common.saving" : "onboarding.finishProfile")}
+          disabled={loading}
+          onPress={onContinue}
+        />
         <ProductText role="caption" tone="muted" className="mt-3 text-center">
           {t("onboarding.profileEditHint")}
         </ProductText>
-      </View>
+      </PageFooter>
     </ProductPage>
   );
 }

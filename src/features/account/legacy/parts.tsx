@@ -48,11 +48,7 @@ export function StepPage({ title, place, onBack, button, children }: StepPagePro
           </ProductText>
         }
       />
-      <ScrollArea
-        className="flex-1"
-        keyboardShouldPersistTaps="handled"
-        contentContainerClassName="w-full max-w-[460px] gap-5 self-center px-5 pb-6 pt-4"
-      >
+      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[460px] gap-5 self-center px-5 pb-6 pt-4">
         {children}
       </ScrollArea>
       <View className="w-full max-w-[460px] self-center px-5 pb-6 pt-3">

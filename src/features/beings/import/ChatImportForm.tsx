@@ -8,7 +8,7 @@ import { useAvailableBeings } from "@/session/available";
 import { useAppStore } from "@/session/store";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
-import { PrimaryButton, ProductSurface, ProductText } from "@/ui/kit";
+import { PageFooter, PrimaryButton, ProductSurface, ProductText } from "@/ui/kit";
 import { beingNameOf, IdentityAvatar } from "@/ui/kit/IdentityAvatar";
 import { useForm } from "@/ui/page";
 import { Choices } from "./Choices";
@@ -187,14 +187,14 @@ export function ChatImportForm(props: ChatImportFormProps) {
         disabled={submitting}
         onChange={(next) => change({ selected: typeof next === "function" ? next(selected) : next, hasConsent: false })}
       />
-      <View className="w-full max-w-[520px] self-center px-5 pb-6 pt-3">
+      <PageFooter plain className="w-full max-w-[520px] self-center px-5 pb-6 pt-3">
         <PrimaryButton
           label={t(submitting ? "import.submitting" : "import.confirmAction")}
           busy={submitting}
           disabled={submitting || !isValid}
           onPress={submit}
         />
-      </View>
+      </PageFooter>
     </>
   );
 }

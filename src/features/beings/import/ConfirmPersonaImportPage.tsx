@@ -12,6 +12,7 @@ import { useAppStore } from "@/session/store";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import {
+  PageFooter,
   PrimaryButton,
   ProductHeader,
   ProductPage,
@@ -100,11 +101,7 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
     target === "new" ? ["import.createBeing", "common.creating"] : ["import.persona.writeExisting", "common.saving"];
   return (
     <>
-      <ScrollArea
-        className="flex-1"
-        keyboardShouldPersistTaps="handled"
-        contentContainerClassName="w-full max-w-[520px] gap-5 self-center px-5 pb-6 pt-2"
-      >
+      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[520px] gap-5 self-center px-5 pb-6 pt-2">
         <View className="flex-row items-center gap-2">
           <PresentationIcon name="file-text" size={15} color={colors.muted} />
           <ProductText role="caption" tone="muted" numberOfLines={1} className="flex-1">
@@ -176,7 +173,7 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
           />
         )}
       </ScrollArea>
-      <View className="w-full max-w-[520px] self-center px-5 pb-6 pt-3">
+      <PageFooter plain className="w-full max-w-[520px] self-center px-5 pb-6 pt-3">
         <PrimaryButton
           label={t(labels[isSaving ? 1 : 0]!)}
           icon="zap"
@@ -184,7 +181,7 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
           disabled={!canWrite}
           onPress={() => (target === "new" ? write() : setAsking(true))}
         />
-      </View>
+      </PageFooter>
       <ConfirmDialog
         visible={isAsking && chosen !== undefined}
         variant="destructive"

@@ -5,6 +5,7 @@ import { useTranslation } from "@/core/i18n";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import {
+  PageFooter,
   PrimaryButton,
   ProductHeader,
   ProductPage,
@@ -54,11 +55,7 @@ export function OfficialBeingDetailPage() {
   return (
     <ProductPage>
       <ProductHeader title={t("being.start.tabs.official")} onBack={isBusy ? undefined : goBack} />
-      <ScrollArea
-        className="flex-1"
-        keyboardShouldPersistTaps="handled"
-        contentContainerClassName="w-full max-w-[520px] gap-5 self-center px-5 pb-8 pt-2"
-      >
+      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[520px] gap-5 self-center px-5 pb-8 pt-2">
         <View className="overflow-hidden rounded-3xl">
           <OfficialBeingPortrait id={id} ratio={1.45} />
         </View>
@@ -97,7 +94,7 @@ export function OfficialBeingDetailPage() {
           style={{ minHeight: 96, textAlignVertical: "top" }}
         />
       </ScrollArea>
-      <View className="w-full max-w-[520px] self-center px-5 pb-6 pt-3">
+      <PageFooter plain className="w-full max-w-[520px] self-center px-5 pb-6 pt-3">
         <PrimaryButton
           label={t(isBusy ? "common.saving" : "being.start.detail.start")}
           icon="arrow-right"
@@ -105,7 +102,7 @@ export function OfficialBeingDetailPage() {
           disabled={isBusy}
           onPress={() => void create(being)}
         />
-      </View>
+      </PageFooter>
       <UnsavedDialog {...form.question} />
     </ProductPage>
   );
