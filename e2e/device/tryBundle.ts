@@ -34,7 +34,7 @@ async function tryBundle(bundle: string): Promise<void> {
     // The server's settings have come, and with them the rules that a message is checked against.
     await phone.see("Plaza");
     await phone.press("Juno");
-    await phone.write("Write, or hold to talk", "Good evening");
+    await phone.write("Message, or hold to record", "Good evening");
     await phone.press("Send");
     await phone.see("Typing…");
     const offline = { url: "http://127.0.0.1:9", wsUrl: "ws://127.0.0.1:9" };

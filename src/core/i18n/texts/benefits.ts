@@ -10,7 +10,7 @@ export const benefits = {
   checkInHint: ["每天领取共鸣", "Pick up Resonance every day"],
   chooseBeing: ["选择要测评的伙伴", "Choose a Being to assess"],
   chooseFrame: ["选择头像框", "Choose frame"],
-  currentFrame: ["当前使用：{{name}}", "Currently using: {{name}}"],
+  currentFrame: ["当前头像框：{{name}}", "Currently using: {{name}}"],
   currentLevel: ["当前等级", "Current level"],
   daily: ["日常与伙伴", "Everyday & companions"],
   defaultFrame: ["默认", "Default"],
