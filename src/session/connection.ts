@@ -15,7 +15,7 @@ const LONGEST_WAIT_MS = 30_000;
 const unreachable = () => new ConnectError("no server", Code.Unavailable);
 
 /** Whoever asks while the session is being renewed waits for it; whoever asks while nobody does that begins it. */
-async function requireToken(guard: SessionGuard): Promise<string> {
+export async function requireToken(guard: SessionGuard): Promise<string> {
   if (guard.holds() && !session().accessToken) await refreshAuthSession();
   if (!guard.holds()) throw new ConnectError("session_ended", Code.Aborted);
   const { accessToken } = session();

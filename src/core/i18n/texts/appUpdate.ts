@@ -7,7 +7,7 @@ export const appUpdate = {
   checking: ["正在检查更新", "Checking for updates"],
   consentMessage: [
     "有新版本需要安装，最多下载 {{size}} MB。",
-    "A new version needs to be installed. It downloads up to {{size}} MB.",
+    "A new version needs to be installed. The download is {{size}} MB at most.",
   ],
   deferred: ["已暂缓更新", "Update put off"],
   downloadAndContinue: ["下载并继续", "Download and continue"],
@@ -20,7 +20,7 @@ export const appUpdate = {
   downloading: ["正在下载更新", "Downloading the update"],
   failedTitle: ["更新未完成", "The update isn't finished"],
   measuringSpeed: ["正在测速…", "Measuring speed…"],
-  notNow: ["暂不更新", "Not now"],
+  notNow: ["暂不更新，退出应用", "Not now, close the app"],
   preparing: ["正在计算下载大小", "Working out the download size"],
   reloadError: [
     "更新已下载，但应用没能重启。请重试。",

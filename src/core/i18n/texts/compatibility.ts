@@ -12,7 +12,7 @@ export const compatibility = {
     "Your sign-in on this device couldn't be read. Nothing is lost. Please try again.",
   ],
   restoreFailedTitle: ["无法恢复登录", "Couldn't restore your session"],
-  retry: ["重试", "Retry"],
+  retry: ["重试", "Try again"],
   unavailableMessage: ["请检查网络连接，然后重试。", "Check your connection and try again."],
   unavailableTitle: ["无法连接服务器", "Can't reach the server"],
   updateMessage: [
