@@ -154,6 +154,26 @@ test("whoever has left when a withdrawal is refused is told so", async () => {
   expect(told()).toMatch(/./);
 });
 
+test("a being replies again once its user agrees, also after a refusal, and asks no more who wants no question", async () => {
+  const reply = async (text: string) => {
+    await until(async () => (await stored()).some((message) => message.text === text));
+    return (await stored()).find((message) => message.text === text)!;
+  };
+  const bubbles = ["One", "Two", "Three"].map((text) => ({ bubbles: [text], pace: 1 }));
+  server.control.scriptPhone(userId, ...bubbles);
+  await actions.sendMessage({ kind: "text", text: "Count" });
+  const state = actions.store.getState;
+  await actions.requestRegeneration(await reply("One"));
+  expect(server.control.received("RegeneratePhoneReply", userId)).toEqual([]);
+  server.control.fault({ at: "RegeneratePhoneReply", does: "refuse", code: "internal" });
+  await actions.confirmRegeneration(true);
+  await actions.regenerateReply(state().regenerationNotice!.retry!);
+  await actions.requestRegeneration(await reply("Two"));
+  await reply("Three");
+  expect(state()).toMatchObject({ regenerating: "", regenerationToConfirm: undefined, regenerationNotice: undefined });
+  expect((await stored()).map(({ text }) => text)).toEqual(["Count", "Three"]);
+});
+
 /** What a conversation does whenever its stored messages or those on their way change. */
 function showConversation(onRows: (rows: PhoneModeMessage[]) => void): () => void {
   let messages: PhoneModeMessage[] = [];
