@@ -39,7 +39,7 @@ export function SocialProfilePage() {
       {data ? (
         <View className="items-center gap-4 px-8 pt-12">
           <SocialAvatar actor={data.actor} size={72} />
-          <ProductText role="heading" className="text-center">
+          <ProductText role="heading" className="max-w-full text-center">
             {socialName(data.actor, t)}
           </ProductText>
           <Offers key={data.actor?.id} profile={data} busy={busy} act={act} />

@@ -1,0 +1,27 @@
+import { useEffect } from "react";
+import { usePhoneSpeech, type VoicePlaybackController } from "@/conversation/voice";
+import { useClientSettings } from "@/core/settings/clientSettings";
+import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
+import { useAppStore } from "@/session/store";
+
+type ConversationSpeechOptions = {
+  beingId: string;
+  messages: PhoneModeMessage[];
+  /** The conversation is in front. */
+  active: boolean;
+  onError: (text: string) => void;
+};
+
+/** Plays recordings, and reads the being's words aloud for as long as the server offers that. */
+export function useConversationSpeech(options: ConversationSpeechOptions): VoicePlaybackController {
+  const accessToken = useAppStore((state) => state.accessToken) ?? "";
+  const voiceId = useClientSettings(({ values }) => values.speech?.ttsVoiceIds[0]);
+  const speech = usePhoneSpeech({ ...options, accessToken, voiceId });
+  const { state, stop } = speech;
+  const readsAloud = useClientSettings(({ values }) => values.speech?.phoneTtsEnabled ?? false);
+  const isReading = options.messages.some(({ id, kind }) => id === state?.messageId && kind === "text_message");
+  useEffect(() => {
+    if (isReading && !readsAloud) stop();
+  }, [isReading, readsAloud, stop]);
+  return speech;
+}
