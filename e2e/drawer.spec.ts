@@ -62,6 +62,18 @@ test("a first message that the server refuses is back in the composer, with its 
   await expect(page.getByText("1 of 3 photos")).toBeVisible();
 });
 
+test("whoever has deleted every being is led to a new one", async ({ page, server }) => {
+  const { userId } = await openHome(page, server);
+  const { control } = server;
+  control.write(userId, {}, { beings: control.records(userId, "beings").map(({ id }) => id) });
+  await button(page, "Meet your first being").click();
+  await expect(page.getByText("Meet someone new")).toBeVisible();
+  control.addBeing(userId, { name: "Nova" });
+  await button(page, "Back").click();
+  await page.getByRole("textbox").fill("Hello, Nova!");
+  await expect(button(page, "Send")).toBeEnabled();
+});
+
 test("a chat is renamed and copied from its menu", async ({ page, server }) => {
   await openHome(page, server);
   await button(page, "Open your chats").click();

@@ -5,7 +5,7 @@ import { LegacyFillBanner, useLegacyChatFill } from "@/conversation/messages/leg
 import { useTranslation } from "@/core/i18n";
 import { queueChatResumeSnapshot } from "@/data/chatResume";
 import { chatDraftKey, homeDraftKey } from "@/data/drafts/draftKeys";
-import type { ChatSummary } from "@/data/projections/chats";
+import { useLocalChatsProjection, type ChatSummary } from "@/data/projections/chats";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { useAppStore } from "@/session/store";
 import { ChatChrome } from "../chrome/ChatChrome";
@@ -13,6 +13,7 @@ import { usePrivateChatController } from "../exchange/useSessionStreamViewModel"
 import { ChatHome } from "../home/ChatHome";
 import type { ChatMessageActions } from "../list/ChatMessageList";
 import { ChatView } from "../view/ChatView";
+import { BeingNeeded } from "./RouteStates";
 import { useChatPage } from "./useChatPage";
 
 type Page = ReturnType<typeof useChatPage>;
@@ -154,11 +155,13 @@ function BeingHome({ page, memoryLevel }: { page: Page; memoryLevel: MemoryLevel
     beings.find(({ beingId }) => beingId === activeBeingId) ?? beings.find(({ isCurrent }) => isCurrent) ?? beings[0];
   const beingId = being?.beingId ?? "";
   const bubbleSkin = useBubbleSkin(beingId);
+  const areBeingsKnown = useLocalChatsProjection(({ status }) => status === "ready");
   const isActiveHome = beingId !== "" && beingId === activeBeingId;
   useEffect(() => {
     if (userId && isActiveHome) queueChatResumeSnapshot({ version: 2, userId, target: { kind: "home", beingId } });
   }, [userId, isActiveHome, beingId]);
 
+  if (!being && areBeingsKnown && !minorMode) return <BeingNeeded />;
   return (
     <ChatHome
       key={beingId}

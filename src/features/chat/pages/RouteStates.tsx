@@ -1,15 +1,23 @@
+import { useRouter } from "expo-router";
 import { ActivityIndicator, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { QUIET_MS, useHasLasted } from "@/core/shared/useHasLasted";
 import { useTheme } from "@/slots/theme";
 import { PrimaryButton, ProductSurface, ProductText } from "@/ui/kit";
 
-type EmptyStateCardProps = { title: string; description: string; actionLabel?: string; onAction?: () => void };
+type EmptyStateCardProps = {
+  title: string;
+  description: string;
+  actionLabel?: string;
+  onAction?: () => void;
+  /** The chat's frame stands around it, with a background of its own. */
+  framed?: boolean;
+};
 
 /** Fills the screen when there is no chat to show. */
-export function EmptyStateCard({ title, description, actionLabel, onAction }: EmptyStateCardProps) {
+export function EmptyStateCard({ title, description, actionLabel, onAction, framed }: EmptyStateCardProps) {
   return (
-    <View className="flex-1 items-center justify-center bg-ostrel-surface px-6">
+    <View className={`flex-1 items-center justify-center px-6 ${framed ? "" : "bg-ostrel-surface"}`}>
       <ProductSurface variant="card" className="w-full max-w-[360px] items-center gap-2 px-6 py-8">
         <ProductText role="heading" className="text-center">
           {title}
@@ -46,4 +54,19 @@ export function ChatRouteLoadingState() {
 export function SignInNeeded() {
   const { t } = useTranslation();
   return <EmptyStateCard title={t("chat.loginRequiredTitle")} description={t("chat.loginRequiredDescription")} />;
+}
+
+/** For someone who has deleted every being of theirs. */
+export function BeingNeeded() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  return (
+    <EmptyStateCard
+      framed
+      title={t("phone.createFirstBeingTitle")}
+      description={t("phone.createFirstBeingDescription")}
+      actionLabel={t("phone.createFirstBeingAction")}
+      onAction={() => router.navigate("/beings/start")}
+    />
+  );
 }
