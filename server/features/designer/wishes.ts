@@ -29,6 +29,8 @@ const hues: [hue: number, words: RegExp][] = [
   [342, /pink|rose|peach|粉|玫瑰/i],
   [24, /orange|sunset|warm|橙|橘|日落|暖/i],
   [184, /neon|glow|霓虹|发光/i],
+  [4, /\bred\b|cherry|红/i],
+  [46, /yellow|gold|lemon|黄|金/i],
 ];
 
 function hex(hue: number, saturation: number, lightness: number): string {

@@ -208,12 +208,15 @@ function SkinPreviewContent({ skinId, start, preset }: ContentProps) {
                 isLive={!preset && !canRenderPreview() && !gallery.planError}
                 retry={status === "skinStudio.previewFailed" || gallery.planError ? gallery.retry : undefined}
               />
-              <PreviewTabs
-                titles={shownPages.map(({ title }) => title)}
-                current={pager.current}
-                progress={pager.progress}
-                onSelect={pager.select}
-              />
+              {/* The names run on to the edges of the screen. */}
+              <View style={{ marginHorizontal: -12 }}>
+                <PreviewTabs
+                  titles={shownPages.map(({ title }) => title)}
+                  current={pager.current}
+                  progress={pager.progress}
+                  onSelect={pager.select}
+                />
+              </View>
               <ApplyButton skin={skin} isUsable={isUsable} owner={owner} />
             </View>
           </>

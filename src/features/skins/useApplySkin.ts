@@ -1,9 +1,17 @@
 import { useRef, useState } from "react";
 import { companionRPCErrorMessage, hadNoAnswer } from "@/core/rpc/failureTexts";
+import { textOfFailure } from "@/core/shared/text";
 import { isPresetSkin } from "@/skins/assets/presets";
-import type { SkinRecord } from "@/skins/workspace/state";
+import { useSkinStore, type SkinRecord } from "@/skins/workspace/state";
 import { applySkin } from "@/skins/workspace/workspace";
 import { isStudioOpen } from "./SkinStudioAccess";
+
+/** Trying again helps only where the way to the skin has failed. */
+function reasonKey(failure: unknown, skinId: string): string {
+  if (useSkinStore.getState().compatibility[skinId]?.status === "invalid") return "skinStudio.repairFirst";
+  const isUnreachable = hadNoAnswer(failure) || textOfFailure(failure) === "ASSET_DOWNLOAD_FAILED";
+  return isUnreachable ? "errors.local.serverUnavailable" : "skinStudio.failed";
+}
 
 /** Puts a skin on the whole app, one at a time. `onFailed` gets what the user should read. */
 export function useApplySkin(onFailed: (message: string) => void) {
@@ -14,10 +22,9 @@ export function useApplySkin(onFailed: (message: string) => void) {
     if (isRunning.current || (isOwn && !isStudioOpen())) return;
     isRunning.current = true;
     setApplyingId(id);
-    await applySkin(id, revision).catch((failure: unknown) => {
-      const reason = hadNoAnswer(failure) ? "errors.local.serverUnavailable" : "skinStudio.failed";
-      onFailed(companionRPCErrorMessage(failure, reason));
-    });
+    await applySkin(id, revision).catch((failure: unknown) =>
+      onFailed(companionRPCErrorMessage(failure, reasonKey(failure, isOwn ? id : ""))),
+    );
     isRunning.current = false;
     setApplyingId(undefined);
   };

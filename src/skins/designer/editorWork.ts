@@ -12,13 +12,13 @@ import {
   skinCompilerVersion,
   skinPresentationVersion,
   versionedSkinProject,
-  type SkinCompatibility,
   type SkinProject,
 } from "../project/format";
 import { diagnosticsText, PreviewRenderError, StudioConflictError } from "../studio/studioErrors";
 import type { RenderedPreview, StudioDraft } from "../studio/StudioSessions";
 import { skinFromProto } from "../workspace/client";
 import { useSkinStore, type SkinRecord } from "../workspace/state";
+import { setVerdict } from "../workspace/verdicts";
 import { publishSkinDraft, refreshSkins } from "../workspace/workspace";
 import { refreshSkinConversation } from "./conversations";
 import { isCurrentEditor, showEditors, type SkinEditor } from "./editorStore";
@@ -60,10 +60,6 @@ function hasLanded(skin: SkinRecord, expected: string, project: SkinProject, ver
   return (
     isNext && skinPresentationVersion(stored) === version && isSameProject(parseSkinProject(stored, "repair"), project)
   );
-}
-
-export function setVerdict(skinId: string, verdict: SkinCompatibility): void {
-  useSkinStore.setState(({ compatibility }) => ({ compatibility: { ...compatibility, [skinId]: verdict } }));
 }
 
 type Save = { project: SkinProject; projectJson: string; version: string; valid: boolean };

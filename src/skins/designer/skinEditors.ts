@@ -16,6 +16,7 @@ import { ClientStudio } from "../studio/ClientStudio";
 import { StudioConnection } from "../studio/StudioConnection";
 import { diagnosticsText } from "../studio/studioErrors";
 import { useSkinStore, type SkinRecord } from "../workspace/state";
+import { setVerdict } from "../workspace/verdicts";
 import { refreshSkinConversation } from "./conversations";
 import { isCurrentEditor, showEditors, useSkinEditors, type SkinEditor } from "./editorStore";
 import {
@@ -25,7 +26,6 @@ import {
   prepareEditor,
   preparedVersions,
   sendPreview,
-  setVerdict,
 } from "./editorWork";
 
 const CONNECT_PATIENCE_MS = 15_000;

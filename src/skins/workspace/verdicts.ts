@@ -24,14 +24,17 @@ export function deriveVerdicts(
   return Object.fromEntries(availableSkins(workspace).map((skin) => [skin.id, verdictOf(skin)]));
 }
 
+export function setVerdict(skinId: string, verdict: SkinCompatibility): void {
+  useSkinStore.setState(({ compatibility }) => ({ compatibility: { ...compatibility, [skinId]: verdict } }));
+}
+
 /** Records what became of the applied skin, as long as the list still holds it as it was applied. */
 export function recordVerdict(skinId: string, status: SkinCompatibility["status"], error?: string): void {
-  const { workspace, compatibility } = useSkinStore.getState();
+  const { workspace } = useSkinStore.getState();
   const revision = workspace.appliedRevision;
   const isListed = availableSkins(workspace).some((skin) => skin.id === skinId && skin.revision === revision);
   if (!isListed || workspace.appliedSkinId !== skinId) return;
-  const verdict = { revision, presentationVersion: chatDefinition.version, status, ...(error && { error }) };
-  useSkinStore.setState({ compatibility: { ...compatibility, [skinId]: verdict } });
+  setVerdict(skinId, { revision, presentationVersion: chatDefinition.version, status, ...(error && { error }) });
 }
 
 /** What the server knows, and then what this device has added since. */

@@ -12,6 +12,7 @@ import { chatDefinition } from "@/slots/runtime/chatDefinition";
 import { Presentation, PresentationScope } from "@/slots/seam";
 import { ThemeProvider } from "@/slots/theme";
 import { startServer, type TestServer } from "../../../server";
+import { skinFormatPath, versionedSkinProject } from "../project/format";
 import { SkinRuntimeHost } from "../SkinRuntimeHost";
 import { useSkinStore } from "./state";
 import { applySkin, loadPresetDirectory, setSkinAccount } from "./workspace";
@@ -121,6 +122,18 @@ test("one that breaks is taken off, and what it was is told; the next choice is 
   await wearPreset("two");
   expect(screen.getByText("Two: quiet")).toBeOnTheScreen();
   expect(useSkinStore.getState()).toMatchObject({ failureSkinId: null, localFallbackSkinId: null });
+});
+
+test("an own skin that can't be compiled is refused, and known to need a repair", async () => {
+  const files = { "index.tsx": "nothing;", [skinFormatPath]: '{"format":5}' };
+  const project_json = versionedSkinProject({ entry: "index.tsx", files }, chatDefinition.version);
+  const skin = { id: "77", name: "Mishap", project_json, revision: "1", valid: true, updated_at: 0 };
+  server.control.write(userId, { ui_skins: [{ ...skin, requested_environments_json: "[]" }] });
+  await act(() => setSkinAccount(userId, true));
+  const status = () => useSkinStore.getState().compatibility["77"]?.status;
+  expect(status()).toBe("valid");
+  await act(() => applySkin("77", "1").catch(() => undefined));
+  expect(status()).toBe("invalid");
 });
 
 test("whatever is late, lost or broken, the account's choice is worn in the end, or the built-in look if it breaks", async () => {

@@ -26,7 +26,7 @@ import {
   type SkinSelection,
   type SkinWorkspace,
 } from "./state";
-import { deriveVerdicts, mergeEnvironments } from "./verdicts";
+import { deriveVerdicts, mergeEnvironments, setVerdict } from "./verdicts";
 import { allowAgain, forgetLeaving, hasLeft, leave, stopWearing, wear, wornNow } from "./wearing";
 
 /** The time of one account in this store. What began in it ends with it. */
@@ -305,7 +305,10 @@ async function prepareToApply(skinId: string, revision: string) {
   const { artifact } = isPreset
     ? await createSkinPreviewRuntime(skinId, skin.projectJson)
     : await compileSkin(skinId, skin.projectJson);
-  if (!artifact) throw new Error("UI_INVALID_DRAFT");
+  if (!artifact) {
+    setVerdict(skinId, { revision, presentationVersion: chatDefinition.version, status: "invalid" });
+    throw new Error("UI_INVALID_DRAFT");
+  }
   return {
     codeVersion: artifact.version,
     presetReleaseSha: isPreset ? (skin as PresetSkin).release.manifest.sha256 : "",

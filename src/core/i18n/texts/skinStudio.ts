@@ -20,7 +20,7 @@ export const skinStudio = {
     waiting: ["稍等一下", "One moment"],
   },
   adaptAction: ["适配当前版本", "Update the skin"],
-  adaptToPreview: ["这款皮肤要先适配当前版本，才能预览", "This skin needs an update before it can be previewed"],
+  adaptToPreview: ["让设计师改好后，就能预览", "You can preview it once the designer has finished it"],
   adaptationHint: ["这款皮肤是为另一个版本做的", "This skin was made for another version of the app"],
   adaptationRequest: [
     "请把这款皮肤适配到应用当前的展示版本和编译器版本，保持原来的样子。",
@@ -144,6 +144,7 @@ export const skinStudio = {
   renderFailureTitle: ["皮肤显示出错", "Your skin broke"],
   repair: ["去修复", "Repair"],
   repairAction: ["修复", "Repair"],
+  repairFirst: ["这款皮肤要先修复，才能使用", "This skin needs a repair before you can use it"],
   restoreFailed: ["你的皮肤没能加载出来", "Your skin couldn't be loaded"],
   retryHistory: ["重试", "Try again"],
   retryPreparation: ["重试", "Try again"],

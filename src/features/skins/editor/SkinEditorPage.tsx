@@ -50,6 +50,9 @@ const itemKey = ({ role, runId, id }: SkinMessageGroup) => (role === "user" ? `u
 function useConversation(skinId: string, isThere: boolean) {
   const [hasFailed, setFailed] = useState(false);
   const [attempt, setAttempt] = useState(0);
+  const conversation = useSkinStore((state) => state.conversations[skinId]);
+  // It comes by itself, too, once the server can be reached again.
+  useEffect(() => setFailed(false), [conversation]);
   useFocusEffect(
     useCallback(() => {
       let isInFront = true;
@@ -64,7 +67,7 @@ function useConversation(skinId: string, isThere: boolean) {
       // eslint-disable-next-line react-hooks/exhaustive-deps -- another attempt asks again, and so does a skin that comes back
     }, [skinId, isThere, attempt]),
   );
-  return { hasFailed, dismiss: () => setFailed(false), retry: () => setAttempt((count) => count + 1) };
+  return { conversation, hasFailed, dismiss: () => setFailed(false), retry: () => setAttempt((count) => count + 1) };
 }
 
 /** Keeps the skin linked with the designer for as long as the page is open. */
@@ -94,8 +97,7 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
   const goBack = useGoBack("/skins");
   const skin = useSkinStore(({ workspace }) => workspace.skins.find(({ id }) => id === skinId));
   const isLoaded = useSkinStore((state) => state.loaded);
-  const conversation = useSkinStore((state) => state.conversations[skinId]);
-  const history = useConversation(skinId, skin !== undefined);
+  const { conversation, ...history } = useConversation(skinId, skin !== undefined);
   const { editor, phase } = useSkinEditor(skin, skinId);
   const viewport = useRef<ViewportActions>(null);
   const requests = useDesignRequests(skinId, userId, () => viewport.current?.follow());
