@@ -11,7 +11,8 @@ let server: TestServer;
 let app: Awaited<ReturnType<typeof startChatApp>>;
 
 beforeAll(async () => {
-  for (const level of ["info", "warn", "error"] as const) jest.spyOn(console, level).mockImplementation();
+  // For good, unlike a spy: what the killed app was waiting for may end after the test has.
+  for (const level of ["info", "warn", "error"] as const) console[level] = () => undefined;
   server = await startServer();
 });
 afterAll(() => {

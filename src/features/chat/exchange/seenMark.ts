@@ -1,4 +1,6 @@
+import { useEffect } from "react";
 import { createSerialQueue } from "@/core/shared/async";
+import type { ChatMessage } from "@/data/projections/chatMessage";
 import { storedChat } from "@/data/queries/chats";
 import { newestMessageId } from "@/data/queries/messages";
 import { syncCompanion } from "@/data/sync/pullSync";
@@ -17,4 +19,14 @@ export async function markLocalChatSeen(chat: string, token: string | null): Pro
     await serverClient().markChatSeen({ chatId, lastSeenMessageId: BigInt(newest) });
     await syncCompanion(accessToken);
   });
+}
+
+/** Marks an open chat as seen whenever its stored messages grow. */
+export function useSeenMark(chatId: string, accessToken: string, stored: ChatMessage[]): void {
+  const newestId = stored.at(-1)?.id;
+  const count = stored.length;
+  useEffect(() => {
+    // Nobody sees a failure: the next message tries again.
+    if (newestId) markLocalChatSeen(chatId, accessToken).catch(() => undefined);
+  }, [newestId, count, chatId, accessToken]);
 }

@@ -14,7 +14,7 @@ import {
   storedFailure,
   type ChatSources,
 } from "./chatView";
-import { markLocalChatSeen } from "./seenMark";
+import { useSeenMark } from "./seenMark";
 import { usePendingTextRecovery } from "./usePendingTextRecovery";
 import { useSteadyReply } from "./useSteadyReply";
 import { useTypingState } from "./useTypingState";
@@ -130,25 +130,8 @@ export function useSessionStreamViewModel(
     if (status.isPendingSettled && live.pendingMessage) dropPendingMessage(live.pendingMessage.client_message_id);
   }, [status.isPendingSettled, live.pendingMessage, dropPendingMessage]);
 
-  // A restart or a while without the server takes the message on its way off the screen: it shows again until its stored
-  // copy or its failure does.
-  const openRequestId = pendingDraft?.chatId === chatId && !live.pendingMessage ? pendingDraft.requestId : "";
-  const isAccountedFor =
-    openRequestId === live.storeFailure?.requestId ||
-    (openRequestId !== "" && window.messages.some((message) => message.client_message_id === openRequestId));
-  useEffect(() => {
-    const draft = useChatDraftStore.getState().pending[draftKey];
-    if (!openRequestId || isAccountedFor || draft?.requestId !== openRequestId) return;
-    const message = buildPendingUserMessage(openRequestId, draft.beingId, chatId, draft.text, []);
-    realtime().setPendingUserMessage(chatId, message);
-  }, [openRequestId, isAccountedFor, chatId, draftKey]);
-
-  const newestId = window.messages.at(-1)?.id;
-  const count = window.messages.length;
-  useEffect(() => {
-    // Nobody sees a failure: the next message tries again.
-    if (enabled && newestId) markLocalChatSeen(chatId, accessToken).catch(() => undefined);
-  }, [enabled, newestId, count, chatId, accessToken]);
+  useOpenSendShown(chatId, draftKey, sources);
+  useSeenMark(enabled ? chatId : "", accessToken, window.messages);
 
   const clearing = useMemo(
     () => ({
@@ -189,6 +172,27 @@ export function useSessionStreamViewModel(
     failedDraft,
     replyReplacementInFlight: replacement !== null,
   };
+}
+
+/**
+ * A restart or a while without the server takes the message on its way off the screen: it shows again until its stored
+ * copy or its failure does.
+ */
+function useOpenSendShown(
+  chatId: string,
+  draftKey: string,
+  { pendingDraft, pendingMessage, storeFailure, stored }: ChatSources,
+): void {
+  const requestId = pendingDraft?.chatId === chatId && !pendingMessage ? pendingDraft.requestId : "";
+  const isAccountedFor =
+    requestId === storeFailure?.requestId ||
+    (requestId !== "" && stored.some(({ client_message_id }) => client_message_id === requestId));
+  useEffect(() => {
+    const draft = useChatDraftStore.getState().pending[draftKey];
+    if (!requestId || isAccountedFor || draft?.requestId !== requestId) return;
+    const message = buildPendingUserMessage(requestId, draft.beingId, chatId, draft.text, []);
+    realtime().setPendingUserMessage(chatId, message);
+  }, [requestId, isAccountedFor, chatId, draftKey]);
 }
 
 interface PrivateChatOptions {
