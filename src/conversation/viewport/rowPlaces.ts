@@ -3,6 +3,8 @@ import type { ViewportRowLayout } from "./viewportRows";
 /** Rows from `first` up to, but not including, `end`. */
 export type RowRange = { first: number; end: number };
 
+export type RowPlaces = ReturnType<typeof createRowPlaces>;
+
 /** Until enough rows are measured to know better. */
 const FIRST_ESTIMATE = 96;
 const ROWS_FOR_ESTIMATE = 8;

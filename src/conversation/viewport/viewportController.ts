@@ -1,7 +1,9 @@
-import { createRowPlaces, type RowRange } from "./rowPlaces";
+import { createDrawnRows } from "./drawnRows";
+import { createRowPlaces } from "./rowPlaces";
 import {
   isAtInitialPosition,
   isShort,
+  keysInSight,
   resolveMessageTarget,
   shouldShowReturnToLatest,
   type ViewportRows,
@@ -55,43 +57,74 @@ type Options = {
 
 export type ViewportView = { revealed: boolean; showsReturnToLatest: boolean };
 
-/** The rows in and around the screen, named by their keys, so that rows which come above don't displace them. */
-type DrawnRows = RowRange & { firstKey?: string; lastKey?: string; toEnd: boolean };
-
-function nameRows({ first, end }: RowRange, keys: readonly string[]): DrawnRows {
-  return { first, end, firstKey: keys[first], lastKey: keys[end - 1], toEnd: end === keys.length };
-}
-
 type Driver = { dispatch: (event: ViewportEvent) => void; isCurrentIdle: (reported: ViewportState) => boolean };
 
 export type ViewportController = ReturnType<typeof createViewportController>;
 
 const noRows: ViewportRows = { keys: [], indexOf: () => -1, layoutAt: () => undefined };
 
+/** At most one line a second, unless something has begun. */
+function createLog(instance: string) {
+  let logged = { line: "", at: 0 };
+  return ({ intent, operation, phase, offset, height, contentHeight }: ViewportState, cause: string) => {
+    const line = `${intent.kind} ${operation} ${phase}`;
+    const now = Date.now();
+    if (line === logged.line && !cause.startsWith("ignored-") && now - logged.at < 1000) return;
+    logged = { line, at: now };
+    const sizes = { offset, height, contentHeight };
+    console.info("[OstrelViewport]", { instance, operation, cause, intent: intent.kind, phase, ...sizes });
+  };
+}
+
+/** Each request has a number, by which what still comes for an earlier one is told apart. */
+function createRequests(dispatch: (event: ViewportEvent) => void) {
+  let operations = 0;
+  const nextOperation = () => ++operations;
+
+  function request(intent: ViewportIntent, initial = false): number {
+    const operation = nextOperation();
+    dispatch({ type: "intent", intent, operation, initial, at: Date.now() });
+    return operation;
+  }
+
+  const actions: ViewportActions = {
+    follow: () => void request({ kind: "latest" }),
+    seek: (key, alignment = 0.5, within) => void request({ kind: "message", key, alignment, within }),
+    hold: () => request({ kind: "hold" }),
+    browseEarlier(operation) {
+      const pending = operation !== undefined;
+      dispatch({ type: "browse-earlier", operation: operation ?? nextOperation(), at: Date.now(), pending });
+    },
+    resolve(operation, key, alignment = 0.5) {
+      const intent: MessageIntent = { kind: "message", key, alignment };
+      dispatch({ type: "retarget", operation, intent });
+    },
+  };
+  return { nextOperation, request, ...actions };
+}
+
 /**
  * The logic thread's half of a viewport: it learns of the list through reports, which always lag behind the UI thread,
  * so each of its answers names the operation or the gesture that it was made for.
  */
 export function createViewportController(options: Options) {
-  const { instance, follow, waitForInitialPosition, initialRows, initialIntent, onChange } = options;
+  const { follow, waitForInitialPosition, onChange } = options;
   const visibility = createVisibilityStore();
   const places = createRowPlaces();
+  const drawn = createDrawnRows({ ...options, places, waits: waitForInitialPosition });
+  const log = createLog(options.instance);
   let driver: Driver | undefined;
   let inputs: ViewportInputs = { rows: noRows, hasReturnToLatest: false };
   let last = createViewportState(follow);
   let view: ViewportView = { revealed: !waitForInitialPosition, showsReturnToLatest: false };
-  let drawn: DrawnRows | undefined;
-  /** Screens of rows that are drawn on each side of the visible one: none until the reader sees that one. */
-  let screensAround = waitForInitialPosition ? 0 : 1;
-  let operations = 0;
   let visibleKeys: string[] = [];
-  let logged = { line: "", at: 0 };
   /** An older page is on its way: the anchored row can be placed once the first row is another one. */
   let pendingAnchor: { operation: number; firstKey: string } | undefined;
   let loadedInGesture = false;
   let firstKeyAtLoad: string | undefined;
 
   const dispatch = (event: ViewportEvent) => driver?.dispatch(event);
+  const { nextOperation, request, ...requests } = createRequests(dispatch);
   const firstKey = () => inputs.rows.keys[0] ?? "";
 
   function change(next: Partial<ViewportView>) {
@@ -101,68 +134,13 @@ export function createViewportController(options: Options) {
 
   function reveal() {
     if (view.revealed || !last.active) return;
-    const isThere = () => isAtInitialPosition(last, inputs.rows, inputs.history?.hasOlder ?? false) && isScreenDrawn();
+    const isThere = () =>
+      isAtInitialPosition(last, inputs.rows, inputs.history?.hasOlder ?? false) && drawn.fillScreen(inputs.rows, last);
     if (last.interacted || isThere()) change({ revealed: true });
   }
 
-  function isScreenDrawn(): boolean {
-    const seen = places.rowsBetween(last.offset, last.offset + last.height);
-    const now = drawnRows(inputs.rows);
-    return seen.first >= now.first && seen.end <= now.end;
-  }
-
-  /** Draws a screen more on each side, before the reader has used up half of it. */
   function drawRows(cause: string) {
-    const { offset, height } = last;
-    const { rows } = inputs;
-    if (height <= 0) return;
-    const around = screensAround * height;
-    const needed = places.rowsBetween(offset - around / 2, offset + height + around / 2);
-    const now = drawnRows(rows);
-    // Who stays at the end of a long talk gathers rows.
-    const hasSpare = screensAround > 0 && now.end - now.first > 2 * (needed.end - needed.first);
-    if (needed.first >= now.first && needed.end <= now.end && !hasSpare) return;
-    let { first, end } = places.rowsBetween(offset - around, offset + height + around);
-    if (cause !== "native-scroll") {
-      // Rows may have come above, and the offset that makes up for them is still on its way: what is read stays drawn.
-      if (first > now.end || end < now.first) return;
-      first = Math.min(first, now.first);
-      end = Math.max(end, now.end);
-    }
-    if (first === now.first && end === now.end) return;
-    drawn = nameRows({ first, end }, rows.keys);
-    change({});
-  }
-
-  function drawnRows({ keys, indexOf }: ViewportRows): RowRange {
-    const count = keys.length;
-    if (drawn) {
-      const first = indexOf(drawn.firstKey ?? "");
-      // Who reads further up needn't see what comes below.
-      const end = drawn.toEnd && last.intent.kind === "latest" ? count : indexOf(drawn.lastKey ?? "") + 1;
-      if (first >= 0 && end > first) return { first, end };
-      // What was drawn has gone: the same places hold what came instead.
-      if (drawn.first < count) return { first: drawn.first, end: Math.min(count, drawn.end) };
-    }
-    const middle = initialIntent?.kind === "message" ? indexOf(initialIntent.key) : -1;
-    const start = middle >= 0 ? middle - initialRows / 2 : follow ? count - initialRows : 0;
-    const first = Math.max(0, Math.floor(start));
-    return { first, end: Math.min(count, first + initialRows) };
-  }
-
-  function findVisibleKeys(): string[] {
-    const { rows } = inputs;
-    const top = last.offset;
-    const bottom = top + last.height;
-    return places
-      .drawnKeys()
-      .map((key) => ({ key, index: rows.indexOf(key) }))
-      .filter(({ index }) => {
-        const row = rows.layoutAt(index);
-        return row !== undefined && row.measured && row.y < bottom && row.y + row.height > top;
-      })
-      .sort((a, b) => a.index - b.index)
-      .map(({ key }) => key);
+    if (drawn.follow(inputs.rows, last, cause)) change({});
   }
 
   function readingAnchor(): ViewportPositionReport["anchor"] {
@@ -192,7 +170,7 @@ export function createViewportController(options: Options) {
     firstKeyAtLoad = firstKey();
     const anchor = readingAnchor();
     if (last.intent.kind === "hold" && anchor) {
-      const operation = ++operations;
+      const operation = nextOperation();
       pendingAnchor = { operation, firstKey: firstKey() };
       const { gestureAt, operation: previousOperation } = last;
       const intent: ViewportIntent = { kind: "message", alignment: 0, ...anchor };
@@ -221,37 +199,12 @@ export function createViewportController(options: Options) {
     }
   }
 
-  function log(cause: string) {
-    const { operation, phase, offset, height, contentHeight } = last;
-    const intent = last.intent.kind;
-    const line = `${intent} ${operation} ${phase}`;
-    const now = Date.now();
-    if (line === logged.line && !cause.startsWith("ignored-") && now - logged.at < 1000) return;
-    logged = { line, at: now };
-    console.info("[OstrelViewport]", { instance, operation, cause, intent, phase, offset, height, contentHeight });
-  }
-
-  function request(intent: ViewportIntent, initial = false): number {
-    const operation = ++operations;
-    dispatch({ type: "intent", intent, operation, initial, at: Date.now() });
-    return operation;
-  }
-
   const actions: ViewportActions = {
-    follow: () => void request({ kind: "latest" }),
-    seek: (key, alignment = 0.5, within) => void request({ kind: "message", key, alignment, within }),
+    ...requests,
     hold() {
       // Whoever holds the list loads its older rows: a load from here would take the hold over.
       loadedInGesture = true;
-      return request({ kind: "hold" });
-    },
-    browseEarlier(operation) {
-      const pending = operation !== undefined;
-      dispatch({ type: "browse-earlier", operation: operation ?? ++operations, at: Date.now(), pending });
-    },
-    resolve(operation, key, alignment = 0.5) {
-      const intent: MessageIntent = { kind: "message", key, alignment };
-      dispatch({ type: "retarget", operation, intent });
+      return requests.hold();
     },
   };
 
@@ -259,7 +212,7 @@ export function createViewportController(options: Options) {
     actions,
     visibility,
     places,
-    drawnRows,
+    drawnRows: (rows: ViewportRows) => drawn.rangeIn(rows, last),
     request,
 
     connect(next: Driver) {
@@ -273,7 +226,7 @@ export function createViewportController(options: Options) {
       if (next.rows.keys[0] !== inputs.rows.keys[0]) firstKeyAtLoad = undefined;
       inputs = next;
       if (dataChanged) {
-        if (next.rows.keys.length) drawn = nameRows(drawnRows(next.rows), next.rows.keys);
+        drawn.keep(next.rows, last);
         resolveTarget();
         reveal();
       }
@@ -282,7 +235,7 @@ export function createViewportController(options: Options) {
 
     /** The reader sees the first screen by now. */
     drawAround() {
-      screensAround = 1;
+      drawn.drawAround();
       drawRows("revealed");
     },
 
@@ -292,7 +245,7 @@ export function createViewportController(options: Options) {
       const wasRevealed = view.revealed;
       const before = visibleKeys.join();
       reveal();
-      visibleKeys = findVisibleKeys();
+      visibleKeys = keysInSight(inputs.rows, places.drawnKeys(), last);
       if (view.revealed !== wasRevealed || visibleKeys.join() !== before) publishPosition();
       loadOlder();
       resolveTarget();
@@ -313,9 +266,9 @@ export function createViewportController(options: Options) {
         loadedInGesture = false;
         inputs.onUserScrollStart?.();
       }
-      log(cause);
+      log(state, cause);
       drawRows(cause);
-      visibleKeys = findVisibleKeys();
+      visibleKeys = keysInSight(inputs.rows, places.drawnKeys(), last);
       publishPosition();
       loadOlder();
       resolveTarget();

@@ -80,6 +80,18 @@ export function isAtInitialPosition(state: ViewportState, rows: ViewportRows, ha
   );
 }
 
+/** The rows of which something can be read, oldest first. */
+export function keysInSight(rows: ViewportRows, drawnKeys: string[], { offset, height }: ViewportState): string[] {
+  return drawnKeys
+    .map((key) => ({ key, index: rows.indexOf(key) }))
+    .filter(({ index }) => {
+      const row = rows.layoutAt(index);
+      return row !== undefined && row.measured && row.y < offset + height && row.y + row.height > offset;
+    })
+    .sort((a, b) => a.index - b.index)
+    .map(({ key }) => key);
+}
+
 /** The content leaves room on the screen and is measured to its last row. */
 export function isShort({ height, contentHeight }: ViewportState, rows: ViewportRows): boolean {
   return (

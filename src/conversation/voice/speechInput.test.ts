@@ -246,6 +246,7 @@ test.each<[string, unknown, string, string]>([
   ["refused content", { code: "APP-CONTENT-001", categories: ["abuse"] }, "idle 0", "it touches on abuse"],
   ["missing content rules", { code: "APP-CONTENT-002" }, "upload_failed 1", "content rules haven't loaded"],
   ["no receipt", new Error("voice_confirmation_timeout"), "upload_failed 1", "That wasn't sent."],
+  ["a refused one that can't be deleted", { code: "phone.voiceStorageFailed" }, "upload_failed 1", "couldn't be saved"],
 ])("%s", async (_name, failure, outcome, text) => {
   const phone = setUp();
   await reach.uploading(phone);

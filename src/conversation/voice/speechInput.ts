@@ -1,20 +1,15 @@
 import { createStore } from "zustand/vanilla";
 import { t } from "@/core/i18n";
-import { companionRPCErrorMessage, companionRPCErrorReason } from "@/core/rpc/failureTexts";
-import { protocolErrorMessage } from "@/core/rpc/protocolErrors";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
 import { createSerialQueue } from "@/core/shared/async";
-import {
-  readPendingVoice,
-  removePendingVoice,
-  savePendingVoice,
-  setAsidePendingVoice,
-  type PendingVoice,
-} from "@/data/realtime/pendingVoice";
+import { setAsidePendingVoice, type PendingVoice } from "@/data/realtime/pendingVoice";
 import { appState } from "@/platform/appState";
 import { MAX_RECORDING_BYTES, MAX_RECORDING_SECONDS, type AudioRecorder } from "@/platform/audio";
 import { systemClock, type Timer } from "@/platform/clock";
 import { randomUUID } from "@/platform/crypto";
+import { deliverVoice, deliveryFailureText, unlessAborted } from "./deliverVoice";
+import { createVoiceKeeper } from "./voiceKeeper";
 
 const TICK_MS = 250;
 const SHORTEST_MS = 500;
@@ -48,22 +43,19 @@ const scopeOf = (options: SpeechInputOptions) => `${options.mode}:${options.draf
 /** With another identity the input begins anew; what it had finished stays kept for the old one. */
 export const identityOf = (options: SpeechInputOptions) => JSON.stringify([scopeOf(options), options.active]);
 
-function isContentRejection(failure: unknown): boolean {
-  const reason = companionRPCErrorReason(failure);
-  return (
-    codeOf(failure) === "APP-CONTENT-001" || reason === "APP-CONTENT-001" || reason === "contentModeration.blocked"
-  );
-}
-
-const codeOf = (failure: unknown) => (failure as { code?: unknown } | undefined)?.code;
-
-function deliveryFailureText(failure: unknown): string {
-  const code = codeOf(failure);
-  if (code === "APP-CONTENT-001" || code === "APP-CONTENT-002") {
-    return protocolErrorMessage(code, (failure as { categories?: unknown }).categories);
-  }
-  const isStorage = code === "phone.voiceStorageFailed";
-  return companionRPCErrorMessage(failure, isStorage ? "phone.voiceStorageFailed" : "phone.sendFailed");
+/** Counts the seconds of a recording. */
+function createStopwatch(clock: typeof systemClock, onSeconds: (seconds: number) => void) {
+  let startedAt = 0;
+  let ticking: Timer | undefined;
+  const elapsedMs = () => Math.min(clock.now() - startedAt, MAX_RECORDING_SECONDS * 1000);
+  return {
+    elapsedMs,
+    start() {
+      startedAt = clock.now();
+      ticking = clock.setInterval(() => onSeconds(Math.floor(elapsedMs() / 1000)), TICK_MS);
+    },
+    stop: () => clock.clearInterval(ticking),
+  };
 }
 
 export type SpeechMachine = ReturnType<typeof createSpeechInput>;
@@ -77,19 +69,19 @@ export type SpeechMachine = ReturnType<typeof createSpeechInput>;
 export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputOptions, clock = systemClock) {
   const store = createStore<{ phase: SpeechPhase; seconds: number }>(() => ({ phase: "idle", seconds: 0 }));
   let options = initial;
-  /** What a retry sends. */
-  let kept: PendingVoice | undefined;
-  /** A recording that only memory holds, because the device couldn't store it. */
-  let unwritten: PendingVoice | undefined;
   let work = new AbortController();
   const queue = createSerialQueue();
-  let ticking: Timer | undefined;
+  const keeper = createVoiceKeeper();
+  const stopwatch = createStopwatch(clock, (seconds) => {
+    show("recording", seconds);
+    if (seconds === MAX_RECORDING_SECONDS) void finish();
+  });
 
   const phase = () => store.getState().phase;
   const discardRecorder = () => recorder.discard().catch(ignore);
 
   function show(next: SpeechPhase, seconds = store.getState().seconds): void {
-    if (next !== "recording") clock.clearInterval(ticking);
+    if (next !== "recording") stopwatch.stop();
     store.setState({ phase: next, seconds });
   }
 
@@ -101,12 +93,6 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
     work = new AbortController();
     show(next, 0);
     return work.signal;
-  }
-
-  /** What can't be deleted is moved away: it must neither come back nor block the next recording. */
-  async function remove(voice: PendingVoice): Promise<void> {
-    if (kept?.id === voice.id) kept = undefined;
-    await removePendingVoice(voice).catch(() => setAsidePendingVoice(voice.scope));
   }
 
   function reset(): Promise<void> {
@@ -124,13 +110,10 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
     return run(async () => {
       await discardRecorder();
       try {
-        const voice = await readPendingVoice(scope).catch(() => setAsidePendingVoice(scope));
-        if (voice) await remove(voice);
+        await keeper.removeAll(scope);
       } catch {
         if (!signal.aborted) onError(t("phone.voiceStorageFailed"));
       }
-      kept = undefined;
-      unwritten = undefined;
       if (!signal.aborted) show("idle");
     });
   }
@@ -143,21 +126,20 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
     return run(async () => {
       await discardRecorder();
       if (signal.aborted) return;
-      kept = undefined;
+      keeper.hold(undefined);
       if (!active) return show("idle");
       try {
-        const voice = (await readPendingVoice(scope)) ?? (unwritten?.scope === scope ? unwritten : undefined);
+        const voice = await keeper.find(scope);
         const accepted = voice && (await unlessAborted(signal, isAccepted?.(voice)).catch(() => false));
-        if (voice && accepted) await remove(voice);
-        else kept = voice;
+        if (voice && accepted) await keeper.remove(voice);
+        else keeper.hold(voice);
       } catch (failure) {
         if (signal.aborted) return;
         if (isUnreadable(failure)) await setAsidePendingVoice(scope).catch(ignore);
         onError(t("phone.voiceStorageFailed"));
       }
       if (signal.aborted) return;
-      if (kept) offerRetry(kept, signal);
-      else show("idle");
+      showKept(signal);
     });
   }
 
@@ -181,30 +163,21 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
       }
       if (signal.aborted) return;
       // The question for the microphone covers the app, but whoever has left it meanwhile isn't recorded.
-      if (appState.isActive()) beginRecording();
-      else void reset();
+      if (!appState.isActive()) return void reset();
+      stopwatch.start();
+      show("recording", 0);
     });
-  }
-
-  let startedAt = 0;
-  function beginRecording(): void {
-    startedAt = clock.now();
-    show("recording", 0);
-    ticking = clock.setInterval(() => {
-      const seconds = Math.min(MAX_RECORDING_SECONDS, Math.floor((clock.now() - startedAt) / 1000));
-      show("recording", seconds);
-      if (seconds === MAX_RECORDING_SECONDS) void finish();
-    }, TICK_MS);
   }
 
   async function finish(): Promise<void> {
     if (phase() === "preparing") return cancel();
     if (phase() !== "recording") return;
-    const durationMs = Math.min(clock.now() - startedAt, MAX_RECORDING_SECONDS * 1000);
+    const durationMs = stopwatch.elapsedMs();
     const { signal } = work;
     const [scope, session, { onError }] = [scopeOf(options), currentSession(), options];
     show("uploading");
     await run(async () => {
+      let voice: PendingVoice;
       try {
         if (durationMs < SHORTEST_MS) {
           if (signal.aborted) return;
@@ -214,7 +187,7 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
         const { audio, mimeType } = await recorder.stop();
         if (audio.length === 0 || audio.length > MAX_RECORDING_BYTES) throw new Error("invalid_audio_size");
         if (!session.holds()) return;
-        kept = { id: randomUUID(), scope, audio, mimeType, durationMs };
+        voice = { id: randomUUID(), scope, audio, mimeType, durationMs };
       } catch (failure) {
         if (signal.aborted) return;
         show("idle");
@@ -222,13 +195,14 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
       } finally {
         await discardRecorder();
       }
-      await keepAndDeliver(kept, signal);
+      keeper.hold(voice);
+      await keepAndDeliver(voice, signal);
     });
   }
 
   async function retry(): Promise<void> {
-    if (phase() !== "upload_failed" || !kept || !options.active || options.disabled) return;
-    const voice = kept;
+    const voice = keeper.current();
+    if (phase() !== "upload_failed" || !voice || !options.active || options.disabled) return;
     const { signal } = work;
     show("uploading");
     await run(() => keepAndDeliver(voice, signal));
@@ -236,39 +210,17 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
 
   async function keepAndDeliver(voice: PendingVoice, signal: AbortSignal): Promise<void> {
     const { onAudio, onError } = options;
-    const fail = (text: string) => {
-      if (signal.aborted) return;
-      if (kept) offerRetry(kept, signal);
-      else show("idle");
-      onError(text);
-    };
-    unwritten = voice;
-    try {
-      // Before anything else, also when the user has left the app meanwhile.
-      await savePendingVoice(voice);
-      unwritten = undefined;
-    } catch {
-      return fail(t("phone.voiceStorageFailed"));
-    }
+    const onArrived = () => run(() => forgetDelivered(voice));
+    const failure = await deliverVoice(voice, keeper, { signal, send: onAudio, onArrived });
     if (signal.aborted) return;
-    const delivery = onAudio(voice, signal);
-    // Also when nobody waits for the answer any more.
-    void delivery.then((accepted) => (accepted ? run(() => forgetDelivered(voice)) : undefined), ignore);
-    try {
-      const accepted = await unlessAborted(signal, delivery);
-      if (signal.aborted) return;
-      if (accepted) show("idle");
-      else offerRetry(voice, signal);
-    } catch (failure) {
-      if (!isContentRejection(failure)) return fail(deliveryFailureText(failure));
-      try {
-        await remove(voice);
-        fail(deliveryFailureText(failure));
-      } catch {
-        kept = voice;
-        fail(t("phone.voiceStorageFailed"));
-      }
-    }
+    showKept(signal);
+    if (failure) onError(failure);
+  }
+
+  function showKept(signal: AbortSignal): void {
+    const voice = keeper.current();
+    if (voice) offerRetry(voice, signal);
+    else show("idle");
   }
 
   /** A message that arrives late settles it as well: nobody should send it again. */
@@ -278,8 +230,8 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
   }
 
   async function forgetDelivered(voice: PendingVoice): Promise<void> {
-    await remove(voice).catch(ignore);
-    if (phase() === "upload_failed" && !kept) show("idle");
+    await keeper.remove(voice).catch(ignore);
+    if (phase() === "upload_failed" && !keeper.current()) show("idle");
   }
 
   function followApp(active: boolean): void {
@@ -310,12 +262,3 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
 const ignore = () => undefined;
 
 const isUnreadable = (failure: unknown) => failure instanceof Error && failure.message === "invalid_pending_voice";
-
-/** Nobody waits for an answer to what was given up: then it is undefined at once. */
-function unlessAborted<Answer>(signal: AbortSignal, answer: Promise<Answer> | undefined): Promise<Answer | undefined> {
-  return new Promise((resolve, reject) => {
-    if (signal.aborted) resolve(undefined);
-    signal.addEventListener("abort", () => resolve(undefined));
-    Promise.resolve(answer).then(resolve, reject);
-  });
-}

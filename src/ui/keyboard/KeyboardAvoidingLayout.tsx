@@ -8,6 +8,7 @@ import { KEYBOARD_GEOMETRY_DIAGNOSTICS } from "./keyboardDiagnostics";
 import { KeyboardLayoutOwnership, useKeyboardLayoutOwnership } from "./ownership";
 import { correctedHeight } from "./rootKeyboard";
 import { RootKeyboardDiagnostics } from "./RootKeyboardDiagnostics";
+import { useOcclusionCheck } from "./useOcclusionCheck";
 import { useRootKeyboard } from "./useRootKeyboard";
 
 type KeyboardAvoidingLayoutProps = {
@@ -29,7 +30,8 @@ export function KeyboardAvoidingLayout({ children, respectParentHeight = false, 
   const { ownership, chatOwnsKeyboard } = useKeyboardLayoutOwnership();
   const { progress } = useKeyboardPosition();
   const keyboardVisible = useKeyboardVisible();
-  const { root, view, onLayout } = useRootKeyboard({ instanceId, screenHeight, chatOwnsKeyboard });
+  const { root, onLayout } = useRootKeyboard({ instanceId, screenHeight, chatOwnsKeyboard });
+  const view = useOcclusionCheck({ root, instanceId, screenHeight, chatOwnsKeyboard });
 
   const room = useAnimatedStyle(() => {
     const { frame, closed } = root.value;

@@ -1,0 +1,49 @@
+import {
+  readPendingVoice,
+  removePendingVoice,
+  savePendingVoice,
+  setAsidePendingVoice,
+  type PendingVoice,
+} from "@/data/realtime/pendingVoice";
+
+export type VoiceKeeper = ReturnType<typeof createVoiceKeeper>;
+
+/** Keeps the finished recording that the server doesn't have yet: on the device, and in memory if that can't store it. */
+export function createVoiceKeeper() {
+  let kept: PendingVoice | undefined;
+  let unwritten: PendingVoice | undefined;
+
+  /** What can't be deleted is moved away: it must neither come back nor block the next recording. */
+  async function remove(voice: PendingVoice): Promise<void> {
+    if (kept?.id === voice.id) kept = undefined;
+    await removePendingVoice(voice).catch(() => setAsidePendingVoice(voice.scope));
+  }
+
+  return {
+    /** What a retry sends. */
+    current: () => kept,
+    hold: (voice: PendingVoice | undefined) => void (kept = voice),
+
+    async write(voice: PendingVoice): Promise<void> {
+      unwritten = voice;
+      await savePendingVoice(voice);
+      unwritten = undefined;
+    },
+
+    /** What an earlier attempt has left behind. */
+    find: async (scope: string): Promise<PendingVoice | undefined> =>
+      (await readPendingVoice(scope)) ?? (unwritten?.scope === scope ? unwritten : undefined),
+
+    remove,
+
+    async removeAll(scope: string): Promise<void> {
+      try {
+        const voice = await readPendingVoice(scope).catch(() => setAsidePendingVoice(scope));
+        if (voice) await remove(voice);
+      } finally {
+        kept = undefined;
+        unwritten = undefined;
+      }
+    },
+  };
+}
