@@ -55,7 +55,7 @@ export function IconButton(props: {
 }
 
 /** The avatar or the name in a conversation's header: a button where there is something to do, otherwise as it is. */
-export function IdentityPart(props: {
+function IdentityPart(props: {
   action?: PresentationAction;
   hitSlop: Insets;
   style?: ViewStyle;
@@ -74,6 +74,70 @@ export function IdentityPart(props: {
     >
       {props.children}
     </Pressable>
+  );
+}
+
+/** Who the conversation is with, in the middle of its header. */
+export function HeaderIdentity(props: {
+  ui: Omit<SlotProps<"PhoneConversationHeader">, "back">;
+  titleFont: string;
+  labelFont: string;
+  /** Stands before the model's name. */
+  memory?: ReactNode;
+  /** The surface on which avatar, name and model lie together. */
+  surface?: ViewStyle;
+}) {
+  const { ui, labelFont } = props;
+  const { colors } = ui;
+  const row: ViewStyle = { flexDirection: "row", alignItems: "center", flexShrink: 1, gap: 8 };
+  return (
+    <View
+      style={{ flex: 1, flexDirection: "row", alignItems: "center", justifyContent: "center", paddingHorizontal: 8 }}
+    >
+      {ui.staticIdentity || ui.identityContent ? (
+        <View style={row}>
+          {ui.identityContent ? null : ui.avatar}
+          {ui.identityContent ?? (
+            <Text
+              numberOfLines={1}
+              style={{ flexShrink: 1, color: colors.ink, fontFamily: props.titleFont, fontSize: 15, lineHeight: 20 }}
+            >
+              {ui.name}
+            </Text>
+          )}
+        </View>
+      ) : (
+        <View style={[row, { maxWidth: 210 }, props.surface]}>
+          <IdentityPart action={ui.avatarAction} hitSlop={{ top: 7, bottom: 7, left: 14 }}>
+            {ui.avatar}
+          </IdentityPart>
+          <IdentityPart
+            action={ui.modelAction}
+            hitSlop={{ top: 7, bottom: 7, right: 14 }}
+            style={{ flexDirection: "row", alignItems: "center", gap: 5, flexShrink: 1 }}
+          >
+            <View style={{ flexShrink: 1 }}>
+              <Text
+                numberOfLines={1}
+                style={{ color: colors.ink, fontFamily: labelFont, fontSize: 13, lineHeight: 16 }}
+              >
+                {ui.name}
+              </Text>
+              {ui.modelName ? (
+                <Text
+                  numberOfLines={1}
+                  style={{ color: colors.secondary, fontFamily: labelFont, fontSize: 10.5, lineHeight: 14 }}
+                >
+                  {props.memory}
+                  {ui.modelName}
+                </Text>
+              ) : null}
+            </View>
+            {ui.modelAction ? <ui.Icon name="chevron-down" size={15} color={colors.muted} /> : null}
+          </IdentityPart>
+        </View>
+      )}
+    </View>
   );
 }
 
