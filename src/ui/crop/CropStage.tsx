@@ -99,11 +99,14 @@ const corners = [
   { right: -WEIGHT, bottom: -WEIGHT, borderRightWidth: WEIGHT, borderBottomWidth: WEIGHT },
 ];
 
+/** White lines would be lost on a pale picture. */
+const lineShadow = "0 0 3px #00000066";
+
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   stage: { flex: 1, overflow: "hidden" },
   frame: { position: "absolute", pointerEvents: "none" },
-  outline: { outlineWidth: 1, outlineColor: "#FFFFFFCC", outlineStyle: "solid" },
-  round: { flex: 1, borderRadius: 9999, borderWidth: 1, borderColor: "#FFFFFF99" },
+  outline: { outlineWidth: 1, outlineColor: "#FFFFFFCC", outlineStyle: "solid", boxShadow: lineShadow },
+  round: { flex: 1, borderRadius: 9999, borderWidth: 1, borderColor: "#FFFFFF99", boxShadow: lineShadow },
   corner: { position: "absolute", width: 20, height: 20 },
 });

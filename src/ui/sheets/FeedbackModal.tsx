@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { Modal, StyleSheet, type ModalProps } from "react-native";
 import { GestureHandlerRootView } from "react-native-gesture-handler";
 import { SafeAreaProvider } from "react-native-safe-area-context";
-import { ThemeScope } from "@/slots/theme";
+import { ThemeScope, useTheme } from "@/slots/theme";
 import { AppFeedbackLayer } from "../feedback";
 import { KeyboardAvoidingLayout } from "../keyboard/KeyboardAvoidingLayout";
 import { useGuardedChange } from "../touch/TouchGuard";
@@ -16,18 +16,20 @@ type FeedbackModalProps = ModalProps & {
 };
 
 /** A modal window with its own safe area and its own toasts, which would stay hidden behind it otherwise. */
-export function FeedbackModal({ avoidKeyboard = false, children, ...modal }: FeedbackModalProps) {
+export function FeedbackModal({ avoidKeyboard = false, transparent, children, ...modal }: FeedbackModalProps) {
+  const { colors } = useTheme();
   const isOpen = modal.visible !== false;
   useCountedWindow(isOpen);
   useGuardedChange(isOpen);
   useFocusReturn(isOpen);
   const content = <AppFeedbackLayer>{children}</AppFeedbackLayer>;
   return (
-    <Modal {...modal}>
+    // Its own background would be white in the dark scheme too, and shows while it goes and behind the keyboard.
+    <Modal {...modal} transparent>
       <SafeAreaProvider>
         {isOpen && (
           // A window of its own inherits neither gestures nor, in the browser, the colour variables.
-          <GestureHandlerRootView style={styles.fill}>
+          <GestureHandlerRootView style={[styles.fill, !transparent && { backgroundColor: colors.surface }]}>
             <ThemeScope>
               {avoidKeyboard ? <KeyboardAvoidingLayout respectParentHeight>{content}</KeyboardAvoidingLayout> : content}
             </ThemeScope>
