@@ -2,6 +2,7 @@ import { Code, ConnectError } from "@connectrpc/connect";
 import { createUIRuntime } from "@ostrel/loom-ui";
 import { logStudio } from "@/core/logs/studioLogs";
 import { textOfFailure } from "@/core/shared/text";
+import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { appState } from "@/platform/appState";
 import { systemClock, type Timer } from "@/platform/clock";
 import { serverClient } from "@/session/connection";
@@ -229,6 +230,10 @@ export function maintainSkinEditor(skin: SkinRecord, environment: () => string):
     }),
     appState.subscribe((isActive) => {
       if (isActive && editor.connectionError !== "occupied") startAnew();
+    }),
+    useCompanionRealtimeStore.subscribe(({ connectionState }, before) => {
+      const isBack = connectionState === "connected" && before.connectionState !== "connected";
+      if (isBack && editor.connectionError === "failed") startAnew();
     }),
     useSkinStore.subscribe(({ conversations }, before) => {
       const hasStopped = before.conversations[skin.id]?.running && !conversations[skin.id]?.running;

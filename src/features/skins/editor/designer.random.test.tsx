@@ -140,6 +140,16 @@ async function wish(text: string): Promise<void> {
   else await requests().send(text, []);
 }
 
+test("a designer who was out of reach is there again with the server, unasked", async () => {
+  app = await startApp();
+  await server.goAway();
+  expect(await app.requests().send("Green", [])).toBe(false);
+  await until(() => app.editor()?.connectionError === "failed");
+  await server.comeBack();
+  await until(() => app.page().canInteract);
+  app.kill();
+});
+
 test(`a skin is the same here and on the server, whatever happens on the way (OSTREL_DESIGNER_SEED=${seed})`, async () => {
   const wishes = ["Make it green", "Blue, please", "Purple and round", "Pink and sharp", "Orange", "Surprise me"];
   app = await startApp();

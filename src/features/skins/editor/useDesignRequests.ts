@@ -1,6 +1,6 @@
 import { useRef, useState } from "react";
 import { t } from "@/core/i18n";
-import { companionRPCErrorMessage, companionRPCErrorReason } from "@/core/rpc/failureTexts";
+import { companionRPCErrorMessage, companionRPCErrorReason, hadNoAnswer } from "@/core/rpc/failureTexts";
 import { refuseForbiddenContent } from "@/core/rpc/moderation";
 import { withDeadline } from "@/core/shared/deadline";
 import { createRequestIds } from "@/core/shared/requestIds";
@@ -102,7 +102,8 @@ export function useDesignRequests(skinId: string, userId: string, follow: () => 
       return true;
     } catch (failure) {
       const isInTitle = mendLink(skinId, failure) || Boolean(editorOf(skinId)?.connectionError);
-      if (!isInTitle) setErrorText(companionRPCErrorMessage(failure, "skinStudio.failed"));
+      const fallback = hadNoAnswer(failure) ? "errors.local.serverUnavailable" : "skinStudio.failed";
+      if (!isInTitle) setErrorText(companionRPCErrorMessage(failure, fallback));
       return false;
     }
   }
