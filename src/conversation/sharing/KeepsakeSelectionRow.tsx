@@ -33,10 +33,8 @@ export function KeepsakeSelectionRow({
   const onImageLongPress = useMemo(() => (eligible ? () => begin(id) : undefined), [eligible, begin, id]);
   return (
     <MessageImageLongPressContext value={onImageLongPress}>
-      <View
-        className={className}
-        style={[styles.row, checked && { backgroundColor: colors.messageMenu.bubbleOverlay }]}
-      >
+      <View className={className} style={styles.row}>
+        {checked && <View style={[styles.mark, { backgroundColor: colors.messageMenu.bubbleOverlay }]} />}
         {active && (
           <View style={styles.column}>
             {eligible && (
@@ -74,7 +72,9 @@ export function KeepsakeSelectionRow({
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: "row", borderRadius: 14 },
+  row: { flexDirection: "row" },
+  // Bubbles don't touch its edge. On the phone rows are 3 apart, and two marks mustn't lie on each other.
+  mark: { position: "absolute", top: -1, bottom: -2, left: -3, right: -6, borderRadius: 14 },
   column: { width: 32, alignItems: "center", justifyContent: "center" },
   circle: { width: 22, height: 22, borderRadius: 11, alignItems: "center", justifyContent: "center" },
   message: { flex: 1, minWidth: 0 },
