@@ -15,7 +15,7 @@ export function deleteSqlDatabase(name: string): Promise<void> {
 }
 
 /** A browser hands over each page of a file slowly: they are larger there, and those that were read stay. */
-const BROWSER_SETTINGS = "pragma page_size = 16384; pragma cache_size = -65536";
+const BROWSER_SETTINGS = "pragma page_size = 65536; pragma cache_size = -65536";
 
 export async function connect(name: string): Promise<SqlConnection> {
   const database = await openAlone(() => openDatabaseAsync(name, { useNewConnection: Platform.OS !== "web" }));

@@ -13,7 +13,7 @@ export interface CollectionChanges {
 export type ChangeSet = Partial<Record<TableName, Partial<CollectionChanges>>>;
 
 /** Large enough that a statement's fixed costs don't count, small enough to keep the text of one parameter modest. */
-const ROWS_PER_STATEMENT = 5_000;
+const ROWS_PER_STATEMENT = 2_000;
 
 /** Applies a change set and returns the tables it touched. A row both written and deleted ends up deleted. */
 export async function applyChangeSet(writer: SqlConnection, changes: ChangeSet): Promise<TableName[]> {

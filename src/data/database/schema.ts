@@ -186,8 +186,8 @@ export const messages = sqliteTable(
   },
   (table) => [
     index("messages_client_message_id").on(table.clientMessageId),
-    index("messages_being_id").on(table.beingId),
-    // Ids are 64-bit integers in text. In this order a chat's newest messages are found however long it is.
+    // Ids are 64-bit integers in text. In this order the newest messages are found however many there are.
+    index("messages_being_id").on(table.beingId, idOrder(table.id)),
     index("messages_chat_id").on(table.chatId, idOrder(table.id)),
     // Answers whether a chat has a reply that used memory without reading all of its messages.
     index("messages_with_memory").on(table.chatId).where(usedMemory(table)),

@@ -1,8 +1,9 @@
-import { and, asc, desc, eq, inArray, sql } from "drizzle-orm";
+import { and, asc, desc, eq, inArray, not, sql, type SQL } from "drizzle-orm";
 import { companionDatabase } from "@/data/database";
 import { isOneOf } from "@/data/database/conditions";
 import { observeQuery } from "@/data/database/observe";
 import { idOrder, messages, type MessageModel } from "@/data/database/schema";
+import { readMany } from "./readMany";
 
 export type SpokenMessage = Pick<
   MessageModel,
@@ -11,6 +12,12 @@ export type SpokenMessage = Pick<
 
 const { id, beingId, chatId, role, text, attachmentsJSON, createdAt } = messages;
 const spokenColumns = { id, beingId, chatId, role, text, attachmentsJSON, createdAt };
+/** More characters on either side of a keyword than a preview shows. */
+const AROUND = 200;
+/** More than a screen holds. */
+const FIRST_FOUND = 30;
+/** So many are read without a halt for whoever uses the app. */
+const FOUND_PAGE = 2_000;
 
 /** What was said in a chat, oldest first. */
 export const messagesOfChat = async (chat: string): Promise<SpokenMessage[]> =>
@@ -20,13 +27,50 @@ export const messagesOfChat = async (chat: string): Promise<SpokenMessage[]> =>
     .where(eq(chatId, chat))
     .orderBy(asc(idOrder(id)));
 
-/** The database does the looking, exactly as the keyword is written: only what matches reaches the app. */
-export const messagesThatHold = async (being: string, keyword: string) =>
-  companionDatabase.db
-    .select({ messageId: id, chatId, text })
-    .from(messages)
-    .where(and(eq(beingId, being), inArray(role, ["user", "assistant"]), sql`instr(${text}, ${keyword}) > 0`))
-    .orderBy(desc(idOrder(id)));
+export type FoundMessage = Pick<MessageModel, "chatId" | "text"> & { messageId: string };
+
+/**
+ * The messages with a being that hold the keyword exactly as it is written, by chat and the newest first. The database
+ * does the looking, and hands over no more of a text than what stands around the keyword. When there are many, the chats
+ * with the newest ones come first: `showFirst` gets them while the others are looked for.
+ */
+export async function messagesThatHold(
+  being: string,
+  keyword: string,
+  showFirst: (found: FoundMessage[]) => void,
+): Promise<FoundMessage[]> {
+  const place = sql`instr(${text}, ${keyword})`;
+  const excerpt = sql<string>`substr(${text}, max(1, ${place} - ${AROUND}), ${keyword.length + 2 * AROUND})`;
+  const isSearched = and(eq(beingId, being), inArray(role, ["user", "assistant"]), sql`${place} > 0`);
+
+  function read(limit: number, when?: SQL, last?: FoundMessage): Promise<FoundMessage[]> {
+    const isOlder = last && sql`${idOrder(id)} < cast(${last.messageId} as integer)`;
+    const found = companionDatabase.db
+      .select({ messageId: id, chatId, text: excerpt.as("excerpt") })
+      .from(messages)
+      .where(and(isSearched, when, isOlder));
+    return readMany(found.orderBy(desc(idOrder(id))).limit(limit));
+  }
+  async function readAll(when: SQL): Promise<FoundMessage[]> {
+    const found: FoundMessage[] = [];
+    for (let isMore = true; isMore;) {
+      const page = await read(FOUND_PAGE, when, found.at(-1));
+      found.push(...page);
+      isMore = page.length === FOUND_PAGE;
+    }
+    return found;
+  }
+
+  const newest = await read(FIRST_FOUND);
+  if (newest.length < FIRST_FOUND) return newest;
+  const isAmongNewest = isOneOf(
+    chatId,
+    newest.map((message) => message.chatId),
+  );
+  const first = await readAll(isAmongNewest);
+  showFirst(first);
+  return [...first, ...(await readAll(not(isAmongNewest)))];
+}
 
 export async function textOfMessage(messageId: string): Promise<string | undefined> {
   const [message] = await companionDatabase.db.select({ text }).from(messages).where(eq(id, messageId));

@@ -1,21 +1,7 @@
-import {
-  and,
-  asc,
-  desc,
-  eq,
-  getTableColumns,
-  gt,
-  gte,
-  inArray,
-  lt,
-  lte,
-  or,
-  sql,
-  type SQL,
-  type SQLWrapper,
-} from "drizzle-orm";
+import { and, asc, desc, eq, gt, gte, inArray, lt, lte, or, sql, type SQL } from "drizzle-orm";
 import { companionDatabase } from "@/data/database";
 import { phoneModeMessages, type PhoneModeMessageModel } from "@/data/database/schema";
+import { readMany } from "./readMany";
 
 const { id, beingId, kind, role, text, createdAt, payloadJSON } = phoneModeMessages;
 
@@ -26,13 +12,6 @@ export async function isPhoneMessageStored(being: string, requestId: string): Pr
   const isOwn = and(eq(beingId, being), eq(role, "user"));
   return (await companionDatabase.db.$count(phoneModeMessages, and(isOwn, isIt))) > 0;
 }
-
-/** Many rows as one value: the database takes far longer to hand over thousands of rows than to read them. */
-const asJson = (rows: Record<keyof PhoneModeMessageModel, SQLWrapper>) =>
-  sql<string>`json_group_array(json_object(${sql.join(
-    Object.keys(getTableColumns(phoneModeMessages)).map((field) => sql`${field}, ${rows[field as keyof typeof rows]}`),
-    sql`, `,
-  )}))`;
 
 /**
  * What was written with these beings and holds the keyword, exactly as it is written, the newest first and from a time on
@@ -49,18 +28,10 @@ export function phoneTexts(beingIds: string[], keyword: string, start?: number) 
     start === undefined ? undefined : gte(createdAt, start),
     keyword ? sql`instr(${text}, ${keyword}) > 0` : undefined,
   );
-  async function read(when: SQL, limit = -1): Promise<PhoneModeMessageModel[]> {
-    const { db } = companionDatabase;
+  function read(when: SQL, limit = -1): Promise<PhoneModeMessageModel[]> {
+    const found = companionDatabase.db.select().from(phoneModeMessages).where(and(isSearched, when));
     // By time alone: that is the order of the index, so that the database needn't sort anything.
-    const rows = db
-      .select()
-      .from(phoneModeMessages)
-      .where(and(isSearched, when))
-      .orderBy(desc(createdAt))
-      .limit(limit)
-      .as("rows");
-    const [all] = await db.select({ json: asJson(rows) }).from(rows);
-    return JSON.parse(all!.json) as PhoneModeMessageModel[];
+    return readMany(found.orderBy(desc(createdAt)).limit(limit));
   }
   return {
     before: (time: number, limit: number) => read(lt(createdAt, time), limit),

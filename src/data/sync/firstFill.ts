@@ -1,3 +1,4 @@
+import { create } from "zustand";
 import { requireSession } from "@/core/sessionGuard";
 import { companionDatabase } from "@/data/database";
 import { companionDBSchema, users } from "@/data/database/schema";
@@ -6,6 +7,9 @@ import type { SyncRun } from "./queue";
 
 /** So many of the newest messages, of either kind, are stored before all others. */
 export const firstFill = { newest: 2_000 };
+
+/** Whether older messages are still being stored: what isn't found may come. */
+export const useFirstFill = create(() => ({ isRunning: false }));
 
 const messageTables = ["messages", "phone_mode_messages"] as const;
 

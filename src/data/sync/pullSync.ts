@@ -11,7 +11,7 @@ import { applySyncPayloads } from "./applyPayload";
 import { arrivalNotices, newPhoneMessageIds, type ArrivalNotice } from "./arrivals";
 import { missingSyncCollections } from "./collections";
 import { companionSyncDiagnostics } from "./diagnostics";
-import { storeNewest } from "./firstFill";
+import { storeNewest, useFirstFill } from "./firstFill";
 import { fieldText, incoming, payloadFromRealtime, payloadFromRPC, type CompanionSyncPayload } from "./payload";
 import { useCompanionSyncProgressStore } from "./progress";
 import { enqueueForSession, type SyncRun } from "./queue";
@@ -187,8 +187,11 @@ async function pullAndApply(run: SyncRun, onUsable?: () => void): Promise<number
     });
     requireSession(run.session);
     const payload = payloadFromRPC(response, fromRevision);
-    if (fromRevision === 0 && (await storeNewest(run, payload))) onUsable?.();
-    await applySyncPayloads(run, [payload]);
+    if (fromRevision === 0 && (await storeNewest(run, payload))) {
+      useFirstFill.setState({ isRunning: true });
+      onUsable?.();
+    }
+    await applySyncPayloads(run, [payload]).finally(() => useFirstFill.setState({ isRunning: false }));
     fetchStickers(run, payload);
     const appliedRevision = await getAppliedRevision();
     companionSyncDiagnostics.info("pull done", { ...details(), ...companionSyncDiagnostics.payloadStats([payload]) });

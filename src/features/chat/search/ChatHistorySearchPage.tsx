@@ -44,9 +44,9 @@ export function ChatHistorySearchPage() {
           <SearchNotice title={t("chat.search.noResults")} text={t("chat.search.noResultsScope", { name })} />
         ) : (
           <>
-            <Summary groups={outcome?.groups} />
+            <Summary groups={outcome?.searching ? undefined : outcome?.groups} />
             {outcome ? (
-              <Results groups={outcome.groups} keyword={keyword} onOpen={open} />
+              <Results {...outcome} keyword={keyword} onOpen={open} />
             ) : (
               <ActivityIndicator color={colors.accent} style={{ marginTop: 40 }} />
             )}
@@ -90,10 +90,17 @@ function Summary({ groups }: { groups?: HistorySearchGroup[] }) {
   );
 }
 
-type ResultsProps = { groups: HistorySearchGroup[]; keyword: string; onOpen: (match: HistorySearchMatch) => void };
+type ResultsProps = {
+  groups: HistorySearchGroup[];
+  /** More chats follow. */
+  searching: boolean;
+  keyword: string;
+  onOpen: (match: HistorySearchMatch) => void;
+};
 
 /** Draws only what is in view: a common word may stand in every message. */
-function Results({ groups, keyword, onOpen }: ResultsProps) {
+function Results({ groups, searching, keyword, onOpen }: ResultsProps) {
+  const { colors } = useTheme();
   return (
     <SectionList
       sections={groups.map((group) => ({ ...group, data: group.matches }))}
@@ -108,6 +115,9 @@ function Results({ groups, keyword, onOpen }: ResultsProps) {
           onOpen={onOpen}
         />
       )}
+      ListFooterComponent={
+        searching ? <ActivityIndicator color={colors.accent} style={{ marginTop: 24 }} /> : undefined
+      }
       stickySectionHeadersEnabled={false}
       keyboardShouldPersistTaps="handled"
       onScrollBeginDrag={dismissKeyboard}

@@ -1,6 +1,6 @@
 import { historySearchPreview } from "@/conversation/search/historySearch";
 import type { ChatSummary } from "@/data/projections/chats";
-import { messagesOfChat, messagesThatHold, type SpokenMessage } from "@/data/queries/messages";
+import { messagesOfChat, messagesThatHold, type FoundMessage, type SpokenMessage } from "@/data/queries/messages";
 
 export type HistorySearchMatch = {
   messageId: string;
@@ -15,23 +15,29 @@ export type HistorySearchGroup = {
   matches: HistorySearchMatch[];
 };
 
-/** Every message with a being that holds the keyword, by chat; the chat with the newest match comes first. */
+/**
+ * Every message with a being that holds the keyword, by chat; the chat with the newest match comes first. When there are
+ * many, `showFirst` gets the first chats while the others are looked for.
+ */
 export async function searchChatHistory(
   beingId: string,
   keyword: string,
   chats: readonly Pick<ChatSummary, "beingId" | "chatId" | "title" | "beingName">[],
+  showFirst: (groups: HistorySearchGroup[]) => void = () => undefined,
 ): Promise<HistorySearchGroup[]> {
-  const found = await messagesThatHold(beingId, keyword);
   const available = new Map(chats.filter((chat) => chat.beingId === beingId).map((chat) => [chat.chatId, chat]));
-  const groups = new Map<string, HistorySearchGroup>();
-  for (const { messageId, chatId, text } of found) {
-    const chat = available.get(chatId);
-    if (!chat) continue;
-    const group = groups.get(chatId) ?? { chatId, title: chat.title || chat.beingName, matches: [] };
-    groups.set(chatId, group);
-    group.matches.push({ messageId, chatId, preview: historySearchPreview(text, keyword) });
-  }
-  return [...groups.values()];
+  const group = (found: FoundMessage[]) => {
+    const groups = new Map<string, HistorySearchGroup>();
+    for (const { messageId, chatId, text } of found) {
+      const chat = available.get(chatId);
+      if (!chat) continue;
+      const group = groups.get(chatId) ?? { chatId, title: chat.title || chat.beingName, matches: [] };
+      groups.set(chatId, group);
+      group.matches.push({ messageId, chatId, preview: historySearchPreview(text, keyword) });
+    }
+    return [...groups.values()];
+  };
+  return group(await messagesThatHold(beingId, keyword, (first) => showFirst(group(first))));
 }
 
 /** What was said in a chat, oldest first. */

@@ -2,6 +2,7 @@ import { act, renderHook, waitFor } from "@testing-library/react-native";
 import { Keyboard } from "react-native";
 import { companionDatabase } from "@/data/database";
 import { refreshLocalChatsProjection } from "@/data/projections/chats";
+import { useFirstFill } from "@/data/sync/firstFill";
 import * as chatHistory from "./chatHistory";
 import { useChatHistorySearch } from "./useChatHistorySearch";
 
@@ -20,7 +21,7 @@ beforeEach(async () => {
 });
 
 test("one search follows the last of several letters, and a new message repeats it", async () => {
-  const select = jest.spyOn(companionDatabase.db, "select");
+  const search = jest.spyOn(chatHistory, "searchChatHistory");
   const closeKeyboard = jest.spyOn(Keyboard, "dismiss");
   const { result, rerender } = await renderHook((input: string) => useChatHistorySearch("mira", input), {
     initialProps: "N",
@@ -32,10 +33,10 @@ test("one search follows the last of several letters, and a new message repeats 
   for (const typed of ["No", "No c", "No "]) await rerender(typed);
   expect(result.current).toBeUndefined();
   await found(["2"]);
-  expect(select).toHaveBeenCalledTimes(1);
+  expect(search).toHaveBeenCalledTimes(1);
   await rerender(" No");
   expect(result.current?.groups).toHaveLength(1);
-  select.mockRestore();
+  search.mockRestore();
 
   await companionDatabase.write((writer) => writer.applyChanges({ messages: { created: [say("3", "No tea")] } }));
   await found(["3", "2"]);
@@ -54,6 +55,20 @@ test("an earlier search that ends last doesn't take the place of the answer", as
   await waitFor(() => expect(result.current?.groups).toHaveLength(1), { timeout: 2000 });
   await act(async () => endFirst([]));
   expect(result.current?.groups).toHaveLength(1);
+});
+
+test("while older messages still come in, what isn't found isn't called missing", async () => {
+  useFirstFill.setState({ isRunning: true });
+  const search = jest.spyOn(chatHistory, "searchChatHistory").mockClear();
+  const { result } = await renderHook(() => useChatHistorySearch("mira", "biscuits"));
+  await waitFor(() => expect(search).toHaveBeenCalledTimes(1), { timeout: 2000 });
+  await act(async () => void (await search.mock.results[0]!.value));
+  expect(result.current).toBeUndefined();
+
+  await companionDatabase.write((writer) => writer.applyChanges({ messages: { created: [say("3", "No biscuits")] } }));
+  await act(() => useFirstFill.setState({ isRunning: false }));
+  await waitFor(() => expect(result.current?.groups).toHaveLength(1), { timeout: 2000 });
+  search.mockRestore();
 });
 
 test("a search that fails isn't taken for one that finds nothing", async () => {

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from "react";
+import { useFirstFill } from "@/data/sync/firstFill";
 import { systemClock } from "@/platform/clock";
 import { dismissKeyboard } from "@/platform/keyboard";
 import { useAvailableChats } from "@/session/available";
@@ -6,12 +7,14 @@ import { searchChatHistory, type HistorySearchGroup } from "./chatHistory";
 
 const TYPING_PAUSE_MS = 600;
 
-type Outcome = { scope: string; groups: HistorySearchGroup[]; failed: boolean };
+/** While the search goes on, `groups` are the first ones. */
+type Outcome = { scope: string; groups: HistorySearchGroup[]; searching: boolean; failed: boolean };
 
-/** Looks for a keyword once the user has stopped typing, and again when the chats change. */
+/** Looks for a keyword once the user has stopped typing, and again when the chats change or older messages have come. */
 export function useChatHistorySearch(beingId: string, input: string) {
   const keyword = input.trim();
   const chats = useAvailableChats();
+  const isFilling = useFirstFill((fill) => fill.isRunning);
   const [last, setLast] = useState<Outcome>();
   const scope = JSON.stringify([beingId, keyword]);
   const answered = useRef("");
@@ -19,27 +22,34 @@ export function useChatHistorySearch(beingId: string, input: string) {
   useEffect(() => {
     if (!keyword || !beingId) return;
     let current = true;
-    const search = async () => {
-      const outcome = await searchChatHistory(beingId, keyword, chats).then(
-        (groups) => ({ groups, failed: false }),
-        (error: unknown) => {
-          console.warn("[history search] failed", { error: String(error) });
-          return { groups: [], failed: true };
-        },
-      );
+    const publish = (groups: HistorySearchGroup[], state?: Partial<Outcome>) => {
       if (!current) return;
-      setLast({ scope, ...outcome });
+      setLast({ scope, groups, searching: false, failed: false, ...state });
       // A search that a new message repeats mustn't take the keyboard from a user who goes on typing.
       if (answered.current !== scope) dismissKeyboard();
       answered.current = scope;
+    };
+    const search = async () => {
+      try {
+        const showFirst = (groups: HistorySearchGroup[]) => {
+          // A repeated search leaves the whole answer in place until it has the next.
+          if (answered.current !== scope && groups.length > 0) publish(groups, { searching: true });
+        };
+        const groups = await searchChatHistory(beingId, keyword, chats, showFirst);
+        if (!isFilling) publish(groups);
+        else showFirst(groups);
+      } catch (error) {
+        console.warn("[history search] failed", { error: String(error) });
+        publish([], { failed: true });
+      }
     };
     const timer = systemClock.setTimeout(() => void search(), TYPING_PAUSE_MS);
     return () => {
       current = false;
       systemClock.clearTimeout(timer);
     };
-  }, [beingId, keyword, scope, chats]);
+  }, [beingId, keyword, scope, chats, isFilling]);
 
-  /** Undefined until the search for this very keyword has ended; a repeated search leaves the last answer in place. */
+  /** Undefined until the search for this very keyword has found something, or nothing. */
   return last?.scope === scope ? last : undefined;
 }

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { createHistorySearch } from "@/conversation/search";
+import { useFirstFill } from "@/data/sync/firstFill";
 import { systemClock } from "@/platform/clock";
 import { session } from "@/session/state";
 import { phoneHistoryBatches, type PhoneHistoryRecord } from "./phoneHistory";
@@ -21,9 +22,10 @@ export function usePhoneHistorySearch(
   timeZone = "UTC",
 ) {
   const [submits, setSubmits] = useState(0);
+  const isFilling = useFirstFill((fill) => fill.isRunning);
   const keyword = input.trim();
   const beings = [...phoneBeingIds].sort().join(" ");
-  const scope = JSON.stringify([userId, beingId, beings, keyword, day, timeZone, submits]);
+  const scope = JSON.stringify([userId, beingId, beings, keyword, day, timeZone, submits, isFilling]);
   const [shown, setShown] = useState({ scope: "", ...idle });
   const loadPage = useRef<() => Promise<void>>(undefined);
   const lastSubmit = useRef(submits);
@@ -81,10 +83,12 @@ export function usePhoneHistorySearch(
   }, [scope, userId, beingId, beings, keyword, day, timeZone, submits]);
 
   const isCurrent = shown.scope === scope;
-  const { matches, loading, hasMore, error } = isCurrent ? shown : { ...idle, loading: Boolean(keyword || day) };
+  const isAsked = Boolean(keyword || day);
+  const { matches, loading, hasMore, error } = isCurrent ? shown : { ...idle, loading: isAsked };
   return {
     matches,
-    loading,
+    // What isn't found yet may come.
+    loading: loading || (isFilling && isAsked && matches.length === 0 && !error),
     hasMore,
     error,
     loadMore: () => void (isCurrent && hasMore && !loading && loadPage.current?.()),
