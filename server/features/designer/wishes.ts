@@ -102,7 +102,7 @@ const pictureFile = `import { Image, View } from "react-native";
 import { Background as Plain } from "./Background";
 import type { SlotProps } from "./types";
 
-/** The cat looks out from under the header. */
+/** The cat looks out from under the header, faint enough to read what stands before it. */
 export function PictureBackground(ui: SlotProps<"Background">) {
   if (ui.hasBackground) return null;
   return (
@@ -111,7 +111,7 @@ export function PictureBackground(ui: SlotProps<"Background">) {
       <Image
         source={require("./${PICTURE}")}
         resizeMode="cover"
-        style={{ position: "absolute", top: 0, left: 0, right: 0, width: "100%", height: 190, opacity: ui.colorScheme === "dark" ? 0.7 : 0.85 }}
+        style={{ position: "absolute", top: 0, left: 0, right: 0, width: "100%", height: 190, opacity: ui.colorScheme === "dark" ? 0.45 : 0.12 }}
       />
     </View>
   );
