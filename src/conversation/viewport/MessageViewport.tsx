@@ -131,15 +131,7 @@ function MessageViewportInstance<Item>({
   places.setKeys(rows.keys, rows.indexOf);
   const drawn = controller.drawnRows(rows);
 
-  const cells = useRef(new Map<string, HostInstance>()).current;
-  const measureRows = useCallback(() => {
-    let moved = false;
-    for (const [key, cell] of cells) {
-      const place = measureRow(cell);
-      if (place && places.place(key, place.y, place.height)) moved = true;
-    }
-    if (moved) controller.rowsPlaced();
-  }, [cells, places, controller]);
+  const { cells, measureRows } = useDrawnCells(controller);
   const onMeasure = useCallback(
     (size: Size) => {
       measureRows();
@@ -170,17 +162,7 @@ function MessageViewportInstance<Item>({
       if (actionsRef?.current === actions) actionsRef.current = null;
     };
   }, [controller, actionsRef]);
-
-  const [selections, setSelections] = useState<ReadonlySet<object>>(new Set());
-  const select = useCallback((token: object, active: boolean) => {
-    setSelections((before) => {
-      if (before.has(token) === active) return before;
-      const after = new Set(before);
-      if (active) after.add(token);
-      else after.delete(token);
-      return after;
-    });
-  }, []);
+  const { isSelecting, select } = useSelecting();
 
   return (
     <MessageViewportSelection value={select}>
@@ -214,13 +196,44 @@ function MessageViewportInstance<Item>({
         </ViewportScrollView>
       </Animated.View>
       {!view.revealed && <InitialViewportLoading />}
-      {view.showsReturnToLatest && selections.size === 0 && renderReturnToLatest && (
+      {view.showsReturnToLatest && !isSelecting && renderReturnToLatest && (
         <Animated.View style={[styles.returnToLatest, driver.returnToLatestStyle]}>
           {renderReturnToLatest(controller.actions.follow)}
         </Animated.View>
       )}
     </MessageViewportSelection>
   );
+}
+
+type Cells = Map<string, HostInstance>;
+
+/** The rows that are drawn, and a look at where they lie by now. */
+function useDrawnCells(controller: ViewportController): { cells: Cells; measureRows: () => void } {
+  const cells = useRef<Cells>(new Map()).current;
+  const measureRows = useCallback(() => {
+    let moved = false;
+    for (const [key, cell] of cells) {
+      const place = measureRow(cell);
+      if (place && controller.places.place(key, place.y, place.height)) moved = true;
+    }
+    if (moved) controller.rowsPlaced();
+  }, [cells, controller]);
+  return { cells, measureRows };
+}
+
+/** Whether messages are being chosen: each group of them says so by a token of its own. */
+function useSelecting() {
+  const [tokens, setTokens] = useState<ReadonlySet<object>>(new Set());
+  const select = useCallback((token: object, active: boolean) => {
+    setTokens((before) => {
+      if (before.has(token) === active) return before;
+      const after = new Set(before);
+      if (active) after.add(token);
+      else after.delete(token);
+      return after;
+    });
+  }, []);
+  return { isSelecting: tokens.size > 0, select };
 }
 
 type CellProps = {
@@ -230,7 +243,7 @@ type CellProps = {
   renderItem: RenderRow<unknown>;
   extraData: unknown;
   controller: ViewportController;
-  cells: Map<string, HostInstance>;
+  cells: Cells;
   instance: string;
 };
 

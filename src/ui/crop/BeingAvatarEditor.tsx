@@ -97,23 +97,7 @@ function Editor(props: EditorProps) {
     onPickerSettled: props.onPickerSettled,
   });
 
-  const isMounted = useIsMounted();
-  /** Hands the caller what `prepare` gives, and stays open with the reason when either fails. */
-  async function handOver<Result>(prepare: () => Promise<Result>, hand: (result: Result) => unknown) {
-    setProblem("");
-    let prepared = false;
-    try {
-      const result = await prepare();
-      // Closed meanwhile, the editor hands over nothing, and closes nothing that has come after it.
-      if (!isMounted()) return;
-      prepared = true;
-      await hand(result);
-      if (isMounted()) onClose();
-    } catch (failure) {
-      const reason = textOfFailure(failure);
-      setProblem(prepared ? reason : t(isGif ? "avatar.readFailed" : "avatar.cropFailed"));
-    }
-  }
+  const handOver = useHandOver({ onClose, setProblem, unreadable: isGif ? "avatar.readFailed" : "avatar.cropFailed" });
   const ready = size && !busy && (mode !== "fit" || isColor(color));
   const confirmCrop = () => {
     const seen = readCrop.current?.();
@@ -175,40 +159,82 @@ function Editor(props: EditorProps) {
             </ProductText>
           )
         )}
-        {!isSticker && size && (
-          <View role="radiogroup" style={styles.row}>
-            {[false, true].map((fits) => (
-              <ProductOption
-                key={String(fits)}
-                label={t(fits ? "avatar.fit" : "avatar.fill")}
-                variant="segment"
-                selected={whole === fits}
-                style={styles.half}
-                action={{ disabled: busy, onPress: () => setWhole(fits) }}
-              />
-            ))}
-          </View>
-        )}
+        {!isSticker && size && <FitChoice whole={whole} disabled={busy} onChange={setWhole} />}
         {mode === "fit" && size && <ColorChoice color={color} disabled={busy} onChange={setColor} />}
-        {!props.fixedImage && (
-          <View style={styles.row}>
-            {(["library", "camera"] as const).map((from) => (
-              <View key={from} style={styles.half}>
-                <ProductButton
-                  label={t(from === "library" ? "avatar.chooseFromLibrary" : "avatar.takePhoto")}
-                  Icon={PresentationIcon}
-                  icon={from === "library" ? "image" : "camera"}
-                  variant="secondary"
-                  action={{ disabled: busy, onPress: () => choose(from) }}
-                />
-              </View>
-            ))}
-          </View>
-        )}
+        {!props.fixedImage && <SourceButtons disabled={busy} onChoose={(source) => void choose(source)} />}
         <PrimaryButton label={t("common.done")} busy={busy} disabled={!ready} onPress={confirmCrop} />
       </View>
       {composer}
     </KeyboardSafeAreaView>
+  );
+}
+
+type HandOver = {
+  onClose: () => void;
+  setProblem: (text: string) => void;
+  /** What is said of an image that can't be prepared. */
+  unreadable: string;
+};
+
+/** Hands the caller what `prepare` gives and closes, or stays open with the reason when either fails. */
+function useHandOver({ onClose, setProblem, unreadable }: HandOver) {
+  const { t } = useTranslation();
+  const isMounted = useIsMounted();
+  return async <Result,>(prepare: () => Promise<Result>, hand: (result: Result) => unknown): Promise<void> => {
+    setProblem("");
+    let prepared = false;
+    try {
+      const result = await prepare();
+      // Closed meanwhile, the editor hands over nothing, and closes nothing that has come after it.
+      if (!isMounted()) return;
+      prepared = true;
+      await hand(result);
+      if (isMounted()) onClose();
+    } catch (failure) {
+      setProblem(prepared ? textOfFailure(failure) : t(unreadable));
+    }
+  };
+}
+
+type FitChoiceProps = { whole: boolean; disabled: boolean; onChange: (whole: boolean) => void };
+
+/** Whether the picture fills the frame or is seen whole. */
+function FitChoice({ whole, disabled, onChange }: FitChoiceProps) {
+  const { t } = useTranslation();
+  return (
+    <View role="radiogroup" style={styles.row}>
+      {[false, true].map((fits) => (
+        <ProductOption
+          key={String(fits)}
+          label={t(fits ? "avatar.fit" : "avatar.fill")}
+          variant="segment"
+          selected={whole === fits}
+          style={styles.half}
+          action={{ disabled, onPress: () => onChange(fits) }}
+        />
+      ))}
+    </View>
+  );
+}
+
+type SourceButtonsProps = { disabled: boolean; onChoose: (source: "library" | "camera") => void };
+
+function SourceButtons({ disabled, onChoose }: SourceButtonsProps) {
+  const { t } = useTranslation();
+  return (
+    <View style={styles.row}>
+      {(["library", "camera"] as const).map((source) => (
+        <View key={source} style={styles.half}>
+          <ProductButton
+            label={t(source === "library" ? "avatar.chooseFromLibrary" : "avatar.takePhoto")}
+            Icon={PresentationIcon}
+            icon={source === "library" ? "image" : "camera"}
+            variant="secondary"
+            action={{ disabled, onPress: () => onChoose(source) }}
+          />
+        </View>
+      ))}
+    </View>
   );
 }
 
