@@ -166,7 +166,12 @@ function writeBlock(writer: SqlConnection, touched: Set<TableName>): DatabaseWri
     setLocalValue: (key, value) =>
       writer.run(`insert or replace into "local_values" ("key", "value") values (?, ?)`, [key, value]),
     async reset() {
-      await writer.exec([...tableNames, "local_values"].map((table) => `delete from "${table}"`).join(";"));
+      const tables = [...tableNames, "local_values"];
+      const filled = await writer.all(
+        tables.map((table) => `select '${table}' where exists (select 1 from "${table}")`).join(" union all "),
+      );
+      // Emptying writes to each table and its indexes, even where there is nothing: a first start would wait for that.
+      await writer.exec(filled.map(([table]) => `delete from "${table}"`).join(";"));
       for (const table of tableNames) touched.add(table);
     },
   };

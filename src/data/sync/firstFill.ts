@@ -1,5 +1,6 @@
 import { create } from "zustand";
 import { requireSession } from "@/core/sessionGuard";
+import type { JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 import { companionDBSchema, users } from "@/data/database/schema";
 import { fieldText, incoming, localChanges, type CompanionSyncPayload, type SyncTable } from "./payload";
@@ -26,24 +27,23 @@ export async function storeNewest(run: SyncRun, payload: CompanionSyncPayload): 
   const isLong = messageTables.some((table) => changes[table].updated.length > firstFill.newest);
   // Each fill that broke off has left a profile.
   if (!isLong && (await companionDatabase.db.$count(users)) === 0) return false;
-  const ids = new Map<SyncTable, Set<string>>();
-  const tables = Object.keys(changes) as SyncTable[];
-  for (const table of tables) ids.set(table, new Set(changes[table].updated.map((record) => fieldText(record, "id"))));
-  for (const table of messageTables) changes[table].updated = newest(changes[table].updated);
   await companionDatabase.write(async (writer) => {
-    for (const name of tables) {
+    for (const name of Object.keys(changes) as SyncTable[]) {
       const table = companionDBSchema.tables[name];
-      const stored = await writer.db.select({ id: table.id }).from(table);
-      const left = stored.filter(({ id }) => !ids.get(name)!.has(id));
       const { updated } = changes[name];
-      await writer.applyChanges({ [name]: { updated: isLong ? updated : [], deleted: left.map(({ id }) => id) } });
+      const stored = await writer.db.select({ id: table.id }).from(table);
+      const kept = new Set(stored.length > 0 ? updated.map((record) => fieldText(record, "id")) : []);
+      const deleted = stored.map(({ id }) => id).filter((id) => !kept.has(id));
+      await writer.applyChanges({ [name]: { updated: isLong ? newest(name, updated) : [], deleted } });
     }
     requireSession(run.session);
   });
   return isLong && incoming(payload.users).length > 0;
 }
 
-function newest(records: CompanionSyncPayload["messages"]["created"]) {
+/** Of messages the newest, of all else everything. */
+function newest(table: SyncTable, records: JsonRecord[]): JsonRecord[] {
+  if (!messageTables.some((name) => name === table)) return records;
   const times = Float64Array.from(records, ({ created_at }) => Number(created_at) || 0).sort();
   const since = times.at(-firstFill.newest) ?? 0;
   return records.filter(({ created_at }) => (Number(created_at) || 0) >= since).slice(-firstFill.newest);
