@@ -98,7 +98,12 @@ export function BeingIdentityFields(props: BeingIdentityFieldsProps) {
           ))}
         </View>
       )}
-      <NameSheet key={`name ${editor.opening}`} {...sheet} visible={editor.isOpen && editor.place === 0} />
+      <NameSheet
+        key={`name ${editor.opening}`}
+        {...sheet}
+        visible={editor.isOpen && editor.place === 0}
+        placeholder={t("being.nameHint")}
+      />
       <TextEditBottomSheet
         key={`text ${editor.opening}`}
         {...sheet}
@@ -170,7 +175,7 @@ function FieldBox(field: ShownField) {
         onPress={onPress}
         className="active:opacity-65"
       >
-        <ProductSurface outlined className="min-h-12 flex-row items-center gap-3 p-3">
+        <ProductSurface outlined className="min-h-[52px] flex-row items-center gap-3 rounded-[14px] p-3">
           <ProductText tone={value ? "ink" : "muted"} numberOfLines={icon === "sliders" ? 3 : 2} className="flex-1">
             {value || need}
           </ProductText>

@@ -9,11 +9,12 @@ type NameSheetProps = {
   value: string;
   visible: boolean;
   title: string;
+  placeholder: string;
   onConfirm: (name: string) => void;
   onClose: () => void;
 };
 
-export function NameSheet({ value, visible, title, onConfirm, onClose }: NameSheetProps) {
+export function NameSheet({ value, visible, title, placeholder, onConfirm, onClose }: NameSheetProps) {
   const { t } = useTranslation();
   const [name, setName] = useState(value);
   const input = useRef<ComponentRef<typeof TextInput>>(null);
@@ -39,6 +40,7 @@ export function NameSheet({ value, visible, title, onConfirm, onClose }: NameShe
       <ProductTextField
         ref={input}
         accessibilityLabel={title}
+        placeholder={placeholder}
         value={name}
         onChangeText={setName}
         returnKeyType="done"

@@ -7,6 +7,7 @@ import { useTranslation } from "@/core/i18n";
 import { useLocalBeingIdentities } from "@/data/projections/chats";
 import { useLocalBeingStickers } from "@/data/projections/stickers";
 import { SettingRow, PageFooter, PrimaryButton, ProductButton, ProductText } from "@/ui/kit";
+import { beingNameOf, IdentityAvatar } from "@/ui/kit/IdentityAvatar";
 import { StickerPageFrame } from "./StickerPageFrame";
 import { useStickerRoutes } from "./useStickerRoutes";
 
@@ -42,7 +43,7 @@ export function BeingStickerCopyPage() {
       title={t("phone.beingStickers.copyFrom")}
       hint={
         sourceId
-          ? t("phone.beingStickers.selectHint", { name: source?.beingName ?? "" })
+          ? t("phone.beingStickers.selectHint", { name: source ? beingNameOf(source) : "" })
           : t(sources.length ? "phone.beingStickers.chooseSource" : "phone.beingStickers.noSources")
       }
       busy={busy}
@@ -82,7 +83,13 @@ export function BeingStickerCopyPage() {
           data={sources}
           keyExtractor={(being) => being.beingId}
           contentContainerStyle={{ paddingHorizontal: 20, paddingVertical: 8 }}
-          renderItem={({ item }) => <SettingRow title={item.beingName} onPress={() => choose(item.beingId)} />}
+          renderItem={({ item }) => (
+            <SettingRow
+              leading={<IdentityAvatar being={item} size={40} />}
+              title={beingNameOf(item)}
+              onPress={() => choose(item.beingId)}
+            />
+          )}
         />
       )}
     </StickerPageFrame>

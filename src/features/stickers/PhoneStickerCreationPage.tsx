@@ -2,6 +2,9 @@ import { useLocalSearchParams } from "expo-router";
 import { useRef } from "react";
 import { usePhoneStickerContext } from "@/conversation/stickers/PhoneStickerProvider";
 import type { PhoneStickerDraft } from "@/conversation/stickers/stickerOperations";
+import { showFeedback } from "@/core/feedback/feedback";
+import { currentSession } from "@/core/sessionGuard";
+import { useIsMounted } from "@/core/shared/useIsMounted";
 import { randomUUID } from "@/platform/crypto";
 import type { ImageDraft } from "@/session/imageEdits";
 import { BeingAvatarEditor } from "@/ui/crop/BeingAvatarEditor";
@@ -14,11 +17,17 @@ export function PhoneStickerCreationPage() {
   const { beingId, addSticker } = usePhoneStickerContext();
   const { goBack, stickers } = useStickerRoutes(beingId);
   const last = useRef<PhoneStickerDraft>(undefined);
+  const isMounted = useIsMounted();
 
   /** The editor hands over the same picture again while its crop hasn't changed: then it is the same sticker. */
   const add = (image: ImageDraft) => {
     if (last.current?.image !== image) last.current = { id: randomUUID(), image };
-    return addSticker(last.current);
+    const session = currentSession();
+    return addSticker(last.current).catch((failure: Error) => {
+      // The editor says so itself while it is there.
+      if (!isMounted() && session.holds()) showFeedback({ kind: "error", text: failure.message });
+      throw failure;
+    });
   };
   if (mode === "batch") {
     return <StickerImportPage beingId={beingId} onImport={addSticker} stickers={stickers} onClose={goBack} />;

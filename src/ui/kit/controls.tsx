@@ -47,7 +47,7 @@ export function ProductRow(props: ListRowPresentationData) {
 
 type SettingRowProps = Pick<
   ListRowPresentationData,
-  "icon" | "title" | "description" | "descriptionLines" | "value"
+  "icon" | "leading" | "title" | "description" | "descriptionLines" | "value"
 > & {
   /** Read aloud in place of the title. */
   label?: string;

@@ -37,7 +37,7 @@ export const being = {
   createSubtitle: ["有名字就够了，其余可以慢慢来", "A name is enough. The rest can come later"],
   current: ["当前", "Current"],
   currentBeing: ["正在陪伴你", "Keeping you company"],
-  customInstruction: ["自定义指令", "Custom instruction"],
+  customInstruction: ["相处方式", "Custom instruction"],
   defaultDescription: ["还没有简介", "No description yet"],
   deleteConfirm: ["永久删除", "Delete forever"],
   deleteFinalMessage: [
@@ -51,7 +51,7 @@ export const being = {
   ],
   deleteThisBeing: ["删除这位伙伴", "Delete this being"],
   deleteTitle: ["删除{{name}}？", "Delete {{name}}?"],
-  description: ["描述", "Description"],
+  description: ["简介", "Description"],
   descriptionHint: ["性格、经历、你们的关系……", "Character, past, how you know each other…"],
   editAccessibility: ["编辑{{name}}", "Edit {{name}}"],
   editTitle: ["编辑伙伴", "Edit being"],
