@@ -125,6 +125,10 @@ test("with the phone's storage failing nothing is sent, nothing is lost, and the
   expect(y + height).toBeLessThan((await draft(page).boundingBox())!.y);
   await expect(draft(page)).toHaveValue("Don't lose this");
   await expect(page.getByTestId("sent")).toHaveText("");
+  // Nor may the toast hide what the user does next.
+  await page.getByRole("button", { name: "Add an attachment" }).click();
+  const menu = (await page.getByText("Pick the harbour").boundingBox())!;
+  await expect.poll(async () => (await toast.boundingBox())!.y + height).toBeLessThan(menu.y);
 });
 
 test("a longer text is edited above the keyboard, and one press confirms it once", async ({ page }) => {

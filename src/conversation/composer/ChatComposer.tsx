@@ -19,7 +19,7 @@ import {
 import { useTheme } from "@/slots/theme";
 import { chatComposerInputStyle, ChatTextInput, type ChatTextInputProps } from "@/ui/input/ChatTextInput";
 import { useChatInputLayout } from "@/ui/input/useChatInputLayout";
-import { logKeyboardDiagnostic } from "@/ui/keyboard";
+import { logKeyboardDiagnostic, useToastsAboveMenu } from "@/ui/keyboard";
 import { Text } from "@/ui/kit";
 import { useChatSurface } from "@/ui/surface";
 import { touchCount } from "@/ui/touch/TouchGuard";
@@ -32,6 +32,7 @@ import { useComposerSend, type SendMessage } from "./useComposerSend";
 
 const MAX_LENGTH = 5000;
 const COUNTER_FROM = 4500;
+const MENU_HEIGHT = 148;
 
 export type ChatComposerProps = {
   /** The conversation that the text belongs to; it is kept through restarts. */
@@ -101,6 +102,7 @@ export function ChatComposer(props: ChatComposerProps) {
   // The next message may be sent off while one is still on its way.
   const canSendDraft = ready && !isLeaving && (isInTalk ? draftEditing : canSend) && draft.trim() !== "";
   const menuOpen = attachmentsEnabled && props.attachmentMenuOpen && !sending;
+  useToastsAboveMenu(menuOpen ? MENU_HEIGHT : 0);
   const shownAttachments = attachmentsEnabled && !sending ? attachments : [];
   const inputLayout = useChatInputLayout(draft, { minInputHeight: 40 });
   const withoutSecondTap = useWithoutSecondTap();
@@ -276,7 +278,7 @@ const styles = StyleSheet.create({
     position: "absolute",
     left: 0,
     right: 0,
-    height: 148,
+    height: MENU_HEIGHT,
     zIndex: 30,
     paddingHorizontal: 16,
     justifyContent: "flex-end",

@@ -20,7 +20,7 @@ export function FeedbackLayer({ controller, render, children }: FeedbackLayerPro
   const [host] = useState(() => ({}));
   const snapshot = useSyncExternalStore(controller.subscribe, controller.getSnapshot, controller.getSnapshot);
   const insets = useSafeAreaInsets();
-  const covered = useContext(KeyboardLayoutOwnership)?.covered;
+  const { covered, coveredByMenu } = useContext(KeyboardLayoutOwnership) ?? {};
   const layerHeight = useSharedValue(0);
   const toastHeight = useSharedValue(0);
   const bottom = Math.max(insets.bottom, GAP) + GAP;
@@ -28,7 +28,8 @@ export function FeedbackLayer({ controller, render, children }: FeedbackLayerPro
   const aboveControls = useAnimatedStyle(() => {
     // Over a sheet that leaves no room it stays as high as it can.
     const highest = Math.max(0, layerHeight.value - toastHeight.value - bottom - top);
-    return { transform: [{ translateY: -Math.min(covered?.value ?? 0, highest) }] };
+    const lowest = (covered?.value ?? 0) + (coveredByMenu?.value ?? 0);
+    return { transform: [{ translateY: -Math.min(lowest, highest) }] };
   });
   useLayoutEffect(() => controller.attachHost(host, depth), [controller, host, depth]);
 

@@ -1,3 +1,3 @@
 export { KeyboardAvoidingLayout } from "./KeyboardAvoidingLayout";
 export { logKeyboardDiagnostic } from "./keyboardDiagnostics";
-export { KeyboardLayoutOwnership } from "./ownership";
+export { KeyboardLayoutOwnership, useToastsAboveMenu } from "./ownership";

@@ -1,4 +1,4 @@
-import { createContext, useMemo, useState } from "react";
+import { createContext, useContext, useLayoutEffect, useMemo, useState } from "react";
 import { useSharedValue, type SharedValue } from "react-native-reanimated";
 
 type KeyboardOwnership = {
@@ -6,6 +6,8 @@ type KeyboardOwnership = {
   acquire: () => () => void;
   /** How much of the window's lower end a composer with the keyboard, a footer or a sheet covers: toasts stay above it. */
   covered: SharedValue<number>;
+  /** How much more an open menu covers. */
+  coveredByMenu: SharedValue<number>;
 };
 
 /** The keyboard of the enclosing window: the app's own or that of a modal. */
@@ -14,9 +16,11 @@ export const KeyboardLayoutOwnership = createContext<KeyboardOwnership | null>(n
 export function useKeyboardLayoutOwnership(): { ownership: KeyboardOwnership; chatOwnsKeyboard: boolean } {
   const [owners, setOwners] = useState(0);
   const covered = useSharedValue(0);
+  const coveredByMenu = useSharedValue(0);
   const ownership = useMemo(
     () => ({
       covered,
+      coveredByMenu,
       acquire() {
         let owns = true;
         setOwners((count) => count + 1);
@@ -26,7 +30,17 @@ export function useKeyboardLayoutOwnership(): { ownership: KeyboardOwnership; ch
         };
       },
     }),
-    [covered],
+    [covered, coveredByMenu],
   );
   return { ownership, chatOwnsKeyboard: owners > 0 };
+}
+
+/** Keeps toasts above a menu that stands on a composer: 0 while there is none. */
+export function useToastsAboveMenu(height: number): void {
+  const covered = useContext(KeyboardLayoutOwnership)?.coveredByMenu;
+  useLayoutEffect(() => {
+    if (!covered || height === 0) return;
+    covered.value = height;
+    return () => void (covered.value = 0);
+  }, [covered, height]);
 }
