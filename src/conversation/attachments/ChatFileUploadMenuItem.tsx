@@ -1,8 +1,7 @@
 import { Pressable, StyleSheet, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
-import { PresentationIcon } from "@/slots/seam";
-import { useTheme } from "@/slots/theme";
+import { PresentationIcon, shadowStyle, usePresentationEnvironment } from "@/slots/seam";
 import { Text } from "@/ui/kit";
 import { useAttachmentPicker, type AttachmentSource } from "./useAttachmentPicker";
 
@@ -24,12 +23,18 @@ const rows: { source: AttachmentSource; icon: string; label: string }[] = [
 /** What the button for attachments offers. */
 export function ChatFileUploadMenuItem(props: ChatFileUploadMenuItemProps) {
   const { disabled, imageCount, onAttachmentsSelected, takesFiles = true } = props;
-  const { colors } = useTheme();
+  const ui = usePresentationEnvironment();
+  const { colors } = ui;
   const { t } = useTranslation();
   const { selecting, selectAttachment } = useAttachmentPicker(disabled, onAttachmentsSelected, imageCount);
   const inactive = disabled || selecting;
   return (
-    <View style={[styles.card, { backgroundColor: colors.surfaceRaised, borderColor: colors.border }]}>
+    <View
+      style={[
+        styles.card,
+        { backgroundColor: colors.surfaceRaised, borderColor: colors.border, boxShadow: shadowStyle(ui, "float") },
+      ]}
+    >
       {rows
         .filter(({ source }) => takesFiles || source !== "file")
         .map(({ source, icon, label }) => (
