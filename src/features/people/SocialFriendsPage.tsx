@@ -65,11 +65,6 @@ function SocialFriendsContent() {
       open: { label: name, onPress: openProfile },
     };
   };
-  const linkTo = (label: string, onPress: () => void) => (
-    <View className="items-center px-6 py-10">
-      <ProductButton variant="secondary" label={label} action={{ accessibilityLabel: label, onPress }} />
-    </View>
-  );
   return (
     <ProductPage>
       <ProductHeader title={t("social.friends")} onBack={goBack} />
@@ -86,9 +81,15 @@ function SocialFriendsContent() {
           />
         ))}
         {!data && !failure && <ActivityIndicator color={colors.accent} className="py-16" />}
-        {data && groups.length === 0 && showsPlaza && !failure
-          ? linkTo(t("social.emptyFriends"), () => router.navigate("/phone/plaza"))
-          : null}
+        {data && groups.length === 0 && showsPlaza && !failure && (
+          <View className="items-center px-6 py-10">
+            <ProductButton
+              variant="secondary"
+              label={t("social.emptyFriends")}
+              action={{ onPress: () => router.navigate("/phone/plaza") }}
+            />
+          </View>
+        )}
         <LoadFailure text={failure} onRetry={reload} />
       </ScrollArea>
       <AppFeedback {...toast} />

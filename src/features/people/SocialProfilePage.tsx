@@ -147,6 +147,7 @@ function Offers({ profile: { actor, me, relationship }, busy, act }: OffersProps
           message={t("social.removeFriendConfirm")}
           confirmLabel={t("social.removeFriend")}
           confirmDisabled={busy}
+          cancelDisabled={busy}
           onCancel={() => setRemoving(false)}
           onConfirm={() => void act("remove").then((done) => done && setRemoving(false))}
         />

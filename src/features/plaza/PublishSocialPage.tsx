@@ -154,22 +154,13 @@ export function PublishSocialPage() {
             </ProductText>
           </ProductSurface>
         </Pressable>
-        <View className="flex-row flex-wrap gap-3">
-          {images.map((image) => (
-            <PickedImage
-              key={image.clientAttachmentId}
-              uri={image.uri}
-              disabled={isBusy}
-              onRemove={() => form.change({ images: images.filter((one) => one !== image) })}
-            />
-          ))}
-        </View>
-        {images.length < limit && (
-          <View className="flex-row gap-3">
-            <AddButton label={t("social.addImage")} disabled={isBusy} onPress={() => void pick("library")} />
-            <AddButton label={t("social.camera")} disabled={isBusy} onPress={() => void pick("camera")} />
-          </View>
-        )}
+        <PostImages
+          images={images}
+          isFull={images.length >= limit}
+          disabled={isBusy}
+          onPick={(source) => void pick(source)}
+          onRemove={(image) => form.change({ images: images.filter((one) => one !== image) })}
+        />
       </View>
       <TextEditBottomSheet
         key={sheet.opening}
@@ -206,6 +197,38 @@ export function PublishSocialPage() {
       />
       <AppFeedback message={error} onDismiss={() => setError("")} />
     </ProductPage>
+  );
+}
+
+type PostImagesProps = {
+  images: ChatAttachmentDraft[];
+  isFull: boolean;
+  disabled: boolean;
+  onPick: (source: "library" | "camera") => void;
+  onRemove: (image: ChatAttachmentDraft) => void;
+};
+
+function PostImages({ images, isFull, disabled, onPick, onRemove }: PostImagesProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <View className="flex-row flex-wrap gap-3">
+        {images.map((image) => (
+          <PickedImage
+            key={image.clientAttachmentId}
+            uri={image.uri}
+            disabled={disabled}
+            onRemove={() => onRemove(image)}
+          />
+        ))}
+      </View>
+      {!isFull && (
+        <View className="flex-row gap-3">
+          <AddButton label={t("social.addImage")} disabled={disabled} onPress={() => onPick("library")} />
+          <AddButton label={t("social.camera")} disabled={disabled} onPress={() => onPick("camera")} />
+        </View>
+      )}
+    </>
   );
 }
 

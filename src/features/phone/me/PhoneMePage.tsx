@@ -51,7 +51,7 @@ const PhoneMeBody = memo(function PhoneMeBody({ onContact }: { onContact: () => 
   return (
     <PhoneChrome title={t("phone.meTitle")} activeTab="me">
       <PhoneProfileView
-        benefits={<ProfileBenefitsCard />}
+        account={<ProfileBenefitsCard />}
         mailboxUnread={mailboxUnread}
         skinStudioEntryVisible={skinStudioEntryVisible}
         skinNotice={<SkinStudioNotice />}

@@ -5,8 +5,8 @@ import { ScrollArea } from "@/ui/kit";
 import { phoneProfileGroups, type PhoneProfileEntry } from "./profileEntries";
 
 type PhoneProfileViewProps = {
-  account?: ReactNode;
-  benefits?: ReactNode;
+  /** Who it is, with the wallet and the level. */
+  account: ReactNode;
   mailboxUnread: number;
   skinNotice?: ReactNode;
   skinStudioEntryVisible?: boolean;
@@ -37,12 +37,7 @@ export function PhoneProfileView(props: PhoneProfileViewProps) {
       <Presentation
         name="PhoneProfile"
         data={{
-          account: (
-            <>
-              {props.account}
-              {props.benefits}
-            </>
-          ),
+          account: props.account,
           items,
           Icon: PresentationIcon,
           switchMode: { label, onPress: props.onSwitchMode },
