@@ -135,6 +135,15 @@ const PRESSES: Press[] = [
     left: 0,
   },
   {
+    what: "a memory's end",
+    at: "/beings/BEING/memories/browse",
+    open: ["Ada rows on Sundays Written by you", "Forget"],
+    press: "Forget",
+    call: "DeleteHippocampusEntry",
+    shows: "Ada rows on Sundays",
+    left: 0,
+  },
+  {
     what: "a chat's end",
     at: "/chat",
     open: ["Open your chats", "More for A quiet evening", "Delete"],
@@ -184,6 +193,7 @@ for (const {
     const ben = control.createAccount({ preferred_name: "Ben" }).userId;
     const being = control.addBeing(account.userId, { name: "Mira" }).id;
     control.addChat(account.userId, being, ["Hello", "Hi"], { title: "A quiet evening" });
+    control.remember(account.userId, being, "Ada rows on Sundays");
     const post = control.publishPost(ben, "A quiet morning");
     // Everyone sees it: one of an earlier test would count, too.
     const mine = at.includes("MINE") && control.publishPost(account.userId, "Where are the geese?");
