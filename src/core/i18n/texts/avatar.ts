@@ -9,7 +9,7 @@ export const avatar = {
   hint: ["拖动、缩放来调整，双击还原", "Drag and pinch to adjust, double-tap to reset"],
   readFailed: ["图片读取失败，请换一张再试。", "This image couldn't be read. Try another one."],
   remove: ["移除头像", "Remove"],
-  stickerTitle: ["编辑贴纸", "Edit sticker"],
+  stickerTitle: ["编辑表情", "Edit sticker"],
   restoreOriginal: ["恢复原图", "Restore original"],
   takePhoto: ["拍照", "Take a photo"],
   title: ["编辑头像", "Edit photo"],
