@@ -1,5 +1,6 @@
 import { createContext, useContext, useLayoutEffect, useMemo, useState } from "react";
 import { useSharedValue, type SharedValue } from "react-native-reanimated";
+import { useScreenFocused } from "@/slots/seam/screenFocus";
 
 type KeyboardOwnership = {
   /** From now on the caller moves with the keyboard itself, until it calls the returned function. */
@@ -38,9 +39,10 @@ export function useKeyboardLayoutOwnership(): { ownership: KeyboardOwnership; ch
 /** Keeps toasts above a menu that stands on a composer: 0 while there is none. */
 export function useToastsAboveMenu(height: number): void {
   const covered = useContext(KeyboardLayoutOwnership)?.coveredByMenu;
+  const isInFront = useScreenFocused();
   useLayoutEffect(() => {
-    if (!covered || height === 0) return;
+    if (!covered || !isInFront) return;
     covered.value = height;
     return () => void (covered.value = 0);
-  }, [covered, height]);
+  }, [covered, isInFront, height]);
 }
