@@ -4,7 +4,7 @@ import { createChat } from "./createChat";
 import * as minorMode from "./minorMode";
 import * as onboarding from "./onboarding";
 import * as preferences from "./preferences";
-import * as restore from "./restore";
+import { bootstrapAuth, refreshAuthSession } from "./restore";
 import "./renewal";
 import * as signIn from "./signIn";
 import * as signOut from "./signOut";
@@ -13,7 +13,8 @@ import * as verification from "./verification";
 
 // Every export of the modules spread here is an action.
 const actions = {
-  ...restore,
+  bootstrapAuth,
+  refreshAuthSession,
   ...signIn,
   ...signOut,
   ...verification,

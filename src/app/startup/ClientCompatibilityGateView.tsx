@@ -49,7 +49,7 @@ export function ClientCompatibilityGateView({ status, minimumSupportedAppVersion
           <ProductText role="heading" accessibilityRole="header" style={styles.title}>
             {t(title)}
           </ProductText>
-          <ProductText tone="secondary" className="text-center">
+          <ProductText tone="secondary" className="mb-2.5 text-center">
             {t(message, { minimumVersion })}
           </ProductText>
           {isTooOld ? <UpdateActions /> : <RetryButton onRetry={onRetry} />}

@@ -32,7 +32,7 @@ export function AppUpdateStatus(props: AppUpdateStatusProps) {
         <ProductText className="text-center">
           {t("appUpdate.consentMessage", { size: formatDownloadSize(downloadBytes) })}
         </ProductText>
-        <ProductText role="caption" tone="secondary" className="text-center">
+        <ProductText role="caption" tone="secondary" className="mb-1.5 text-center">
           {t("appUpdate.cachedHint")}
         </ProductText>
         <PrimaryButton label={t("appUpdate.downloadAndContinue")} disabled={busy} onPress={onConfirm} />
@@ -59,7 +59,7 @@ export function AppUpdateStatus(props: AppUpdateStatusProps) {
       </View>
       {isDownloading && <DownloadProgress {...props} />}
       {error && (
-        <ProductText role="caption" tone="secondary">
+        <ProductText role="caption" tone="secondary" className="mb-1.5">
           {t(`appUpdate.${error}Error`)}
         </ProductText>
       )}
