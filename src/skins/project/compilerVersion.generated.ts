@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "dffa896a24b7cb4ddee41bd05d73699d504e61bf4441397f082f2df41ece266c";
+export const skinCompilerVersion = "6f4dc878f9084787293487f8de593bf7b5e4bbd48acc3e5707d7ab0c0a7bc034";

@@ -1,21 +1,17 @@
 import { Stack, useFocusEffect, useRouter } from "expo-router";
-import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from "react";
-import { Pressable, StyleSheet, View } from "react-native";
+import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from "react";
+import { Pressable, StyleSheet } from "react-native";
 import { ChatKeyboardLayout } from "@/conversation/keyboard";
-import { messageListContentStyle } from "@/conversation/messages";
-import { useMessageWindow } from "@/conversation/phone/useMessageWindow";
-import { MessageViewport, type ViewportActions } from "@/conversation/viewport";
+import type { ViewportActions } from "@/conversation/viewport";
 import { useTranslation } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import { useParameter } from "@/core/navigation/useParameter";
 import { useAppStore } from "@/session/store";
 import { skinSystemRuntime } from "@/skins/builds/compileSkin";
 import { retainSkinConversation } from "@/skins/designer/conversations";
-import { useSkinEditors } from "@/skins/designer/editorStore";
+import { useSkinEditors, type SkinEditor } from "@/skins/designer/editorStore";
 import { editorPageState } from "@/skins/designer/pageState";
 import { maintainSkinEditor } from "@/skins/designer/skinEditors";
-import { groupSkinMessages, type SkinMessageGroup } from "@/skins/designer/timeline";
-import { previewScenes, skinPreviewPages } from "@/skins/previews/scenes";
 import { noConnection } from "@/skins/studio/StudioConnection";
 import { useSkinStore, type SkinRecord } from "@/skins/workspace/state";
 import { refreshSkins } from "@/skins/workspace/workspace";
@@ -26,9 +22,7 @@ import { ConfirmDialog } from "@/ui/sheets";
 import { SkinStudioAccess } from "../SkinStudioAccess";
 import { useSkinPreviewEnvironment } from "../useSkinPreviewEnvironment";
 import { DesignerControls } from "./DesignerControls";
-import { Pill } from "./Pill";
-import { SkinMessageRow } from "./SkinMessageRow";
-import type { QuestionDraft } from "./SkinQuestionCard";
+import { DesignerTalk } from "./DesignerTalk";
 import { useDesignRequests } from "./useDesignRequests";
 
 /** Where the user designs a skin in conversation. It always shows the built-in look: no skin can break its own editor. */
@@ -43,8 +37,6 @@ export function SkinEditorPage() {
     </SkinStudioAccess>
   );
 }
-
-const itemKey = ({ role, runId, id }: SkinMessageGroup) => (role === "user" ? `user:${runId}` : id);
 
 /** The talk with the designer, kept current while the page is in front. */
 function useConversation(skinId: string, isThere: boolean) {
@@ -67,7 +59,13 @@ function useConversation(skinId: string, isThere: boolean) {
       // eslint-disable-next-line react-hooks/exhaustive-deps -- another attempt asks again, and so does a skin that comes back
     }, [skinId, isThere, attempt]),
   );
-  return { conversation, hasFailed, dismiss: () => setFailed(false), retry: () => setAttempt((count) => count + 1) };
+  return {
+    conversation,
+    isLoaded: conversation?.loaded ?? false,
+    hasFailed,
+    dismiss: () => setFailed(false),
+    retry: () => setAttempt((count) => count + 1),
+  };
 }
 
 /** Keeps the skin linked with the designer for as long as the page is open. */
@@ -93,17 +91,14 @@ function useSkinEditor(skin: SkinRecord | undefined, skinId: string) {
 
 function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string }) {
   const { t } = useTranslation();
-  const router = useRouter();
   const goBack = useGoBack("/skins");
   const skin = useSkinStore(({ workspace }) => workspace.skins.find(({ id }) => id === skinId));
   const isLoaded = useSkinStore((state) => state.loaded);
-  const { conversation, ...history } = useConversation(skinId, skin !== undefined);
+  const history = useConversation(skinId, skin !== undefined);
   const { editor, phase } = useSkinEditor(skin, skinId);
   const viewport = useRef<ViewportActions>(null);
   const requests = useDesignRequests(skinId, userId, () => viewport.current?.follow());
   const { submitting, preparingSince, stopPending, stoppedRunId, errorText, setErrorText } = requests;
-  const [leaveError, setLeaveError] = useState("");
-  const [drafts, setDrafts] = useState<Record<string, QuestionDraft>>({});
 
   const link = editor && {
     ...editor,
@@ -111,55 +106,16 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
     isConnecting: editor.connecting !== undefined,
     canActivate: editor.activate !== undefined,
   };
-  const page = editorPageState(conversation, requests.run, link, { submitting, stopPending, stoppedRunId });
-  const { canInteract, runId } = page;
+  const page = editorPageState(history.conversation, requests.run, link, { submitting, stopPending, stoppedRunId });
   const isSameUser = useAppStore((state) => state.userId === userId);
   const isGone = isLoaded && !skin;
   // What hasn't left the device yet is no reason to stay: it waits in the composer.
   const isAtWork = !isGone && ((page.isOwnRun && preparingSince === 0) || stopPending);
   const leaving = useLeaveGuard(isAtWork && isSameUser);
-  const canEdit = page.canEdit && !leaving.isAsking;
-
-  const groups = useMemo(() => groupSkinMessages(page.items), [page.items]);
   const scopeKey = `skin:${userId}:${skinId}`;
-  const { viewport: window } = useMessageWindow({ data: groups, scopeKey, itemKey });
-  const titles = useMemo(
-    () => Object.fromEntries(skinPreviewPages(previewScenes).map(({ id, title }) => [id, title])),
-    [],
-  );
-  const hasHistory = conversation?.loaded ?? false;
-  const hasTrouble = Boolean(editor?.connectionError) && !editor?.ready;
-
-  async function stopAndLeave(): Promise<void> {
-    if (stopPending || submitting) return;
-    // Nobody is held on this page by a server that can't be reached.
-    if (leaveError) return leaving.leave(goBack);
-    try {
-      await requests.stop(runId);
-      leaving.leave(goBack);
-    } catch {
-      setLeaveError(t("skinStudio.stopFailed"));
-    }
-  }
 
   const title = page.obstacle && (isLoaded || skin) ? t(page.obstacle) : (skin?.name ?? t("skinStudio.editorTitle"));
-  const header = (
-    <ProductHeader
-      title={title}
-      onBack={goBack}
-      right={
-        hasTrouble ? (
-          <HeaderLink label={t("skinStudio.retryPreparation")} onPress={() => editor?.retry?.()} />
-        ) : (
-          <HeaderLink
-            label={t("skinStudio.preview")}
-            disabled={!skin}
-            onPress={() => router.navigate({ pathname: "/skins/[skinId]/preview", params: { skinId } })}
-          />
-        )
-      }
-    />
-  );
+  const header = <EditorHeader title={title} onBack={goBack} skin={skin} editor={editor} />;
   if (isGone) {
     return (
       <ProductPage>
@@ -170,14 +126,6 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
       </ProductPage>
     );
   }
-
-  const answering = {
-    drafts,
-    change: (id: string, draft: QuestionDraft) => setDrafts((all) => ({ ...all, [id]: draft })),
-    submit: requests.answer,
-    canSubmit: canInteract && !submitting && !stopPending,
-  };
-  const isHistoryLost = hasHistory && history.hasFailed;
   return (
     <ProductPage edges={["top"]}>
       <Stack.Screen options={{ gestureEnabled: !isAtWork }} />
@@ -193,58 +141,22 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
             page={page}
             requests={requests}
             editor={editor}
-            canEdit={canEdit}
+            canEdit={page.canEdit && !leaving.isAsking}
           />
         }
       >
-        {hasHistory && groups.length === 0 ? (
-          <View className="flex-1 items-center justify-center gap-2 px-10">
-            <ProductText role="heading" className="text-center">
-              {t("skinStudio.editorEmpty")}
-            </ProductText>
-            <ProductText tone="secondary" className="text-center">
-              {t("skinStudio.editorDescription")}
-            </ProductText>
-          </View>
-        ) : hasHistory || groups.length > 0 ? (
-          <MessageViewport
-            window={window}
-            initialIntent={{ kind: "latest" }}
-            waitForInitialPosition
-            actionsRef={viewport}
-            extraData={[drafts, answering.canSubmit]}
-            contentContainerStyle={messageListContentStyle}
-            renderItem={({ item }) => <SkinMessageRow group={item} titles={titles} answering={answering} />}
-          />
-        ) : (
-          <View className="flex-1 items-center justify-center gap-4" aria-live="polite">
-            <ProductText tone="secondary">
-              {t(history.hasFailed ? "skinStudio.historyLoadFailed" : "skinStudio.historyLoading")}
-            </ProductText>
-            {history.hasFailed && (
-              <Pill icon="refresh-cw" label={t("skinStudio.retryHistory")} onPress={history.retry} />
-            )}
-          </View>
-        )}
+        <DesignerTalk
+          scopeKey={scopeKey}
+          items={page.items}
+          history={history}
+          viewport={viewport}
+          onAnswer={requests.answer}
+          canAnswer={page.canInteract && !submitting && !stopPending}
+        />
       </ChatKeyboardLayout>
-      <ConfirmDialog
-        visible={leaving.isAsking}
-        title={t("skinStudio.exitTitle")}
-        message={leaveError || t(submitting ? "skinStudio.submitting" : "skinStudio.exitMessage")}
-        confirmLabel={t(
-          stopPending ? "skinStudio.stopping" : leaveError ? "skinStudio.leaveAnyway" : "skinStudio.stopAndLeave",
-        )}
-        cancelLabel={t("skinStudio.stayHere")}
-        confirmDisabled={stopPending || submitting}
-        cancelDisabled={stopPending}
-        onCancel={() => {
-          setLeaveError("");
-          leaving.stay();
-        }}
-        onConfirm={() => void stopAndLeave()}
-      />
+      <LeaveDialog leaving={leaving} requests={requests} runId={page.runId} goBack={goBack} />
       <AppFeedback
-        visible={errorText !== "" || isHistoryLost}
+        visible={errorText !== "" || (history.isLoaded && history.hasFailed)}
         message={errorText || t("skinStudio.historyLoadFailed")}
         actions={
           errorText
@@ -254,6 +166,73 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
         onDismiss={() => (errorText ? setErrorText("") : history.dismiss())}
       />
     </ProductPage>
+  );
+}
+
+type EditorHeaderProps = { title: string; onBack: () => void; skin?: SkinRecord; editor?: SkinEditor };
+
+function EditorHeader({ title, onBack, skin, editor }: EditorHeaderProps) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const preview = () => skin && router.navigate({ pathname: "/skins/[skinId]/preview", params: { skinId: skin.id } });
+  const hasTrouble = Boolean(editor?.connectionError) && !editor?.ready;
+  return (
+    <ProductHeader
+      title={title}
+      onBack={onBack}
+      right={
+        hasTrouble ? (
+          <HeaderLink label={t("skinStudio.retryPreparation")} onPress={() => editor?.retry?.()} />
+        ) : (
+          <HeaderLink label={t("skinStudio.preview")} disabled={!skin} onPress={preview} />
+        )
+      }
+    />
+  );
+}
+
+type LeaveDialogProps = {
+  leaving: ReturnType<typeof useLeaveGuard>;
+  requests: ReturnType<typeof useDesignRequests>;
+  runId: string;
+  goBack: () => void;
+};
+
+/** Whoever leaves stops the designer. */
+function LeaveDialog({ leaving, requests, runId, goBack }: LeaveDialogProps) {
+  const { t } = useTranslation();
+  const { submitting, stopPending } = requests;
+  const [error, setError] = useState("");
+
+  async function stopAndLeave(): Promise<void> {
+    if (stopPending || submitting) return;
+    // Nobody is held on this page by a server that can't be reached.
+    if (error) return leaving.leave(goBack);
+    try {
+      await requests.stop(runId);
+      leaving.leave(goBack);
+    } catch {
+      setError(t("skinStudio.stopFailed"));
+    }
+  }
+
+  return (
+    <ConfirmDialog
+      visible={leaving.isAsking}
+      title={t("skinStudio.exitTitle")}
+      message={error || t(submitting ? "skinStudio.submitting" : "skinStudio.exitMessage")}
+      confirmLabel={t(
+        stopPending ? "skinStudio.stopping" : error ? "skinStudio.leaveAnyway" : "skinStudio.stopAndLeave",
+      )}
+      cancelLabel={t("skinStudio.stayHere")}
+      confirmDisabled={stopPending || submitting}
+      cancelDisabled={stopPending}
+      onCancel={() => {
+        setError("");
+        leaving.stay();
+      }}
+      onConfirm={() => void stopAndLeave()}
+    />
   );
 }
 

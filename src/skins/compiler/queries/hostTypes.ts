@@ -1,6 +1,8 @@
 import type ts from "typescript";
 import type { TypeScript } from "../types";
-import { textOf } from "./declarations";
+
+/** A statement with the comments above it. */
+export const textOf = (statement: ts.Node): string => statement.getFullText().trim();
 
 /** The part of the host's declarations that matters for some names. */
 export function describeProjectTypes(ts: TypeScript, hostSource: string, names?: string | string[]): string {

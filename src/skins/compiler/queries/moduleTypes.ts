@@ -1,8 +1,9 @@
 import type ts from "typescript";
 import { createProgramCache } from "../programCache";
+import { syntaxOf, type Syntax } from "../rules/syntax";
 import type { Steps } from "../steps";
 import type { ModuleTypes, TypeScript, VirtualFiles } from "../types";
-import { exportsOf, isAlias, textOf } from "./declarations";
+import { textOf } from "./hostTypes";
 
 const fail = (message: string): never => {
   throw new Error(`UI_TYPES: ${message}`);
@@ -23,12 +24,11 @@ function typeEntry(files: VirtualFiles, root: string): string {
 }
 
 /** Gathers the declarations of one package that some of its exports need. What those mention in turn is only named. */
-function createSlice(ts: TypeScript, checker: ts.TypeChecker, root: string) {
+function createSlice({ ts, checker, target }: Syntax, root: string) {
   const included = new Map<ts.Node, number>();
   const mentioned = new Map<ts.Node, { name: string; path: string }>();
 
   const isInPackage = (path: string) => path.startsWith(root) && !path.slice(root.length).includes("node_modules/");
-  const follow = (symbol: ts.Symbol) => (isAlias(ts, symbol) ? checker.getAliasedSymbol(symbol) : symbol);
   const statementOf = (declaration: ts.Node): ts.Node => {
     let node = declaration;
     while (!ts.isSourceFile(node) && !ts.isSourceFile(node.parent) && !ts.isModuleBlock(node.parent))
@@ -41,7 +41,7 @@ function createSlice(ts: TypeScript, checker: ts.TypeChecker, root: string) {
     !(ts.isPropertyAccessExpression(parent) && parent.expression === node);
 
   function include(symbol: ts.Symbol | undefined, depth = 0): void {
-    const followed = symbol && follow(symbol);
+    const followed = target(symbol);
     for (const declaration of followed?.declarations ?? []) {
       const { fileName } = declaration.getSourceFile();
       const statement = statementOf(declaration);
@@ -63,7 +63,7 @@ function createSlice(ts: TypeScript, checker: ts.TypeChecker, root: string) {
 
   /** A component's props are written elsewhere than the component. */
   function includeProps(symbol: ts.Symbol): void {
-    const followed = follow(symbol);
+    const followed = target(symbol)!;
     const place = followed.valueDeclaration ?? followed.declarations?.[0];
     if (!place) return;
     const type = checker.getTypeOfSymbolAtLocation(followed, place);
@@ -125,10 +125,10 @@ function* sliceModuleTypes(
   names: string[],
 ): Steps<Omit<ModuleTypes, "entry">> {
   const program = yield* createProgramCache(ts).build({ [root + entry]: files[root + entry]! }, files);
-  const checker = program.getTypeChecker();
+  const syntax = syntaxOf(ts, program);
   yield;
-  const exports = exportsOf(checker, program.getSourceFile(root + entry));
-  const slice = createSlice(ts, checker, root);
+  const exports = syntax.exportsOf(program.getSourceFile(root + entry));
+  const slice = createSlice(syntax, root);
   for (const name of names) {
     const symbol = exports.find((one) => one.name === name) ?? fail(`模块未导出 ${name}，请检查原语目录。`);
     slice.include(symbol);

@@ -3,21 +3,20 @@ import type ts from "typescript";
 import { PROJECT_FOLDER } from "../paths";
 import { createProgramCache } from "../programCache";
 import { projectPath } from "../report";
+import { syntaxOf, type Syntax } from "../rules/syntax";
 import type { Steps } from "../steps";
 import type { ProjectExports, SourceLocation, TypeScript } from "../types";
-import { exportsOf, isAlias } from "./declarations";
 
 /** False: where the exports are. True: and what they use. "transitive": and what that uses in turn, imports included. */
 export type ReferenceMode = boolean | "transitive";
 
-type Search = { ts: TypeScript; checker: ts.TypeChecker; isOwn: (node?: ts.Node) => boolean; mode: ReferenceMode };
+type Search = Pick<Syntax, "ts" | "checker" | "target"> & { isOwn: (node?: ts.Node) => boolean; mode: ReferenceMode };
 
 /** The statement of the project that declares what a symbol stands for. */
 function declarationOf(search: Search, symbol: ts.Symbol | undefined, followsAlias = true): ts.Node | undefined {
-  const { ts, checker, isOwn, mode } = search;
+  const { ts, target, isOwn, mode } = search;
   if (!symbol) return undefined;
-  const followed = followsAlias && isAlias(ts, symbol) ? checker.getAliasedSymbol(symbol) : symbol;
-  let node: ts.Node | undefined = followed.valueDeclaration;
+  let node: ts.Node | undefined = (followsAlias ? target(symbol) : symbol)?.valueDeclaration;
   if (mode === "transitive" && !isOwn(node)) node = symbol.declarations?.[0];
   if (!node || !isOwn(node)) return undefined;
   while (!ts.isSourceFile(node) && !ts.isSourceFile(node.parent)) node = node.parent;
@@ -49,13 +48,14 @@ function collectUsed(search: Search, own: ts.Node): ts.Node[] {
 /** Every step on the way from a name to what it stands for, and what that uses. */
 function collectAll(search: Search, symbol: ts.Symbol, own: ts.Node): ts.Node[] {
   const { ts, checker } = search;
+  const isAlias = ({ flags }: ts.Symbol) => Boolean(flags & ts.SymbolFlags.Alias);
   const collected = new Set<ts.Node>();
   const waiting: ts.Node[] = [own];
   const walked = new Set<ts.Node>();
   const collectChain = (start: ts.Symbol | undefined): void => {
     const seen = new Set<ts.Symbol>();
     let current = start;
-    while (current && isAlias(ts, current) && !seen.has(current)) {
+    while (current && isAlias(current) && !seen.has(current)) {
       seen.add(current);
       const step = declarationOf(search, current, false);
       if (step) collected.add(step);
@@ -105,14 +105,14 @@ export function* locateProjectExports(
 ): Steps<ProjectExports> {
   const sources = Object.fromEntries(Object.entries(files).map(([path, text]) => [PROJECT_FOLDER + path, text]));
   const program = yield* createProgramCache(ts).build(sources, {});
-  const checker = program.getTypeChecker();
+  const { checker, target, exportsOf } = syntaxOf(ts, program);
   const isOwn = (node?: ts.Node) => node !== undefined && Object.hasOwn(sources, node.getSourceFile().fileName);
-  const exports = exportsOf(checker, program.getSourceFile(PROJECT_FOLDER + entry));
+  const exports = exportsOf(program.getSourceFile(PROJECT_FOLDER + entry));
   const located: ProjectExports = {};
   for (const name of names) {
     yield;
     const symbol = exports.find((one) => one.name === name);
-    located[name] = describeExport({ ts, checker, isOwn, mode }, symbol);
+    located[name] = describeExport({ ts, checker, target, isOwn, mode }, symbol);
   }
   return located;
 }

@@ -42,7 +42,6 @@ const nameOfSource = ({ path, prop }: Requirement["sources"][number]): string =>
 /** Proves from the source that every way in which an export can draw keeps the features that its host needs. */
 export function bindingAnalysis(input: BindingInput): void {
   const { ts, program, entry, nodes, styleExports = [], diagnostics, memory } = input;
-  const checker = program.getTypeChecker();
   const syntax = syntaxOf(ts, program);
   const folder = createFolder(syntax);
   const checkStyleVisibility = createStyleVisibility(syntax, folder);
@@ -60,9 +59,7 @@ export function bindingAnalysis(input: BindingInput): void {
     addOnce(diagnostic);
   };
 
-  const entrySymbol = checker.getSymbolAtLocation(entry);
-  const exports = entrySymbol ? checker.getExportsOfModule(entrySymbol) : [];
-
+  const exports = syntax.exportsOf(entry);
   const declarationOfExport = (name: string): ts.Node | undefined => {
     const declaration = syntax.target(exports.find((symbol) => symbol.name === name))?.valueDeclaration;
     return declaration && ts.isVariableDeclaration(declaration)

@@ -9,10 +9,8 @@ export function hostCalls(
   { ts, program, diagnostics }: RuleInput,
   { entry, exports }: { entry: ts.SourceFile; exports: Record<string, string> },
 ): void {
-  const checker = program.getTypeChecker();
   const syntax = syntaxOf(ts, program);
-  const module = checker.getSymbolAtLocation(entry);
-  for (const symbol of module ? checker.getExportsOfModule(module) : []) {
+  for (const symbol of syntax.exportsOf(entry)) {
     const declaration = syntax.target(symbol)?.valueDeclaration;
     const isFunction = Object.hasOwn(exports, symbol.name) && /^[a-z]/.test(symbol.name);
     if (!declaration || !isFunction) continue;

@@ -3,9 +3,10 @@ import type ts from "typescript";
 import { PROJECT_FOLDER } from "../paths";
 import { finding } from "../report";
 import type { TypeScript } from "../types";
-import { NODE_LIBRARY_PATH, NODE_TYPES_PATH } from "../virtualProject";
+import { NODE_TYPES_PATH } from "../virtualProject";
 import { bindingAnalysis } from "./bindingAnalysis";
-import { syntaxOf } from "./syntax";
+import { createNodeReader, type NodeUse } from "./nodeUses";
+import { syntaxOf, type Syntax } from "./syntax";
 
 type NodeContractInput = Pick<UIProjectContract, "styleExports"> & {
   ts: TypeScript;
@@ -15,26 +16,19 @@ type NodeContractInput = Pick<UIProjectContract, "styleExports"> & {
   diagnostics: UIDiagnostic[];
 };
 
-/** One place where a skin draws a node of the host. */
-type NodeUse = {
-  node: ts.Node;
-  attributes: readonly (ts.JsxAttributeLike | ts.ObjectLiteralElementLike)[];
-  /** What stands between the tags. */
-  content: readonly ts.Expression[];
-  hasContent: boolean;
-};
+function allowedAttributes({ style, children, repeat, itemKey }: UINodeSpec): string[] {
+  const allowed = ["name", "key", "appearance"];
+  if (style !== false) allowed.push("style");
+  if (children) allowed.push("children");
+  if (repeat) allowed.push(itemKey ? "itemKey" : "index");
+  return allowed;
+}
 
-/** Holds every node of the host that an export draws against what the host opened for it. */
-export function nodeContractRule({ ts, program, entry, nodes, styleExports, diagnostics }: NodeContractInput): void {
-  const checker = program.getTypeChecker();
-  const { target, declarationOf, isReactCall, attributeName } = syntaxOf(ts, program);
-  const report = (node: ts.Node, code: string, message: string) => diagnostics.push(finding(node, code, message));
+type Report = (node: ts.Node, code: string, message: string) => void;
 
-  const exportsOf = (file: ts.SourceFile | undefined): ts.Symbol[] => {
-    const module = file && checker.getSymbolAtLocation(file);
-    return module ? checker.getExportsOfModule(module) : [];
-  };
-  const visuals = exportsOf(program.getSourceFile(NODE_TYPES_PATH)).find(({ name }) => name === "NodeVisuals");
+/** Holds the visual properties that a skin gives a node against the types that the host registered for them. */
+function createAppearanceCheck({ ts, checker, exportsOf }: Syntax, types: ts.SourceFile | undefined, report: Report) {
+  const visuals = exportsOf(types).find(({ name }) => name === "NodeVisuals");
 
   /** The registered type of a visual property. */
   function visualType(...names: string[]): ts.Type | undefined {
@@ -46,45 +40,7 @@ export function nodeContractRule({ ts, program, entry, nodes, styleExports, diag
     return type;
   }
 
-  const isUINode = (tag: ts.Node): boolean => {
-    const declaration = declarationOf(tag) as ts.NamedDeclaration | undefined;
-    return declaration?.getSourceFile().fileName === NODE_LIBRARY_PATH && declaration.name?.getText() === "UINode";
-  };
-
-  function nodeUseAt(node: ts.Node): NodeUse | undefined {
-    if (ts.isJsxOpeningElement(node) || ts.isJsxSelfClosingElement(node)) {
-      if (!isUINode(node.tagName)) return undefined;
-      const children = ts.isJsxOpeningElement(node) ? node.parent.children : [];
-      const content = children.flatMap((child) =>
-        ts.isJsxExpression(child) && child.expression ? [child.expression] : [],
-      );
-      const hasContent = children.some((child) =>
-        ts.isJsxText(child) ? !child.containsOnlyTriviaWhiteSpaces : !ts.isJsxExpression(child) || child.expression,
-      );
-      return { node, attributes: node.attributes.properties, content, hasContent };
-    }
-    if (!isReactCall(node, "createElement")) return undefined;
-    const [tag, props, ...content] = node.arguments;
-    if (!tag || !isUINode(tag)) return undefined;
-    const attributes = props && ts.isObjectLiteralExpression(props) ? props.properties : [];
-    return { node, attributes, content, hasContent: content.length > 0 };
-  }
-
-  function valueOf(attribute: NodeUse["attributes"][number]): ts.Expression | undefined {
-    if (!ts.isJsxAttribute(attribute) && !ts.isPropertyAssignment(attribute)) return undefined;
-    const { initializer } = attribute;
-    return initializer && ts.isJsxExpression(initializer) ? initializer.expression : initializer;
-  }
-
-  function allowedAttributes({ style, children, repeat, itemKey }: UINodeSpec): string[] {
-    const allowed = ["name", "key", "appearance"];
-    if (style !== false) allowed.push("style");
-    if (children) allowed.push("children");
-    if (repeat) allowed.push(itemKey ? "itemKey" : "index");
-    return allowed;
-  }
-
-  function checkAppearance(attribute: ts.Node, value: ts.Expression, owner: [string, string], spec: UINodeSpec): void {
+  return (attribute: ts.Node, value: ts.Expression, owner: [string, string], spec: UINodeSpec): void => {
     const path = owner.join(".");
     const type = checker.getNonNullableType(checker.getTypeAtLocation(value));
     if (
@@ -109,7 +65,16 @@ export function nodeContractRule({ ts, program, entry, nodes, styleExports, diag
         report(attribute, "UI_PROTECTED_PROP", message);
       }
     }
-  }
+  };
+}
+
+/** Holds every node of the host that an export draws against what the host opened for it. */
+export function nodeContractRule({ ts, program, entry, nodes, styleExports, diagnostics }: NodeContractInput): void {
+  const syntax = syntaxOf(ts, program);
+  const { checker, target, declarationOf, exportsOf, attributeName } = syntax;
+  const report: Report = (node, code, message) => void diagnostics.push(finding(node, code, message));
+  const { nodeUseAt, valueOf } = createNodeReader(syntax);
+  const checkAppearance = createAppearanceCheck(syntax, program.getSourceFile(NODE_TYPES_PATH), report);
 
   /** Answers the name of the node, when the export has it. */
   function checkUse({ node, attributes, content, hasContent }: NodeUse, exportName: string): string | undefined {

@@ -41,6 +41,12 @@ function createSyntax(ts: TypeScript, checker: ts.TypeChecker) {
   const target = (symbol: ts.Symbol | undefined): ts.Symbol | undefined =>
     symbol && symbol.flags & ts.SymbolFlags.Alias ? checker.getAliasedSymbol(symbol) : symbol;
 
+  /** What a file offers to others; nothing when it is no module. */
+  function exportsOf(file: ts.SourceFile | undefined): ts.Symbol[] {
+    const module = file && checker.getSymbolAtLocation(file);
+    return module ? checker.getExportsOfModule(module) : [];
+  }
+
   const declarations = new Map<ts.Node, ts.Declaration | undefined>();
 
   function declarationOf(node: ts.Node): ts.Declaration | undefined {
@@ -108,6 +114,7 @@ function createSyntax(ts: TypeScript, checker: ts.TypeChecker) {
     checker,
     unwrapExpression,
     target,
+    exportsOf,
     declarationOf,
     isConst,
     isDeclaredIn,

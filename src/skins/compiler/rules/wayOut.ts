@@ -12,10 +12,8 @@ type Input = { entry: ts.SourceFile; demands: Record<string, UIBindingRequiremen
  * that a designer owes, it gives skins that are worn already the benefit of the doubt.
  */
 export function wayOut({ ts, program, diagnostics }: RuleInput, { entry, demands }: Input): void {
-  const checker = program.getTypeChecker();
   const syntax = syntaxOf(ts, program);
-  const module = checker.getSymbolAtLocation(entry);
-  const exports = module ? checker.getExportsOfModule(module) : [];
+  const exports = syntax.exportsOf(entry);
   for (const [slot, requirements] of Object.entries(demands)) {
     const ways = requirements.filter(({ isWay }) => isWay);
     const declaration = syntax.target(exports.find(({ name }) => name === slot))?.valueDeclaration;
