@@ -60,7 +60,7 @@ export function usePager(start: number) {
   };
 }
 
-type PreviewPage = { id: string; title: string; state?: string; picture?: PresetPicture; uri: string };
+export type PreviewPage = { id: string; title: string; state?: string; picture?: PresetPicture; uri: string };
 
 type PreviewPagerProps = {
   pager: ReturnType<typeof usePager>;

@@ -25,7 +25,7 @@ import { useTheme, withAlpha } from "@/slots/theme";
 import { PrimaryButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/ui/kit";
 import { FullscreenImageViewer } from "@/ui/media/FullscreenImageViewer";
 import { BlurTarget, BlurTargetContext, FrostedBackdrop } from "./FrostedBackdrop";
-import { PreviewPager, usePager } from "./PreviewPager";
+import { PreviewPager, usePager, type PreviewPage } from "./PreviewPager";
 import { previewStatus } from "./previewStatus";
 import { PreviewTabs } from "./PreviewTabs";
 import { SkinStudioAccess, useStudioOpen } from "./SkinStudioAccess";
@@ -119,6 +119,17 @@ function nearestViewport(shape: number): PreviewViewportKey {
   return keys.reduce((best, key) => (distance(key) < distance(best) ? key : best));
 }
 
+/** The skin that an address names, and whether this version of the app can draw it. */
+function useNamedSkin(skinId: string, isPreset: boolean) {
+  const listed = useSkinStore(({ workspace }) => availableSkins(workspace).find(({ id }) => id === skinId));
+  const verdict = useSkinStore((state) => state.compatibility[skinId]);
+  const skin = skinId === "system" ? systemSkin : listed;
+  const isCompatible = skin !== undefined && skinIsCompatible(skin, verdict, chatDefinition.version);
+  const source = skin?.projectJson ?? "";
+  const isBuiltin = useMemo(() => !isPreset && isBuiltinSkinProject(source), [isPreset, source]);
+  return { skin, source, isBuiltin, isUsable: skinId === "system" || isPreset || isCompatible };
+}
+
 function SkinPreviewContent({ skinId, start, preset }: ContentProps) {
   const { t, language } = useTranslation();
   const { resolvedTheme } = useBaseTheme();
@@ -126,15 +137,7 @@ function SkinPreviewContent({ skinId, start, preset }: ContentProps) {
   const insets = useInsets();
   const goBack = useGoBack("/skins");
   const accountId = useAppStore((state) => state.userId) ?? "";
-  const listed = useSkinStore(({ workspace }) => availableSkins(workspace).find(({ id }) => id === skinId));
-  const verdict = useSkinStore((state) => state.compatibility[skinId]);
-  const skin = skinId === "system" ? systemSkin : listed;
-  const isUsable =
-    skinId === "system" ||
-    preset !== undefined ||
-    (skin ? skinIsCompatible(skin, verdict, chatDefinition.version) : false);
-  const source = skin?.projectJson ?? "";
-  const isBuiltin = useMemo(() => !preset && isBuiltinSkinProject(source), [preset, source]);
+  const { skin, source, isBuiltin, isUsable } = useNamedSkin(skinId, preset !== undefined);
 
   const shape = nearestViewport(window.width / window.height);
   const viewport = preset ? previewViewports[shape] : undefined;
@@ -225,35 +228,56 @@ function SkinPreviewContent({ skinId, start, preset }: ContentProps) {
             <ProductText tone="secondary">{t("skinStudio.unavailable")}</ProductText>
           </View>
         )}
-        <FullscreenImageViewer
-          visible={isViewerOpen}
-          onClose={() => setViewer(undefined)}
-          initialIndex={viewer?.index ?? 0}
+        <PageViewer
+          pages={shownPages}
+          index={isViewerOpen ? viewer.index : undefined}
           onIndexChange={(index) => {
             setViewer({ index, owner });
             pager.select(index, { animated: false });
           }}
-          renderPlaceholder={
-            preset &&
-            ((index) => {
-              const { picture, id } = shownPages[index]!;
-              const keep = (uri: string) => picture && gallery.keep(id, uri, picture.asset.sha256);
-              return picture && <PresetAssetImage picture={picture} active usage="gallery" onReady={keep} />;
-            })
-          }
-          images={shownPages.map(({ uri, picture }) => {
+          onClose={() => setViewer(undefined)}
+          onPublished={gallery.keep}
+          sizeOf={({ uri, picture }) => {
             const size = picture ?? sizes[uri] ?? viewport ?? window;
             const scale = Math.min(pager.width / size.width, pager.height / size.height);
-            return {
-              originalURI: uri,
-              previewURI: uri,
-              previewWidth: size.width * scale,
-              previewHeight: size.height * scale,
-            };
-          })}
+            return { width: size.width * scale, height: size.height * scale };
+          }}
         />
       </ProductPage>
     </BlurTargetContext.Provider>
+  );
+}
+
+type PageViewerProps = {
+  pages: PreviewPage[];
+  /** Of the page that is looked at closely, if any. */
+  index?: number;
+  onIndexChange: (index: number) => void;
+  onClose: () => void;
+  onPublished: (pageId: string, uri: string, sha256: string) => void;
+  /** How large a page stands in the pager, from where it grows. */
+  sizeOf: (page: PreviewPage) => { width: number; height: number };
+};
+
+function PageViewer({ pages, index, onIndexChange, onClose, onPublished, sizeOf }: PageViewerProps) {
+  const images = pages.map((page) => {
+    const { width, height } = sizeOf(page);
+    return { originalURI: page.uri, previewURI: page.uri, previewWidth: width, previewHeight: height };
+  });
+  const drawPublished = (place: number) => {
+    const { picture, id } = pages[place]!;
+    const keep = (uri: string) => picture && onPublished(id, uri, picture.asset.sha256);
+    return picture && <PresetAssetImage picture={picture} active usage="gallery" onReady={keep} />;
+  };
+  return (
+    <FullscreenImageViewer
+      visible={index !== undefined}
+      onClose={onClose}
+      initialIndex={index ?? 0}
+      onIndexChange={onIndexChange}
+      renderPlaceholder={pages.some(({ picture }) => picture) ? drawPublished : undefined}
+      images={images}
+    />
   );
 }
 
