@@ -22,5 +22,5 @@ export function HistorySearchPreview({ text, keyword }: HistorySearchPreviewProp
   );
 }
 
-/** Without the marks of headings and bold words, and without line breaks: they would push the keyword out of sight. */
-const plain = (text: string) => text.replace(/\*\*|^#+ /gm, "").replace(/\s*\n\s*/g, " ");
+/** Without the marks of headings, bold words and code, and without line breaks: they would push the keyword out of sight. */
+const plain = (text: string) => text.replace(/\*\*|`|^#+ /gm, "").replace(/\s*\n\s*/g, " ");
