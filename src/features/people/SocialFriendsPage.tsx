@@ -7,7 +7,7 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import { Presentation, PresentationScope, type PhoneListItem } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { AppFeedback } from "@/ui/feedback";
-import { LoadFailure, ProductButton, ProductHeader, ProductPage, ScrollArea, useGoBack } from "@/ui/kit";
+import { IconBadge, LoadFailure, ProductButton, ProductHeader, ProductPage, ScrollArea, useGoBack } from "@/ui/kit";
 import { SocialAvatar } from "@/ui/media/SocialImages";
 import { socialName } from "@/ui/media/socialName";
 import { usePageData } from "@/ui/page";
@@ -82,7 +82,8 @@ function SocialFriendsContent() {
         ))}
         {!data && !failure && <ActivityIndicator color={colors.accent} className="py-16" />}
         {data && groups.length === 0 && showsPlaza && !failure && (
-          <View className="items-center px-6 py-10">
+          <View className="items-center gap-6 px-6 py-14">
+            <IconBadge name="users" />
             <ProductButton
               variant="secondary"
               label={t("social.emptyFriends")}

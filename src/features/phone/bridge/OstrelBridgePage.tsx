@@ -149,6 +149,7 @@ function CurrentConnection({ beingId, connection }: CurrentConnectionProps) {
       <ProductText tone="secondary">{t("phone.bridge.disconnected")}</ProductText>
       {canPair ? (
         <>
+          <ProductText tone="secondary">{t("phone.bridge.howToConnect")}</ProductText>
           <ProductTextField
             label={t("phone.bridge.code")}
             placeholder={t("phone.bridge.code")}
