@@ -17,6 +17,12 @@ test("a survey is answered, kept on the way, and pays", async ({ page, server })
   // Whoever stops here goes on here, also without a connection.
   await page.reload();
   await button(page, "继续填写").click();
+  server.control.fault({ at: "SaveProductSurvey", does: "refuse", code: "aborted" });
+  await page.getByRole("checkbox", { name: "记得更多" }).click();
+  // Answered elsewhere meanwhile: what holds is there again, and nothing is written over it.
+  await button(page, "载入最新答案").click();
+  await expect(page.getByRole("checkbox", { name: "记得更多" })).not.toBeChecked();
+
   server.control.fault({ at: "SaveProductSurvey", does: "refuse", times: 9 });
   await page.getByRole("checkbox", { name: "都挺好" }).click();
   // It tried by itself; that must not silence the answer to a press.

@@ -1,5 +1,5 @@
 import { useRouter } from "expo-router";
-import { Fragment } from "react";
+import { Fragment, useState } from "react";
 import { ActivityIndicator, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { ResonanceGainRecord, TargetedBalance } from "@/core/rpc/gen/companion/v1/companion_pb";
@@ -85,6 +85,9 @@ export function WalletPage({ section }: { section?: WalletSection }) {
   };
   const usual = ["checkIn", "chart", "targeted", "records"] as const;
   const order = section ? [section, ...usual.filter((name) => name !== section)] : usual;
+  // One after the other, they would push each other down under the reader's eyes.
+  const [hasArrived, setArrived] = useState(false);
+  if (!hasArrived && [balance, history, records].every(({ data, failure }) => data || failure)) setArrived(true);
   return (
     <WalletFrame title={t("chat.accountMenu.wallet")}>
       <LoadFailure inline text={balance.failure || records.failure} onRetry={() => serverChanged("wallet")} />
@@ -99,9 +102,11 @@ export function WalletPage({ section }: { section?: WalletSection }) {
           {t("wallet.balanceHint")}
         </ProductText>
       </View>
-      {order.map((name) => (
-        <Fragment key={name}>{parts[name]}</Fragment>
-      ))}
+      {hasArrived ? (
+        order.map((name) => <Fragment key={name}>{parts[name]}</Fragment>)
+      ) : (
+        <ActivityIndicator color={colors.accent} />
+      )}
     </WalletFrame>
   );
 }

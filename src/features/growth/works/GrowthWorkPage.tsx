@@ -247,7 +247,9 @@ function StyleChoice({ page: { styles, work, edit }, disabled }: { page: Keepsak
       onContentSizeChange={showChosen}
       horizontal
       showsHorizontalScrollIndicator={false}
-      className="-mx-5 grow-0"
+      className="-mx-5"
+      // Otherwise it takes the room that a tall screen leaves.
+      style={{ flexGrow: 0, flexShrink: 0 }}
     >
       <View role="radiogroup" aria-label={t("growth.style")} className="flex-row gap-2.5 px-5">
         {offered.map((style) => {
