@@ -76,7 +76,8 @@ const read = (letter: MailboxItem, { language }: Account): MailboxItem => ({
 function listed(letter: MailboxItem, account: Account): MailboxItem {
   const { body, ...rest } = read(letter, account);
   const lines = body.split("\n").filter((line) => /^[^#\s]/.test(line));
-  return { ...rest, body: "", summary: cutCodePoints(lines.join(" ").replaceAll("*", ""), 120) };
+  const words = lines.map((line) => line.replace(/^- |\*/g, "")).join(" ");
+  return { ...rest, body: "", summary: cutCodePoints(words, 120) };
 }
 const ANSWER_AFTER_MS = 1500;
 

@@ -234,7 +234,7 @@ export async function paint(caller: Caller, chat: Chat, version: Version): Promi
     const photo = photoFor(text, { around: told.map((other) => other.text).join("\n"), shown });
     const id = `illustration-${caller.server.newId()}`;
     caller.account.files.set(id, { mimeType: pictureType, content: readPhoto(photo) });
-    const prompt = [...text.replace(/\s+/g, " ")].slice(0, 80).join("");
+    const prompt = [...text.replace(/[\s*]+/g, " ").trim()].slice(0, 80).join("");
     version.pictures.push({ id, prompt, ...photoSize, text, photo });
   }
   tellOfChange(caller);
