@@ -85,7 +85,7 @@ export function ChatComposer(props: ChatComposerProps) {
   const { colors } = useTheme();
   const surface = useChatSurface();
   const layout = useChatLayout(uiEditable);
-  const { pageKind, appearance } = usePresentationEnvironment();
+  const { pageKind } = usePresentationEnvironment();
   const ready = useChatDraftStore((state) => state.ready);
   const storageError = useChatDraftStore((state) => state.storageError);
   const maxImageCount = useClientSettings((state) => uploadLimits(state).imageCount);
@@ -110,27 +110,7 @@ export function ChatComposer(props: ChatComposerProps) {
     ? { enabled: !extras.submit.disabled, emptyAction: false, stopping: false, ...extras.submit }
     : submitAction(props, { draft, canSendDraft, sending, send, t });
 
-  const disabledPlaceholder = editable ? undefined : props.disabledPlaceholder;
-  const unavailable = t(props.activeUserId ? "chat.unavailable" : "chat.signInFirst");
-  const inputProps: ChatTextInputProps = {
-    inputRef: props.inputRef,
-    value: draft,
-    onFocus: props.onInputFocus,
-    onBlur: props.onInputBlur,
-    onChangeText: changeDraft,
-    editable,
-    accessibilityState: { disabled: !editable },
-    placeholder: disabledPlaceholder ?? props.placeholder ?? (draftEditing ? undefined : unavailable),
-    brandPlaceholder: draftEditing && !disabledPlaceholder && !props.placeholder ? "text" : undefined,
-    placeholderTextColor: editable && surface.enabled ? colors.ink : colors.muted,
-    inputLayout,
-    // A text that came back can make the draft longer. A phone's field would cut it there, unseen, and lose the rest.
-    maxLength: Math.max(MAX_LENGTH, draft.length),
-    style: [
-      chatComposerInputStyle,
-      { fontFamily: appearance.text.body.fontFamily, color: editable && !isLeaving ? colors.ink : colors.secondary },
-    ],
-  };
+  const inputProps = useFieldProps(props, { draft, changeDraft, editable, draftEditing, isLeaving, inputLayout });
   const data: ComposerPresentationData = {
     Input: ChatTextInput,
     inputProps,
@@ -208,6 +188,46 @@ export function ChatComposer(props: ChatComposerProps) {
       )}
     </View>
   );
+}
+
+type FieldState = {
+  draft: string;
+  changeDraft: (text: string) => void;
+  /** The user may type, and the stored text is there. */
+  editable: boolean;
+  draftEditing: boolean;
+  isLeaving: boolean;
+  inputLayout: ChatTextInputProps["inputLayout"];
+};
+
+/** The field in which the draft stands, and what it says while there is none. */
+function useFieldProps(props: ChatComposerProps, state: FieldState): ChatTextInputProps {
+  const { draft, changeDraft, editable, draftEditing, isLeaving, inputLayout } = state;
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const surface = useChatSurface();
+  const { appearance } = usePresentationEnvironment();
+  const disabledPlaceholder = editable ? undefined : props.disabledPlaceholder;
+  const unavailable = t(props.activeUserId ? "chat.unavailable" : "chat.signInFirst");
+  return {
+    inputRef: props.inputRef,
+    value: draft,
+    onFocus: props.onInputFocus,
+    onBlur: props.onInputBlur,
+    onChangeText: changeDraft,
+    editable,
+    accessibilityState: { disabled: !editable },
+    placeholder: disabledPlaceholder ?? props.placeholder ?? (draftEditing ? undefined : unavailable),
+    brandPlaceholder: draftEditing && !disabledPlaceholder && !props.placeholder ? "text" : undefined,
+    placeholderTextColor: editable && surface.enabled ? colors.ink : colors.muted,
+    inputLayout,
+    // A text that came back can make the draft longer. A phone's field would cut it there, unseen, and lose the rest.
+    maxLength: Math.max(MAX_LENGTH, draft.length),
+    style: [
+      chatComposerInputStyle,
+      { fontFamily: appearance.text.body.fontFamily, color: editable && !isLeaving ? colors.ink : colors.secondary },
+    ],
+  };
 }
 
 type SubmitState = {
