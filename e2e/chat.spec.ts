@@ -236,7 +236,10 @@ test("the list never jumps while a message is sent and answered, also when the c
   expect(await sent!.evaluate((message) => message.isConnected)).toBe(true);
 });
 
-test("the first message stays in sight while its chat opens", async ({ page, server }) => {
+test("the first message stays in sight while its chat opens, and the next can be typed meanwhile", async ({
+  page,
+  server,
+}) => {
   const { userId } = await openChat(page, server, talk);
   await button(page, "Open your chats").click();
   await page.getByText("New chat").click();
@@ -256,7 +259,9 @@ test("the first message stays in sight while its chat opens", async ({ page, ser
   });
   server.control.script(userId, { text: answer });
   await send(page, "Good evening!");
+  await page.keyboard.type("Shall we?", { delay: 60 });
   await expect(page.getByText(answer)).toBeVisible();
+  await expect(field(page)).toHaveValue("Shall we?");
   expect((await sight.jsonValue()).framesWithout).toBe(0);
 });
 

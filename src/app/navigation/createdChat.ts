@@ -1,9 +1,12 @@
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
-import { homeDraftKey } from "@/data/drafts/draftKeys";
+import { chatDraftKey, homeDraftKey } from "@/data/drafts/draftKeys";
 import { useCompanionRealtimeStore, type RealtimeError } from "@/data/realtime/realtimeStore";
 import { useAppStore } from "@/session/store";
 
-/** The chat that a first message opened now exists on the device: the message moves into it, and it opens. */
+/**
+ * The chat that a first message opened now exists on the device: the message moves into it, and it opens. What has been
+ * typed since then goes along.
+ */
 export function enterCreatedChat(requestId: string, chatId: string, beingId: string): void {
   const realtime = useCompanionRealtimeStore.getState();
   const first = realtime.pendingNewChatMessage;
@@ -11,13 +14,19 @@ export function enterCreatedChat(requestId: string, chatId: string, beingId: str
   if (isMine) realtime.setPendingUserMessage(chatId, { ...first, chat_id: chatId });
 
   const { userId, selectChat } = useAppStore.getState();
-  if (isAwaited(requestId, chatId, beingId)) selectChat(chatId, beingId);
+  const opens = isAwaited(requestId, chatId, beingId);
+  if (opens) selectChat(chatId, beingId);
   if (!userId) return;
   const key = homeDraftKey(userId, beingId);
-  const { pending, drafts, clearPending, clearDraft } = useChatDraftStore.getState();
+  const { pending, drafts, leaving, clearPending, clearDraft, setDraft } = useChatDraftStore.getState();
   const sent = isMine ? first : pending[key]?.requestId === requestId ? pending[key] : undefined;
   clearPending(key, requestId);
-  if (sent && drafts[key]?.trim() === sent.text) clearDraft(key);
+  const draft = drafts[key] ?? "";
+  if (!sent || !draft.trim()) return;
+  const isSentText = draft.trim() === sent.text;
+  if (!isSentText && (!opens || key in leaving)) return;
+  clearDraft(key);
+  if (!isSentText) setDraft(chatDraftKey(userId, chatId), draft);
 }
 
 /** Whoever has opened another chat since is left there: they may be in the middle of a word. */

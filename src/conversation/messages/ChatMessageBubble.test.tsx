@@ -75,7 +75,7 @@ test.each<[string, Partial<ChatMessage>, Partial<ChatMessageBubbleProps>, string
     "a message on its way",
     { delivery_status: "sending" },
     { onEditSending: jest.fn() },
-    ["Copy message", "Put back in the composer"],
+    ["Copy message", "Put back in the text field"],
   ],
   ["actions that are closed", {}, { actionsVisible: false }, []],
 ])("%s offers what can be done with it", async (_, message, props, expected) => {

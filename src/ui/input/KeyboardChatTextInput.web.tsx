@@ -14,6 +14,12 @@ export function KeyboardChatTextInput({ ref, onContentSizeChange, style, ...fiel
     blur: () => input.current?.blur(),
   }));
 
+  // As on a phone, whoever comes back to a text goes on at its end.
+  useLayoutEffect(() => {
+    const end = input.current?.value.length ?? 0;
+    input.current?.setSelectionRange(end, end);
+  }, []);
+
   // On a phone, a press on a button leaves the field its keyboard: whoever has sent a message writes the next one at once.
   useEffect(() => {
     const keepFocus = (event: MouseEvent) => {

@@ -56,7 +56,7 @@ export const chat = {
       "Couldn't confirm the stop. The message may still go through.",
     ],
     notSent: ["没有发出去", "Not sent"],
-    restore: ["放回输入框", "Put back in the composer"],
+    restore: ["放回输入框", "Put back in the text field"],
     noSpace: [
       "没发出去，手机存储空间不足。清理一些空间后再试，内容还在输入框里",
       "Not sent: your phone is out of space. Make some room and try again. Your message is still here.",

@@ -24,6 +24,7 @@ import { PageFooter, ScrollArea, Text } from "@/ui/kit";
 import { useChatSurface } from "@/ui/surface";
 import { usePendingTextRecovery } from "../exchange/usePendingTextRecovery";
 import { breakHeadline } from "./headline";
+import { noteTypingAtHome } from "./typing";
 
 type ChatHomeProps = {
   /** Where the first message is kept while it is written and until its chat exists. */
@@ -98,6 +99,8 @@ export function ChatHome(props: ChatHomeProps) {
             attachmentsEnabled={attachmentsEnabled}
             attachmentMenuOpen={menuOpen}
             onAttachmentMenuOpenChange={onAttachmentMenuOpenChange}
+            onInputFocus={() => noteTypingAtHome(true)}
+            onInputBlur={() => noteTypingAtHome(false)}
             renderInput={(input) => (
               <ChatSpeechInput
                 beingId={beingId}

@@ -39,6 +39,8 @@ export type ChatMessageListProps = ShownBeing &
     /** The chat's id. */
     threadKey: string;
     initialMessagesReady: boolean;
+    /** Its messages haven't been brought over from the earlier website: that there are none says nothing. */
+    lacksMessages?: boolean;
     canModifyMessages: boolean;
     /** Whether the user may change messages that others have followed. */
     allowHistoricalMessageEditing: boolean;
@@ -154,7 +156,9 @@ export const ChatMessageList = memo(function ChatMessageList(props: ChatMessageL
         contentContainerStyle={[messageListContentStyle, layout.listContent]}
         ListHeaderComponent={hasOlderMessages ? <ChatNotice kind="history" text={t("chat.olderMessages")} /> : null}
         ListEmptyComponent={
-          <ChatNotice kind="empty" text={t(props.activeUserId ? "chat.emptyConversation" : "chat.signInToChat")} />
+          props.lacksMessages ? null : (
+            <ChatNotice kind="empty" text={t(props.activeUserId ? "chat.emptyConversation" : "chat.signInToChat")} />
+          )
         }
         renderItem={renderItem}
         renderReturnToLatest={(onPress) => (

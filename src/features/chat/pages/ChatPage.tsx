@@ -128,6 +128,7 @@ function OpenChat({ chat, page, isMemoryChanging, messageActions, onMemoryOffUna
         accessToken={page.accessToken}
         activeUserTimeZone={page.timeZone}
         threadKey={chatId}
+        lacksMessages={fill.active}
         chatTitle={chat.title}
         beingId={beingId}
         beingName={chat.beingName}

@@ -9,6 +9,7 @@ import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { Presentation } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import type { ChatTextInputProps } from "@/ui/input";
+import { goOnTyping } from "../home/typing";
 
 /** A message that arrives sooner needs no word about it. */
 const QUIET_SEND_MS = 1500;
@@ -45,6 +46,7 @@ export const ChatComposerArea = memo(function ChatComposerArea(props: ChatCompos
         sendMessage={send}
         stageRef={stageRef}
         uiEditable
+        inputRef={canSend ? undefined : goOnTyping}
         allowDraftEditing={activeUserId !== ""}
         renderInput={(input) => (
           <ChatSpeechInput
