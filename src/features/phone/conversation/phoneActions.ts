@@ -180,13 +180,17 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
 
   async function acceptFriend(): Promise<void> {
     if (!beingId || store.getState().accepting) return;
+    const guard = currentSession();
     show({ accepting: true, error: "" });
     try {
       const { requiredRevision } = await serverClient().acceptPhoneFriend({ beingId });
       // The button rests until the conversation takes its place.
       await reached(requiredRevision);
     } catch (failure) {
-      if (isLive()) show({ accepting: false, error: companionRPCErrorMessage(failure, "phone.acceptFriendFailed") });
+      if (!guard.holds()) return;
+      const text = companionRPCErrorMessage(failure, "phone.acceptFriendFailed");
+      if (isLive()) show({ accepting: false, error: text });
+      else showFeedback({ kind: "error", text });
     }
   }
 
