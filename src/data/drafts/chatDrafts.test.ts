@@ -1,6 +1,4 @@
-import { holdDraft, releaseDraft, useChatDraftStore, withRestoredText } from "./chatDrafts";
-
-type Store = typeof useChatDraftStore;
+import { holdDraft, useChatDraftStore, withRestoredText } from "./chatDrafts";
 
 const KEY = "ostrel_chat_drafts_v3";
 const ada = "chat:1:10";
@@ -11,8 +9,8 @@ function restart() {
   jest.resetModules();
   const { keyValue } = jest.requireActual<typeof import("@/platform/keyValue")>("@/platform/keyValue");
   const { platformFaults } = jest.requireActual<typeof import("@/platform/faults")>("@/platform/faults");
-  const { useChatDraftStore } = jest.requireActual<{ useChatDraftStore: Store }>("./chatDrafts");
-  return { keyValue, platformFaults, drafts: useChatDraftStore.getState };
+  const { useChatDraftStore, holdDraft } = jest.requireActual<typeof import("./chatDrafts")>("./chatDrafts");
+  return { keyValue, platformFaults, drafts: useChatDraftStore.getState, holdDraft };
 }
 
 beforeEach(() => restart().keyValue.remove(KEY));
@@ -36,18 +34,36 @@ test("text, quote and open send are there after a restart; what was typed meanwh
   });
 });
 
-test("killed in the middle of a send, its text is in one place only", async () => {
+test.each([
+  ["alone", "Hello ", ""],
+  ["with what was typed behind it", "Hello\n\nAnd", "And"],
+])("killed in the middle of a send, its text is in one place only, %s", async (_case, typed, left) => {
   const before = restart();
-  before.drafts().setDraft(ada, "Hello ");
+  before.drafts().setDraft(ada, "Hello");
+  before.holdDraft(ada, "Hello");
+  before.drafts().setDraft(ada, typed);
   await before.drafts().setPending(ada, send);
   const after = restart();
   await after.drafts().hydrate();
-  expect([after.drafts().drafts[ada], after.drafts().pending[ada]]).toEqual([undefined, send]);
+  expect([after.drafts().drafts[ada], after.drafts().pending[ada]]).toEqual([left, send]);
 
   const hasty = restart();
   hasty.drafts().setDraft(ada, "And");
   await hasty.drafts().hydrate();
   expect([hasty.drafts().drafts[ada], hasty.drafts().pending[ada]]).toEqual(["And", send]);
+});
+
+test("what is typed after a message has left stays, though it says the same and nobody has confirmed the first", async () => {
+  const before = restart();
+  before.drafts().setDraft(ada, "Hello");
+  const release = before.holdDraft(ada, "Hello");
+  await before.drafts().setPending(ada, send);
+  release(true);
+  before.drafts().setDraft(ada, "Hello");
+  await before.drafts().flush();
+  const after = restart();
+  await after.drafts().hydrate();
+  expect([after.drafts().drafts[ada], after.drafts().pending[ada]]).toEqual(["Hello", send]);
 });
 
 test("after a failed read the next write keeps what is stored", async () => {
@@ -94,15 +110,16 @@ test("a deleted account takes its own texts along, stored ones too, and nobody e
   expect(await keyValue.get(KEY)).not.toContain("hers");
 });
 
-test("a text that ends late leaves the next one alone, which is on its way by then", () => {
+test.each(["second", "first"])("a text that ends late leaves the next one alone, which is on its way: %s", (next) => {
   const { setDraft } = useChatDraftStore.getState();
   setDraft(ada, "first");
-  holdDraft(ada, "first");
-  releaseDraft(ada, "first", true);
-  setDraft(ada, "second");
-  holdDraft(ada, "second");
-  releaseDraft(ada, "first", true);
-  expect(useChatDraftStore.getState()).toMatchObject({ drafts: { [ada]: "second" }, leaving: { [ada]: "second" } });
+  const releaseFirst = holdDraft(ada, "first");
+  holdDraft(ada, "first")(true);
+  setDraft(ada, next);
+  const release = holdDraft(ada, next);
+  releaseFirst(true);
+  expect(useChatDraftStore.getState()).toMatchObject({ drafts: { [ada]: next }, leaving: { [ada]: { text: next } } });
+  release(false);
 });
 
 test.each([

@@ -2,7 +2,7 @@ import { createElement, Fragment, useEffect } from "react";
 import { createRoot } from "test-renderer";
 import { SignedInServices } from "@/app/startup/SignedInServices";
 import { wait } from "@/core/shared/waiting.testing";
-import { holdDraft, releaseDraft, useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { holdDraft, useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { homeDraftKey, phoneDraftKey, socialDraftKey } from "@/data/drafts/draftKeys";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { useLocalPhoneModeMessages } from "@/data/projections/phoneMessage";
@@ -128,8 +128,8 @@ export async function startChatApp({
     const { draftKey, send } = places.get(place)!;
     const text = drafts().drafts[draftKey];
     if (!text || draftKey in drafts().leaving) return;
-    holdDraft(draftKey, text);
-    releaseDraft(draftKey, text, await send(text));
+    const release = holdDraft(draftKey, text);
+    release(await send(text));
   }
 
   return {
@@ -161,6 +161,14 @@ export async function startChatApp({
       await tapSend(place);
     },
     tapSend,
+    /** Typing goes on behind a text that is on its way. */
+    async typeBehind(place: string, text: string, onWritten: () => void) {
+      const { draftKey } = places.get(place)!;
+      if (!(draftKey in drafts().leaving)) return;
+      drafts().setDraft(draftKey, `${drafts().drafts[draftKey]}\n\n${text}`);
+      await drafts().flush();
+      onWritten();
+    },
     /** Another user signs in on the same device for a moment. */
     async lendTo(guest: { email: string; password: string }) {
       await session().logout();

@@ -73,6 +73,11 @@ test(`every message reaches the server exactly once or returns to the composer (
     await app.untilFree(place);
     const story = [place];
     const sending = app.write(place, text, () => written.set(text, story));
+    if (random() < 0.2) {
+      await wait(below(10));
+      const next = `${text}, and more`;
+      await app.typeBehind(place, next, () => written.set(next, [place, "typed behind"]));
+    }
     if (random() < 0.05) {
       // Killed before, during or after the send.
       await wait(below(20));
