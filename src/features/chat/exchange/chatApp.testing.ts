@@ -1,13 +1,14 @@
 import { createElement, Fragment, useEffect } from "react";
 import { createRoot } from "test-renderer";
 import { SignedInServices } from "@/app/startup/SignedInServices";
+import { useComposerSend } from "@/conversation/composer/useComposerSend";
 import { wait } from "@/core/shared/waiting.testing";
-import { holdDraft, useChatDraftStore } from "@/data/drafts/chatDrafts";
+import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { homeDraftKey, phoneDraftKey, socialDraftKey } from "@/data/drafts/draftKeys";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { useLocalPhoneModeMessages } from "@/data/projections/phoneMessage";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
-import { confirmStored, isSending } from "@/data/sending/outbox";
+import { confirmStored, isSending, useOutbox } from "@/data/sending/outbox";
 import { useSocialMessages } from "@/data/social/records";
 import { sendToPerson } from "@/features/people/socialSends";
 import { createPhoneActions } from "@/features/phone/conversation/phoneActions";
@@ -21,8 +22,8 @@ import { usePrivateChatController } from "./useSessionStreamViewModel";
 /** Where the user writes: in a chat, or on the being's home, whose first message opens a new chat. */
 interface Place {
   draftKey: string;
-  canSend(): boolean;
-  send(text: string): Promise<boolean>;
+  canSend: boolean;
+  composer: ReturnType<typeof useComposerSend>;
 }
 
 interface AppOptions {
@@ -77,17 +78,22 @@ export async function startChatApp({
   const { userId } = session();
 
   const places = new Map<string, Place>();
-  places.set("home", {
-    draftKey: homeDraftKey(userId, beingId),
-    canSend: () => !session().creatingChat,
-    send: (text) => session().createChat(beingId, text, "low"),
-  });
+  /** The place's composer without its looks. */
+  function useComposer(place: string, draftKey: string, canSend: boolean, send: (text: string) => Promise<boolean>) {
+    const composer = useComposerSend({ draftKey, canSend, sendMessage: send, onSent: () => undefined });
+    useEffect(() => void places.set(place, { draftKey, canSend, composer }));
+  }
+  function Home() {
+    const canSend = useAppStore(({ creatingChat }) => !creatingChat);
+    useComposer("home", homeDraftKey(userId, beingId), canSend, (text) => session().createChat(beingId, text, "low"));
+    return null;
+  }
   function OpenChat({ chatId }: { chatId: string }) {
     const draftKey = `chat:${userId}:${chatId}`;
     const accessToken = useAppStore((state) => state.accessToken);
     const view = usePrivateChatController({ accessToken, beingId, chatId, active: true, draftKey });
+    useComposer(chatId, draftKey, view.canSend, (text) => view.sendMessage(text, []));
     useEffect(() => {
-      places.set(chatId, { draftKey, canSend: () => view.canSend, send: (text) => view.sendMessage(text, []) });
       if (!view.failedDraft) return;
       drafts().restoreDraft(draftKey, view.failedDraft);
       view.consumeFailedDraft();
@@ -98,20 +104,15 @@ export async function startChatApp({
   const being = { beingId, phoneFriendStatus: "friend" } as BeingIdentity;
   const screen = () => ({ being, onSend: () => undefined });
   const phone = createPhoneActions({ userId: userId ?? "", beingId, draftKey: phoneKey, screen });
-  places.set("phone", {
-    draftKey: phoneKey,
-    canSend: () => !isSending(phoneKey),
-    send: (text) => phone.sendMessage({ kind: "text", text }),
-  });
   const personKey = socialDraftKey(userId, conversationId);
-  places.set("person", {
-    draftKey: personKey,
-    canSend: () => !isSending(personKey),
-    send: (text) => sendToPerson(personKey, { kind: "text", text }, () => undefined),
-  });
   function OpenPhone() {
     const { messages: ofBeing } = useLocalPhoneModeMessages(beingId);
     const { messages: ofPerson } = useSocialMessages(conversationId);
+    const isFree = (key: string) => () => !isSending(key);
+    useComposer("phone", phoneKey, useOutbox(isFree(phoneKey)), (text) => phone.sendMessage({ kind: "text", text }));
+    useComposer("person", personKey, useOutbox(isFree(personKey)), (text) =>
+      sendToPerson(personKey, { kind: "text", text }, () => undefined),
+    );
     useEffect(() => {
       void confirmStored(phoneKey, new Set(ofBeing.map((message) => message.client_message_id)));
       void confirmStored(personKey, new Set(ofPerson.map((message) => message.clientMessageId)));
@@ -120,24 +121,18 @@ export async function startChatApp({
   }
   const root = createRoot();
   const openChats = chatIds.map((chatId) => createElement(OpenChat, { key: chatId, chatId }));
-  root.render(createElement(Fragment, null, createElement(SignedInServices), createElement(OpenPhone), openChats));
+  const open = [SignedInServices, OpenPhone, Home].map((part) => createElement(part, { key: part.name }));
+  root.render(createElement(Fragment, null, open, openChats));
   while (places.size < chatIds.length + 3) await wait(1);
 
-  /** As the composer does it: what is typed stays until its send has begun, or until the server has it. */
-  async function tapSend(place: string): Promise<void> {
-    const { draftKey, send } = places.get(place)!;
-    const text = drafts().drafts[draftKey];
-    if (!text || draftKey in drafts().leaving) return;
-    const release = holdDraft(draftKey, text);
-    release(await send(text));
-  }
+  const tapSend = (place: string) => places.get(place)!.composer.send();
 
   return {
     /** Connected, with nothing under way, and ready for the next message everywhere. */
     isAtRest: () =>
       useCompanionRealtimeStore.getState().connectionState === "connected" &&
       Object.keys(drafts().pending).length === 0 &&
-      [...places.values()].every(({ canSend }) => canSend()),
+      [...places.values()].every(({ canSend }) => canSend),
     composerTexts: () => Object.values(drafts().drafts),
     /** An app that opened without the server looks for it every now and then; meanwhile nobody can send. */
     async untilOnline() {
@@ -148,7 +143,7 @@ export async function startChatApp({
     },
     /** Until a reply has ended; not for ever, for its end may have been lost. */
     async untilFree(place: string) {
-      for (let waited = 0; waited < 30 && !places.get(place)!.canSend(); waited++) await wait(1);
+      for (let waited = 0; waited < 30 && !places.get(place)!.canSend; waited++) await wait(1);
     },
     async write(place: string, newText: string, onWritten: () => void) {
       await drafts().hydrate();
@@ -163,9 +158,10 @@ export async function startChatApp({
     tapSend,
     /** Typing goes on behind a text that is on its way. */
     async typeBehind(place: string, text: string, onWritten: () => void) {
-      const { draftKey } = places.get(place)!;
+      const { draftKey, composer } = places.get(place)!;
       if (!(draftKey in drafts().leaving)) return;
-      drafts().setDraft(draftKey, `${drafts().drafts[draftKey]}\n\n${text}`);
+      composer.changeDraft(composer.draft ? `${composer.draft}\n\n${text}` : text);
+      if (!drafts().drafts[draftKey]?.endsWith(text)) return;
       await drafts().flush();
       onWritten();
     },

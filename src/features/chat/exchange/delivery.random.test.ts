@@ -75,7 +75,7 @@ test(`every message reaches the server exactly once or returns to the composer (
     const sending = app.write(place, text, () => written.set(text, story));
     if (random() < 0.2) {
       await wait(below(10));
-      const next = `${text}, and more`;
+      const next = `more ${round}`;
       await app.typeBehind(place, next, () => written.set(next, [place, "typed behind"]));
     }
     if (random() < 0.05) {
