@@ -86,14 +86,13 @@ export function ChatComposer(props: ChatComposerProps) {
   const surface = useChatSurface();
   const layout = useChatLayout(uiEditable);
   const { pageKind } = usePresentationEnvironment();
-  const ready = useChatDraftStore((state) => state.ready);
   const storageError = useChatDraftStore((state) => state.storageError);
   const maxImageCount = useClientSettings((state) => uploadLimits(state).imageCount);
   const [composerHeight, setComposerHeight] = useState(90);
   const [extras, setExtras] = useState<ComposerExtras>({});
   const closeMenu = () => onAttachmentMenuOpenChange?.(false);
   const composing = useComposerSend({ ...props, onSent: closeMenu });
-  const { attachments, stage, unstage, draft, sending, isInTalk, isLeaving, send, changeDraft } = composing;
+  const { ready, attachments, stage, unstage, draft, sending, isInTalk, isLeaving, send, changeDraft } = composing;
   useRestoredDraft(props);
   useImperativeHandle(props.stageRef, () => stage, [stage]);
 
