@@ -44,11 +44,18 @@ function connect() {
   const client = Object.fromEntries(
     CompanionService.methods.map((method) => [
       method.localName,
-      (given: Record<string, unknown>) => call(method as DescMethodUnary, given),
+      (given: Record<string, unknown>, options?: { signal?: AbortSignal }) =>
+        Promise.race([call(method as DescMethodUnary, given), aborted(options?.signal)]),
     ]),
   ) as unknown as CompanionClient;
   return { client, cardId, setTrouble: (share: number) => void (trouble = share) };
 }
+
+/** Whoever breaks off a call doesn't wait for the server. */
+const aborted = (signal?: AbortSignal) =>
+  new Promise<never>((_, reject) =>
+    signal?.addEventListener("abort", () => reject(new ConnectError("broken off", Code.Canceled))),
+  );
 
 async function openChat() {
   const { client, cardId, setTrouble } = connect();
