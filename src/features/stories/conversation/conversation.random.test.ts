@@ -24,7 +24,11 @@ function connect() {
   const cardId = addCard({ server, account }, Buffer.from(characterCard("lighthouse"), "base64")).id;
   let trouble = 0;
 
-  async function call({ localName, input, output }: DescMethodUnary, given: Record<string, unknown>) {
+  async function call(
+    { localName, input, output }: DescMethodUnary,
+    given: Record<string, unknown>,
+    hungUp: AbortSignal,
+  ) {
     const answer = async () => {
       const work = roleplay.calls![localName as keyof typeof roleplay.calls] as (...given: unknown[]) => object;
       return create(output, (await work(create(input, given as never), { server, account })) as never);
@@ -32,6 +36,8 @@ function connect() {
     await wait(below(200));
     const fault = random() < trouble ? oneOf(["slow", "drop", "refuse", "lose answer", "repeat"]) : "";
     if (fault === "slow") await wait(below(8000));
+    // Only what has reached the server by then is done.
+    if (hungUp.aborted) throw new ConnectError("broken off", Code.Canceled);
     if (fault === "drop") throw new ConnectError("broken line", Code.Unavailable);
     if (fault === "refuse")
       throw new ConnectError("refused", oneOf([Code.Internal, Code.Aborted, Code.FailedPrecondition]));
@@ -41,37 +47,41 @@ function connect() {
     if (fault === "lose answer") throw new ConnectError("broken line", Code.Unavailable);
     return result;
   }
-  const client = Object.fromEntries(
-    CompanionService.methods.map((method) => [
-      method.localName,
-      (given: Record<string, unknown>, options?: { signal?: AbortSignal }) =>
-        Promise.race([call(method as DescMethodUnary, given), aborted(options?.signal)]),
-    ]),
-  ) as unknown as CompanionClient;
-  return { client, cardId, setTrouble: (share: number) => void (trouble = share) };
+  /** Calls that are broken off, or whose app has ended, don't wait for the server. */
+  const clientOf = (app: AbortSignal) =>
+    Object.fromEntries(
+      CompanionService.methods.map((method) => [
+        method.localName,
+        (given: Record<string, unknown>, options?: { signal?: AbortSignal }) => {
+          const hungUp = AbortSignal.any([app, options?.signal ?? app]);
+          const end = new Promise<never>((_, reject) =>
+            hungUp.addEventListener("abort", () => reject(new ConnectError("broken off", Code.Canceled))),
+          );
+          return Promise.race([call(method as DescMethodUnary, given, hungUp), end]);
+        },
+      ]),
+    ) as unknown as CompanionClient;
+  return { clientOf, cardId, setTrouble: (share: number) => void (trouble = share) };
 }
 
-/** Whoever breaks off a call doesn't wait for the server. */
-const aborted = (signal?: AbortSignal) =>
-  new Promise<never>((_, reject) =>
-    signal?.addEventListener("abort", () => reject(new ConnectError("broken off", Code.Canceled))),
-  );
-
 async function openChat() {
-  const { client, cardId, setTrouble } = connect();
+  const { clientOf, cardId, setTrouble } = connect();
+  const client = clientOf(new AbortController().signal);
   const { id: chatId } = await client.createRoleplayChat({ cardId, requestId: cardId });
   let line = "";
   let sent: SentLine | undefined;
   let requests = 0;
-  let app = 0;
+  let app = new AbortController();
 
   function startApp() {
-    const mine = ++app;
-    const holds = () => mine === app;
+    app.abort();
+    const { signal } = (app = new AbortController());
+    const holds = () => !signal.aborted;
+    const appClient = clientOf(signal);
     const conversation = createConversation({
       cardId,
       chatId,
-      client: () => client,
+      client: () => appClient,
       clock: systemClock,
       newId: () => `request-${++requests}`,
       holds,
