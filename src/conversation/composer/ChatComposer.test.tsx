@@ -91,7 +91,7 @@ test("the field is free once the talk shows the message: the next follows by its
     useOutbox.setState({ messages: [message as OutgoingMessage] });
     return new Promise<boolean>((resolve) =>
       arrivals.push(async (isSent) => {
-        useOutbox.setState({ messages: [] });
+        useOutbox.setState({ messages: isSent ? [] : [{ ...message, state: "failed" } as OutgoingMessage] });
         resolve(isSent);
       }),
     );
@@ -116,6 +116,11 @@ test("the field is free once the talk shows the message: the next follows by its
   await act(() => arrivals[1]!(false));
   expect(sendMessage).toHaveBeenCalledTimes(2);
   await screen.findByDisplayValue("haha\n\nso");
+
+  // It may have arrived all the same: only by itself does the server know it again.
+  await send();
+  await act(() => arrivals[2]!(true));
+  expect(sendMessage.mock.calls.slice(2).map(([text]) => text)).toEqual(["haha", "so"]);
 });
 
 test("the second tap on send doesn't stop the reply that the first one asked for", async () => {
