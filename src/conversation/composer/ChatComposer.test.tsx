@@ -120,6 +120,7 @@ test("the field is free once the talk shows the message: the next follows by its
   // It may have arrived all the same: only by itself does the server know it again.
   await send();
   await act(() => arrivals[2]!(true));
+  await act(() => arrivals[3]!(true));
   expect(sendMessage.mock.calls.slice(2).map(([text]) => text)).toEqual(["haha", "so"]);
 });
 
