@@ -5,9 +5,10 @@ export { expect } from "@playwright/test";
 
 /**
  * What browser and app write down of trouble that a test orders: a cut connection, a refused answer. The app's own lines
- * begin with the name of their part.
+ * begin with the name of their part. No test orders damage: a storage that was replaced has lost something.
  */
-const ORDERED_TROUBLE = /^(\[[\w ]+\] |login_failed )|Failed to load resource|WebSocket connection to|net::ERR_/;
+const ORDERED_TROUBLE =
+  /^(\[(?!database\] replaced|storage)[\w ]+\] |login_failed )|Failed to load resource|WebSocket connection to|net::ERR_/;
 
 /** A fault that nobody sees on the page is still one: no test passes with an error or a warning in the console. */
 async function withoutComplaints(context: BrowserContext, run: () => Promise<void>, allowed?: RegExp): Promise<void> {
