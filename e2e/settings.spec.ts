@@ -119,7 +119,7 @@ test("an account is deleted with its password only, and is gone from the device"
     await button(page, "Delete forever").click();
     if (attempt === "wrong") await expect(page.getByText("Wrong account or password.")).toBeVisible();
   }
-  await expect(page.getByText("Welcome back")).toBeVisible();
+  await expect(page.getByText("There you are")).toBeVisible();
   await page.reload();
-  await expect(page.getByText("Welcome back")).toBeVisible();
+  await expect(page.getByText("There you are")).toBeVisible();
 });

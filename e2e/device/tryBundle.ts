@@ -47,7 +47,7 @@ async function tryBundle(bundle: string): Promise<void> {
     for (const label of ["Me", "Settings", "Account & security", "Delete account"]) await phone.press(label);
     await phone.write("Password", password);
     for (const label of ["Continue", "Delete forever"]) await phone.press(label);
-    await phone.see("Welcome back");
+    await phone.see("There you are");
     const left = [email, "Good evening"].flatMap((words) => filesWith(folder, words));
     if (left.length > 0) throw new Error(`The deleted account is still found in ${left.join(", ")}`);
 

@@ -1,4 +1,4 @@
-import { useRef, useState } from "react";
+import { useRef, useState, type RefObject } from "react";
 import { ActivityIndicator, Pressable, View } from "react-native";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
@@ -64,7 +64,7 @@ const initialValues = (editor: EditorProps) =>
   ]);
 
 function Editor(props: EditorProps) {
-  const { initialDraft, backgroundRef = "", initialFocalX, initialFocalY, initialZoom, onClose, onConfirm } = props;
+  const { initialDraft, initialFocalX, initialFocalY, initialZoom, onClose, onConfirm } = props;
   const { t } = useTranslation();
   const { colors, resolvedTheme } = useTheme();
   const [theme, setTheme] = useState(resolvedTheme);
@@ -79,26 +79,7 @@ function Editor(props: EditorProps) {
     },
   );
 
-  const [picked, setPicked] = useState("");
-  const chosen = useDisplayUri(picked || (initialDraft?.uri ?? ""));
-  const stored = useImageCache(beingChatBackgroundCache, picked || initialDraft ? "" : backgroundRef);
-  const uri = chosen || stored.uri;
-  const { size, failed } = useImageSize(uri);
-  const [pickError, setPickError] = useState("");
-  const message = pickError || (failed || stored.error ? t("background.readFailed") : "");
-
-  const choose = useRecoverableImagePicker({
-    place: "background",
-    visible: true,
-    onPicked: (image) => {
-      setPickError("");
-      placement.current = centred;
-      setPicked(image.uri);
-    },
-    onError: (failure) => setPickError(imagePickFailureText(failure, "background.readFailed")),
-    onBeforeChoose: props.onBeforeChoose,
-    onPickerSettled: props.onPickerSettled,
-  });
+  const { uri, size, isLoading, message, choose } = useEditedImage(props, placement);
 
   const [busy, setBusy] = useState(false);
   const isMounted = useIsMounted();
@@ -155,7 +136,7 @@ function Editor(props: EditorProps) {
         ) : (
           <ScreenFrame>
             {() =>
-              !message && (uri || (backgroundRef && !picked && !initialDraft)) ? (
+              isLoading ? (
                 <ActivityIndicator color={colors.accent} style={{ flex: 1 }} />
               ) : (
                 <EmptyStage onPress={() => void choose()} />
@@ -177,21 +158,13 @@ function Editor(props: EditorProps) {
           )
         )}
         {size && (
-          <View>
-            <View className="flex-row items-center justify-between">
-              <ProductText role="label">{t("background.transparency")}</ProductText>
-              <ThemeSwitch theme={theme} onChange={setTheme} />
-            </View>
-            <AppearanceSlider
-              label={t("background.transparency")}
-              // In percent: Android fails on a slider's value that isn't a whole number.
-              value={Math.round(transparency * 100)}
-              max={100}
-              step={5}
-              disabled={busy}
-              onChange={(percent) => setTransparency(percent / 100)}
-            />
-          </View>
+          <SurfaceTools
+            transparency={transparency}
+            theme={theme}
+            disabled={busy}
+            onChangeTransparency={setTransparency}
+            onChangeTheme={setTheme}
+          />
         )}
         <View className="flex-row gap-2.5">
           <ProductButton
@@ -214,6 +187,35 @@ function Editor(props: EditorProps) {
   );
 }
 
+/** The image on the stage: the one picked last, else the caller's draft, else the one that the server keeps. */
+function useEditedImage(editor: EditorProps, placement: RefObject<Placement>) {
+  const { initialDraft, backgroundRef = "", onBeforeChoose, onPickerSettled } = editor;
+  const { t } = useTranslation();
+  const [picked, setPicked] = useState("");
+  const [pickError, setPickError] = useState("");
+  const own = picked || (initialDraft?.uri ?? "");
+  const chosen = useDisplayUri(own);
+  const stored = useImageCache(beingChatBackgroundCache, own ? "" : backgroundRef);
+  const uri = chosen || stored.uri;
+  const { size, failed } = useImageSize(uri);
+  const message = pickError || (failed || stored.error ? t("background.readFailed") : "");
+
+  const choose = useRecoverableImagePicker({
+    place: "background",
+    visible: true,
+    onPicked: (image) => {
+      setPickError("");
+      placement.current = centred;
+      setPicked(image.uri);
+    },
+    onError: (failure) => setPickError(imagePickFailureText(failure, "background.readFailed")),
+    onBeforeChoose,
+    onPickerSettled,
+  });
+  const isLoading = !size && !message && (own || backgroundRef) !== "";
+  return { uri, size, isLoading, message, choose };
+}
+
 function EmptyStage({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   return (
@@ -231,6 +233,37 @@ function EmptyStage({ onPress }: { onPress: () => void }) {
 }
 
 type Scheme = "light" | "dark";
+
+type SurfaceToolsProps = {
+  transparency: number;
+  theme: Scheme;
+  disabled: boolean;
+  onChangeTransparency: (transparency: number) => void;
+  onChangeTheme: (theme: Scheme) => void;
+};
+
+/** How much the chat lets through of the image, and in which scheme one sees it. */
+function SurfaceTools(props: SurfaceToolsProps) {
+  const { transparency, theme, disabled, onChangeTransparency, onChangeTheme } = props;
+  const { t } = useTranslation();
+  return (
+    <View>
+      <View className="flex-row items-center justify-between">
+        <ProductText role="label">{t("background.transparency")}</ProductText>
+        <ThemeSwitch theme={theme} onChange={onChangeTheme} />
+      </View>
+      <AppearanceSlider
+        label={t("background.transparency")}
+        // In percent: Android fails on a slider's value that isn't a whole number.
+        value={Math.round(transparency * 100)}
+        max={100}
+        step={5}
+        disabled={disabled}
+        onChange={(percent) => onChangeTransparency(percent / 100)}
+      />
+    </View>
+  );
+}
 
 /** The same background behind light and dark surfaces. */
 function ThemeSwitch({ theme, onChange }: { theme: Scheme; onChange: (theme: Scheme) => void }) {

@@ -74,7 +74,7 @@ export const auth = {
     "{{message}}\n错误代码：{{code}}\n请求编号：{{requestId}}",
     "{{message}}\nError code: {{code}}\nRequest ID: {{requestId}}",
   ],
-  loginSubtitle: ["你的伙伴们都在等你", "Your beings have been waiting for you"],
+  loginSubtitle: ["有人在等你", "Someone's waiting for you"],
   newPassword: ["新密码", "New password"],
   newPasswordPlaceholder: ["至少 6 位", "At least 6 characters"],
   noAccount: ["还没有账号？", "New here?"],
@@ -123,5 +123,6 @@ export const auth = {
     "Didn't get it? Check your spam folder or blocked messages.",
   ],
   verificationInvalid: ["验证码不正确或已过期。", "That code is wrong or has expired."],
-  welcomeBack: ["欢迎回来", "Welcome back"],
+  /** Read by newcomers, too: it is the app's first screen. */
+  welcomeBack: ["你来了", "There you are"],
 };

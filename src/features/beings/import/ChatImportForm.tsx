@@ -68,7 +68,6 @@ export function ChatImportForm(props: ChatImportFormProps) {
 
   const chosen = conversations.filter(({ index }) => selected.has(index));
   const missingCount = chosen.reduce((sum, { missingAttachmentCount }) => sum + missingAttachmentCount, 0);
-  const missingNames = chosen.flatMap(({ missingAttachmentNames }) => missingAttachmentNames);
   const isValid =
     selected.size > 0 &&
     (missingCount === 0 || hasConsent) &&
@@ -93,42 +92,14 @@ export function ChatImportForm(props: ChatImportFormProps) {
         header={
           <>
             {missingCount > 0 && (
-              <ProductSurface outlined className="gap-2 rounded-2xl p-4">
-                <ProductText role="label">{t("import.missingAttachments", { count: missingCount })}</ProductText>
-                <ProductText role="caption" tone="secondary">
-                  {t("import.missingAttachmentsHint")}
-                </ProductText>
-                <ProductText role="caption" tone="muted" numberOfLines={3}>
-                  {missingNames.slice(0, MISSING_NAMES_SHOWN).join(" · ")}
-                </ProductText>
-                <Pressable
-                  accessibilityRole="checkbox"
-                  accessibilityLabel={t("import.continueWithoutAttachments")}
-                  aria-checked={hasConsent}
-                  disabled={submitting}
-                  onPress={() => change({ hasConsent: !hasConsent })}
-                  className="min-h-11 flex-row items-center gap-3 active:opacity-65"
-                >
-                  <PresentationIcon
-                    name={hasConsent ? "check-square" : "square"}
-                    size={20}
-                    color={hasConsent ? colors.accent : colors.muted}
-                  />
-                  <ProductText className="flex-1">{t("import.continueWithoutAttachments")}</ProductText>
-                </Pressable>
-                {onSelectFile && (
-                  <Pressable
-                    accessibilityRole="link"
-                    disabled={submitting}
-                    onPress={onSelectFile}
-                    className="min-h-11 justify-center active:opacity-65"
-                  >
-                    <ProductText role="label" tone="accent">
-                      {t("import.selectCompleteExport")}
-                    </ProductText>
-                  </Pressable>
-                )}
-              </ProductSurface>
+              <MissingAttachments
+                count={missingCount}
+                names={chosen.flatMap(({ missingAttachmentNames }) => missingAttachmentNames)}
+                hasConsent={hasConsent}
+                disabled={submitting}
+                onConsent={() => change({ hasConsent: !hasConsent })}
+                onSelectFile={onSelectFile}
+              />
             )}
             {previewToken !== "" && (
               <Choices
@@ -195,5 +166,59 @@ export function ChatImportForm(props: ChatImportFormProps) {
         />
       </PageFooter>
     </>
+  );
+}
+
+type MissingAttachmentsProps = {
+  count: number;
+  names: string[];
+  hasConsent: boolean;
+  disabled: boolean;
+  onConsent: () => void;
+  onSelectFile?: () => void;
+};
+
+/** Chats without their pictures and files come along only if the user says so. */
+function MissingAttachments(props: MissingAttachmentsProps) {
+  const { count, names, hasConsent, disabled, onConsent, onSelectFile } = props;
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  return (
+    <ProductSurface outlined className="gap-2 rounded-2xl p-4">
+      <ProductText role="label">{t("import.missingAttachments", { count })}</ProductText>
+      <ProductText role="caption" tone="secondary">
+        {t("import.missingAttachmentsHint")}
+      </ProductText>
+      <ProductText role="caption" tone="muted" numberOfLines={3}>
+        {names.slice(0, MISSING_NAMES_SHOWN).join(" · ")}
+      </ProductText>
+      <Pressable
+        accessibilityRole="checkbox"
+        accessibilityLabel={t("import.continueWithoutAttachments")}
+        aria-checked={hasConsent}
+        disabled={disabled}
+        onPress={onConsent}
+        className="min-h-11 flex-row items-center gap-3 active:opacity-65"
+      >
+        <PresentationIcon
+          name={hasConsent ? "check-square" : "square"}
+          size={20}
+          color={hasConsent ? colors.accent : colors.muted}
+        />
+        <ProductText className="flex-1">{t("import.continueWithoutAttachments")}</ProductText>
+      </Pressable>
+      {onSelectFile && (
+        <Pressable
+          accessibilityRole="link"
+          disabled={disabled}
+          onPress={onSelectFile}
+          className="min-h-11 justify-center active:opacity-65"
+        >
+          <ProductText role="label" tone="accent">
+            {t("import.selectCompleteExport")}
+          </ProductText>
+        </Pressable>
+      )}
+    </ProductSurface>
   );
 }

@@ -63,7 +63,6 @@ type CheckedDraft = Pick<PersonaDraft, "name" | "description" | "instruction"> &
 
 function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   const beings = useAvailableBeings();
   const land = useLandWithBeing(source);
   const { name, description, instruction } = draft;
@@ -78,7 +77,6 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
   const { target, chosenId, ...texts } = form.draft;
   const [isAsking, setAsking] = useState(false);
   const chosen = beings.find(({ beingId }) => beingId === chosenId);
-  const chars = formatInteger(draft.sourceChars, currentLocale());
   const canWrite = texts.name.trim() !== "" && !isSaving && (target === "new" || chosen !== undefined);
 
   function write(): void {
@@ -102,24 +100,7 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
   return (
     <>
       <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[520px] gap-5 self-center px-5 pb-6 pt-2">
-        <View className="flex-row items-center gap-2">
-          <PresentationIcon name="file-text" size={15} color={colors.muted} />
-          <ProductText role="caption" tone="muted" numberOfLines={1} className="flex-1">
-            {t("import.persona.sourceSummary", { file: draft.fileName, chars })}
-          </ProductText>
-        </View>
-        {draft.fromChat && <ProductText tone="secondary">{t("import.persona.fallbackResult")}</ProductText>}
-        {draft.truncated && (
-          <ProductSurface outlined className="flex-row gap-3 rounded-2xl p-4">
-            <PresentationIcon name="alert-circle" size={18} color={colors.accent} />
-            <View className="flex-1 gap-0.5">
-              <ProductText role="label">{t("import.persona.truncatedTitle")}</ProductText>
-              <ProductText role="caption" tone="secondary">
-                {t("import.persona.truncatedDescription", { chars })}
-              </ProductText>
-            </View>
-          </ProductSurface>
-        )}
+        <SourceNotes draft={draft} />
         <View className="gap-0.5">
           <ProductText role="heading" accessibilityRole="header">
             {t("import.persona.draftTitle")}
@@ -192,6 +173,35 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
         onCancel={() => setAsking(false)}
         onConfirm={write}
       />
+    </>
+  );
+}
+
+/** Where the draft comes from, and what of it the server couldn't read. */
+function SourceNotes({ draft }: { draft: PersonaDraft }) {
+  const { t } = useTranslation();
+  const { colors } = useTheme();
+  const chars = formatInteger(draft.sourceChars, currentLocale());
+  return (
+    <>
+      <View className="flex-row items-center gap-2">
+        <PresentationIcon name="file-text" size={15} color={colors.muted} />
+        <ProductText role="caption" tone="muted" numberOfLines={1} className="flex-1">
+          {t("import.persona.sourceSummary", { file: draft.fileName, chars })}
+        </ProductText>
+      </View>
+      {draft.fromChat && <ProductText tone="secondary">{t("import.persona.fallbackResult")}</ProductText>}
+      {draft.truncated && (
+        <ProductSurface outlined className="flex-row gap-3 rounded-2xl p-4">
+          <PresentationIcon name="alert-circle" size={18} color={colors.accent} />
+          <View className="flex-1 gap-0.5">
+            <ProductText role="label">{t("import.persona.truncatedTitle")}</ProductText>
+            <ProductText role="caption" tone="secondary">
+              {t("import.persona.truncatedDescription", { chars })}
+            </ProductText>
+          </View>
+        </ProductSurface>
+      )}
     </>
   );
 }
