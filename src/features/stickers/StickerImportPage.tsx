@@ -60,7 +60,7 @@ export function StickerImportPage(props: StickerImportPageProps) {
   });
 
   return (
-    <StickerPageFrame title={t("phone.stickers.batchAdd")} busy={submitting} onBack={props.onClose}>
+    <StickerPageFrame title={t("phone.stickers.batchAdd")} onBack={props.onClose}>
       {items.length === 0 ? (
         <View className="flex-1 items-center justify-center gap-3 px-10">
           <TiltedCards />

@@ -8,7 +8,7 @@ type StickerPageFrameProps = {
   hint?: string;
   backIcon?: string;
   /** Something is under way, which goes on without the page. */
-  busy: boolean;
+  busy?: boolean;
   onBack: () => void;
   children?: ReactNode;
 };
