@@ -45,6 +45,14 @@ test("a letter pops up once, is read, and its mark goes", async ({ page, server 
   await button(page, "Back").last().click();
   await button(page, "Open your chats").click();
   await expect(mark).toBeHidden();
+
+  // The next one waits until the drawer is closed.
+  write("One more", "There is no hurry.");
+  await expect(mark).toBeVisible();
+  await page.waitForTimeout(1500);
+  await expect(button(page, "One more")).toBeHidden();
+  await button(page, "Close").last().click();
+  await expect(button(page, "One more")).toBeVisible();
 });
 
 test("a letter to the service waits until it is sent, is answered, and its log keeps every secret", async ({

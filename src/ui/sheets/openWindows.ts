@@ -1,13 +1,12 @@
 import { createContext, useContext, useEffect, useState } from "react";
 import { create } from "zustand";
 
-const useOpenWindows = create(() => ({ windows: 0, notices: 0 }));
+const useOpenWindows = create(() => ({ windows: 0, notices: 0, drawers: 0 }));
 
 /** Set around what opens by itself. It doesn't count as a window, or it would close itself. */
 export const NoticeContext = createContext(false);
 
-export function useCountedWindow(isOpen: boolean): void {
-  const kind = useContext(NoticeContext) ? "notices" : "windows";
+function useCounted(kind: "windows" | "notices" | "drawers", isOpen: boolean): void {
   useEffect(() => {
     if (!isOpen) return;
     const count = (change: number) => useOpenWindows.setState((open) => ({ ...open, [kind]: open[kind] + change }));
@@ -16,8 +15,14 @@ export function useCountedWindow(isOpen: boolean): void {
   }, [isOpen, kind]);
 }
 
-/** Whether the user has a sheet, a dialog or a picture open, which nothing may cover by itself. */
-export const useHasOpenWindow = (): boolean => useOpenWindows(({ windows }) => windows > 0);
+export const useCountedWindow = (isOpen: boolean): void =>
+  useCounted(useContext(NoticeContext) ? "notices" : "windows", isOpen);
+
+/** A drawer belongs to its page: what lies over pages can be seen over it, too. */
+export const useCountedDrawer = (isOpen: boolean): void => useCounted("drawers", isOpen);
+
+/** Whether the user has a sheet, a dialog, a picture or a drawer open, which nothing may cover by itself. */
+export const useHasOpenWindow = (): boolean => useOpenWindows(({ windows, drawers }) => windows + drawers > 0);
 
 /** Whether anything covers the pages: what is drawn on them can't be seen. */
 export const usePagesCovered = (): boolean => useOpenWindows(({ windows, notices }) => windows + notices > 0);

@@ -21,7 +21,9 @@ import {
   useInsets,
   usePresentationInteractionLock,
 } from "@/slots/seam";
+import { useInFront } from "@/ui/page";
 import { useBackButton } from "@/ui/page/useBackButton";
+import { useCountedDrawer } from "@/ui/sheets";
 import { ContactSheet } from "@/ui/sheets/ContactSheet";
 import { ChatCanvas, ChatSurfaceProvider } from "@/ui/surface";
 import { HistoryDrawer } from "../drawer/HistoryDrawer";
@@ -80,6 +82,7 @@ function Chrome(props: ChatChromeProps) {
   const capabilities = usePageCapabilities(modelName, minorMode ? undefined : being?.beingId);
   const closeHistory = useCallback(() => onHistoryOpenChange(false), [onHistoryOpenChange]);
   useBackButton(closeHistory, historyOpen);
+  useCountedDrawer(useInFront() && historyOpen);
   const [contactOpen, setContactOpen] = useState(false);
   const openContact = useCallback(() => setContactOpen(true), []);
   const officialQQGroups = useClientSettings(({ values }) => values.contact.officialQqGroups);
