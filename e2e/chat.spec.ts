@@ -107,6 +107,22 @@ test("a deleted message goes, also when the answer to that is lost", async ({ pa
   await expect(page.getByText("Then we agree.")).toBeVisible();
 });
 
+test("a click shows what can be done with a message, and selecting its words doesn't", async ({ page, server }) => {
+  await openChat(page, server, talk);
+  const message = page.getByText("Then we agree.");
+  const { x, y } = (await message.boundingBox())!;
+  await page.mouse.move(x + 2, y + 10);
+  await page.mouse.down();
+  await page.mouse.move(x + 80, y + 10, { steps: 4 });
+  await page.mouse.up();
+  expect(await page.evaluate(() => String(getSelection()))).toContain("Then");
+  await page.waitForTimeout(300);
+  await expect(button(page, "Copy reply")).toBeHidden();
+  await page.mouse.click(x + 2, y + 200);
+  await message.click();
+  await expect(button(page, "Copy reply")).toBeVisible();
+});
+
 test("another reply takes the place of the latest", async ({ page, server }) => {
   const { userId } = await openChat(page, server, talk);
   server.control.script(userId, { text: answer, pace: 60 });

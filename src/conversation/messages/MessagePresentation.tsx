@@ -11,6 +11,7 @@ import { SelectionBubble } from "./bubble/SelectionBubble";
 import type { ChatFontSizeLevel } from "./markdown/fontSize";
 import { MessageMarkdown } from "./markdown/MessageMarkdown";
 import { MessageSelectionScope, type MessageSelectionAction } from "./selection";
+import { hasSelectedText } from "./selection/hasSelectedText";
 
 /** What the caller says about a message; the rest of the slot's data is made here. */
 type MessageContent = Omit<MessagePresentationData, "customBubble" | "markdown" | "bubble" | "bodyAccessory" | "body">;
@@ -36,7 +37,7 @@ export type MessagePresentationProps = {
 /** One row of a conversation, drawn by the user's skin or the built-in look. */
 export function MessagePresentation(props: MessagePresentationProps) {
   const { data, fontSizeLevel, bubbleSkin = "", spacing, enabled = true, locked, body, bodyAccessory } = props;
-  const { onBodyPress } = data;
+  const onBodyPress = data.onBodyPress && (() => void (hasSelectedText() || data.onBodyPress?.()));
   const fromUser = data.role === "user";
   const customBubble = useCustomPresentation(enabled);
   const layout = useChatLayout(enabled);
@@ -87,7 +88,7 @@ export function MessagePresentation(props: MessagePresentationProps) {
           name="Message"
           enabled={enabled}
           locked={locked}
-          data={{ ...data, customBubble, markdown, bubble, bodyAccessory, body: body ?? bubble }}
+          data={{ ...data, onBodyPress, customBubble, markdown, bubble, bodyAccessory, body: body ?? bubble }}
         />
       </View>
     </MessageSelectionScope>
