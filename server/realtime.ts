@@ -2,6 +2,7 @@ import type { IncomingMessage } from "node:http";
 import type { Duplex } from "node:stream";
 import { setTimeout as sleep } from "node:timers/promises";
 import { WebSocketServer, type WebSocket } from "ws";
+import { parseRecord } from "@/core/shared/json";
 import type { Account } from "./account";
 import type { Companion, Content } from "./companion";
 import type { Feature } from "./feature";
@@ -65,7 +66,8 @@ export function createRealtime(server: Companion, features: Feature[]) {
     socket.on("close", () => connected.delete(socket));
     socket.on("error", (failure) => console.error("websocket failed", failure.message));
     socket.on("message", (data) => {
-      const { content } = JSON.parse(String(data)) as { content: Content };
+      const { content } = (parseRecord(String(data)) ?? {}) as { content?: Content };
+      if (!content) return;
       withFaults(`client.${content.type}`, socket, () => {
         try {
           receive(socket, content);
@@ -83,8 +85,8 @@ export function createRealtime(server: Companion, features: Feature[]) {
   return {
     accept: (request: IncomingMessage, socket: Duplex, head: Buffer) =>
       sockets.handleUpgrade(request, socket, head, (opened) => sockets.emit("connection", opened, request)),
-    /** Without a code the connection breaks off, as it does when a phone loses its network. */
     isConnected: (account: Account) => socketsOf(account).length > 0,
+    /** Without a code the connection breaks off, as it does when a phone loses its network. */
     closeSockets(account: Account, code?: number, reason?: string) {
       for (const socket of socketsOf(account)) {
         if (code) socket.close(code, reason);
