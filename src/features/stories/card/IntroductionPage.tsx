@@ -5,6 +5,7 @@ import { AppFeedback } from "@/ui/feedback";
 import {
   LoadFailure,
   Loading,
+  PageFooter,
   PrimaryButton,
   ProductHeader,
   ProductPage,
@@ -55,14 +56,14 @@ function CardIntroduction({ cardId }: { cardId: string }) {
           </>
         )}
       </ScrollArea>
-      <View className="w-full max-w-[560px] self-center px-5 pb-4 pt-2">
+      <PageFooter plain className="w-full max-w-[560px] self-center px-5 pb-4 pt-2">
         <PrimaryButton
           pill
           label={t("roleplay.enterTheater")}
           disabled={!card || page.failure !== ""}
           onPress={() => router.navigate({ pathname: "/theater/[cardId]", params: { cardId } })}
         />
-      </View>
+      </PageFooter>
       <AppFeedback {...page.toast} />
     </ProductPage>
   );

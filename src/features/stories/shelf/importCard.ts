@@ -1,6 +1,6 @@
-import { useEffect } from "react";
+import { useEffect, useRef } from "react";
 import { create } from "zustand";
-import { showFeedback } from "@/core/feedback/feedback";
+import { feedback, showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
@@ -55,6 +55,8 @@ useAppStore.subscribe(({ userId }, before) => {
 export function useCardImport(cardIds: readonly string[], onImported: (cardId: string) => Promise<void>) {
   const { isRunning, open } = useImport();
   const [isPicking, runPicker] = useOneAtATime();
+  /** Why the last card didn't come: that says nothing about the next one. */
+  const complaint = useRef(0);
 
   async function upload(given: OpenImport): Promise<void> {
     const answer = await askServer((client) => client.importRoleplayCard({ content: given.content }), LONG_PATIENCE_MS);
@@ -93,7 +95,7 @@ export function useCardImport(cardIds: readonly string[], onImported: (cardId: s
   const explain = (failure: unknown) => {
     const isTooLarge = failure instanceof Error && failure.message === UPLOAD_FILE_TOO_LARGE_CODE;
     const text = isTooLarge ? t("roleplay.fileTooLarge") : companionRPCErrorMessage(failure, "roleplay.importFailed");
-    showFeedback({ kind: "error", text });
+    complaint.current = showFeedback({ kind: "error", text });
   };
 
   /** One upload at a time, on whichever page. */
@@ -117,7 +119,10 @@ export function useCardImport(cardIds: readonly string[], onImported: (cardId: s
 
   return {
     isImporting: isRunning || isPicking,
-    importCard: () => void runPicker(() => pick().catch(explain)),
+    importCard() {
+      feedback.remove(complaint.current);
+      void runPicker(() => pick().catch(explain));
+    },
     /** There while nobody knows whether the last card has arrived. */
     retryImport: open && !isRunning ? () => void run(() => retry(open)) : undefined,
   };
