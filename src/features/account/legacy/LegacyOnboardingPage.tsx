@@ -1,22 +1,21 @@
 import { useRouter } from "expo-router";
 import { useState } from "react";
 import { ActivityIndicator } from "react-native";
-import { BeingCreationForm } from "@/beings/form/BeingCreationForm";
-import { ChatImportSelection } from "@/beings/import/ChatImportSelection";
-import { useWebsiteChatImport } from "@/beings/import/useWebsiteChatImport";
 import { useTranslation } from "@/core/i18n";
 import { chosenImage } from "@/session/imageEdits";
 import { useAppStore } from "@/session/store";
 import { useTheme } from "@/slots/theme";
 import { BeingAvatarEditor } from "@/ui/crop/BeingAvatarEditor";
-import { LoadFailure, Loading, ProductPage, ProductText } from "@/ui/kit";
+import { ProductPage } from "@/ui/kit";
 import { TimeZoneSheet } from "../firstRun/TimeZoneSheet";
+import { LegacyBeingStep } from "./LegacyBeingStep";
 import type { LegacyStep } from "./legacyDraft";
 import { LegacyImportStep } from "./LegacyImportStep";
 import { LegacyPreferenceStep } from "./LegacyPreferenceStep";
 import { LegacyProfileStep } from "./LegacyProfileStep";
 import { LegacyWelcomeLetter } from "./LegacyWelcomeLetter";
 import { useLegacyDraft } from "./useLegacyDraft";
+import { useWebsiteChats } from "./useWebsiteChats";
 
 const timeZones = [
   "Asia/Shanghai",
@@ -43,11 +42,11 @@ export function LegacyOnboardingPage() {
   const hasWebsite = useAppStore((state) => Boolean(state.legacyAccessToken));
   const importHistory = draft.importHistory && hasWebsite;
   const goTo = (next: LegacyStep) => () => change({ step: next });
-  const website = useWebsiteChatImport(isReady && step === "being" && importHistory);
-  const conversations = website.preview?.conversations ?? [];
-  // Everything comes along unless the user says otherwise.
-  const chosenIds = draft.selectedChatIds ?? conversations.map(({ legacyChatId }) => legacyChatId);
-  const chosen = conversations.filter(({ legacyChatId }) => chosenIds.includes(legacyChatId));
+  const chats = useWebsiteChats({
+    isWanted: isReady && step === "being" && importHistory,
+    chosenIds: draft.selectedChatIds,
+    onChoose: (selectedChatIds) => change({ selectedChatIds }),
+  });
 
   async function complete(): Promise<void> {
     const { name, description, instruction: customInstruction, avatar, chatBackground } = being;
@@ -57,8 +56,8 @@ export function LegacyOnboardingPage() {
       preferenceText,
       userAvatar,
       being: { name, description, customInstruction, avatar, chatBackground },
-      importHistory: importHistory && conversations.length > 0,
-      chatIds: chosen.map(({ legacyChatId }) => legacyChatId),
+      importHistory: importHistory && chats.conversations.length > 0,
+      chatIds: chats.chatIds,
     });
     if (!target) return;
     await finish();
@@ -105,54 +104,19 @@ export function LegacyOnboardingPage() {
         />
       )}
       {step === "being" && (
-        <ProductPage>
-          <BeingCreationForm
-            draft={being}
-            onChange={(part) => change({ being: { ...being, ...part } })}
-            recovery={{
-              initialEditor: editor === "user_avatar" ? undefined : editor,
-              beforeChoose: async (open) => void (await beforeChoose(open)),
-              settled,
-            }}
-            showProactiveFrequency={false}
-            submitting={isSaving}
-            submitLabel={t("being.start.detail.start")}
-            canSubmit={
-              !importHistory || (website.preview !== undefined && (!conversations.length || chosen.length > 0))
-            }
-            onBack={goTo(hasWebsite ? "import" : "preference")}
-            onSubmit={() => void complete()}
-            renderPage={
-              importHistory
-                ? (identity) => (
-                    <ChatImportSelection
-                      header={
-                        <>
-                          {identity}
-                          {website.error ? (
-                            <LoadFailure inline text={website.error} onRetry={website.retry} />
-                          ) : !website.preview ? (
-                            <Loading text={t("common.loading")} />
-                          ) : conversations.length === 0 ? (
-                            <ProductText tone="secondary">{t("import.websiteEmpty")}</ProductText>
-                          ) : null}
-                        </>
-                      }
-                      conversations={conversations}
-                      selected={new Set(chosen.map(({ index }) => index))}
-                      disabled={isSaving}
-                      onChange={(update) => {
-                        const before = new Set(chosen.map(({ index }) => index));
-                        const selected = typeof update === "function" ? update(before) : update;
-                        const kept = conversations.filter(({ index }) => selected.has(index));
-                        change({ selectedChatIds: kept.map(({ legacyChatId }) => legacyChatId) });
-                      }}
-                    />
-                  )
-                : undefined
-            }
-          />
-        </ProductPage>
+        <LegacyBeingStep
+          draft={being}
+          onChange={(part) => change({ being: { ...being, ...part } })}
+          recovery={{
+            initialEditor: editor === "user_avatar" ? undefined : editor,
+            beforeChoose: async (open) => void (await beforeChoose(open)),
+            settled,
+          }}
+          chats={importHistory ? chats : undefined}
+          isSaving={isSaving}
+          onBack={goTo(hasWebsite ? "import" : "preference")}
+          onSubmit={() => void complete()}
+        />
       )}
       <TimeZoneSheet
         visible={isChoosingZone}

@@ -1,0 +1,54 @@
+import type { ComponentProps } from "react";
+import { BeingCreationForm } from "@/beings/form/BeingCreationForm";
+import { ChatImportSelection } from "@/beings/import/ChatImportSelection";
+import { useTranslation } from "@/core/i18n";
+import { LoadFailure, Loading, ProductPage, ProductText } from "@/ui/kit";
+import type { useWebsiteChats } from "./useWebsiteChats";
+
+type LegacyBeingStepProps = Pick<
+  ComponentProps<typeof BeingCreationForm>,
+  "draft" | "onChange" | "recovery" | "onBack" | "onSubmit"
+> & {
+  /** None when the user starts afresh. */
+  chats?: ReturnType<typeof useWebsiteChats>;
+  isSaving: boolean;
+};
+
+/** The first being, to whom the website's chats go. */
+export function LegacyBeingStep({ chats, isSaving, ...form }: LegacyBeingStepProps) {
+  const { t } = useTranslation();
+  return (
+    <ProductPage>
+      <BeingCreationForm
+        {...form}
+        showProactiveFrequency={false}
+        submitting={isSaving}
+        submitLabel={t("being.start.detail.start")}
+        canSubmit={!chats || chats.isDecided}
+        renderPage={
+          chats &&
+          ((identity) => (
+            <ChatImportSelection
+              header={
+                <>
+                  {identity}
+                  {chats.error ? (
+                    <LoadFailure inline text={chats.error} onRetry={chats.retry} />
+                  ) : !chats.preview ? (
+                    <Loading text={t("common.loading")} />
+                  ) : chats.conversations.length === 0 ? (
+                    <ProductText tone="secondary">{t("import.websiteEmpty")}</ProductText>
+                  ) : null}
+                </>
+              }
+              conversations={chats.conversations}
+              selected={chats.selected}
+              disabled={isSaving}
+              onChange={chats.select}
+            />
+          ))
+        }
+      />
+    </ProductPage>
+  );
+}
