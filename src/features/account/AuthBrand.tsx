@@ -28,7 +28,7 @@ export function AuthBrand({ mode }: { mode: "login" | "register" }) {
       <View className="mt-[18px]">
         <OstrelWordmark width={120} />
       </View>
-      <BrandTitle className="mt-5 text-center">{t(`auth.${welcome}`)}</BrandTitle>
+      <BrandTitle className="mt-3 text-center">{t(`auth.${welcome}`)}</BrandTitle>
       <ProductText tone="secondary" className="mt-1 text-center">
         {t(`auth.${invitation}`)}
       </ProductText>

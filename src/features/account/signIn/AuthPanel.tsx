@@ -59,9 +59,9 @@ export function AuthPanel(props: AuthPanelProps) {
       </View>
       <ScrollArea ref={page} contentContainerClassName="grow items-center px-5">
         <View className="w-full max-w-[420px] grow">
-          <View className="grow justify-center py-6">
+          <View className="grow justify-center py-4">
             <AuthBrand mode={mode} />
-            <ProductSurface variant="card" className="mt-6 p-5">
+            <ProductSurface variant="card" className="mt-5 p-5">
               {mode === "login" ? (
                 <LoginForm
                   {...accountProps(login)}
@@ -119,7 +119,7 @@ function ModeLine({ mode, disabled, onSelect }: ModeLineProps) {
   const { t } = useTranslation();
   const other = mode === "login" ? "register" : "login";
   return (
-    <View className="mt-3 flex-row items-center justify-center">
+    <View className="mt-1 flex-row items-center justify-center">
       <ProductText tone="secondary">{t(mode === "login" ? "auth.noAccount" : "auth.hasAccount")}</ProductText>
       <Pressable
         accessibilityRole="button"
@@ -150,7 +150,7 @@ function Agreement({ mode }: { mode: AuthMode }) {
     </ProductText>
   );
   return (
-    <View className="items-center gap-1 pb-5">
+    <View className="items-center gap-1 pb-3">
       <ProductText role="caption" tone="muted" className="max-w-[270px] text-center">
         {t(mode === "login" ? "auth.agreementPrefix" : "auth.registerAgreementPrefix")}
         {link(t("auth.termsLink"), "/terms")}

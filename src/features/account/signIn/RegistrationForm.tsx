@@ -32,7 +32,7 @@ export function RegistrationForm(props: RegistrationFormProps) {
   const busy = loading || props.sendingRegistrationCode;
   const sendCode = <FieldAction label={props.sendCodeLabel} disabled={!props.canSendCode} onPress={props.onSendCode} />;
   return (
-    <View className="gap-4">
+    <View className="gap-3">
       <AccountField {...props} label={t("auth.account")} trailing={sendCode} />
       <ProductTextField
         label={t("auth.verificationCode")}
