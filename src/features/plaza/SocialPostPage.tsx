@@ -66,7 +66,7 @@ export function SocialPostPage() {
         onEndReachedThreshold={0.5}
         refreshControl={control}
         showsVerticalScrollIndicator={false}
-        contentContainerStyle={{ paddingVertical: 12 }}
+        contentContainerClassName="w-full max-w-[680px] self-center py-3"
         ListHeaderComponent={
           post ? (
             <>
