@@ -42,7 +42,7 @@ export const growth = {
   export: ["分享图片", "Share as a picture"],
   exportFailed: ["图片没有分享成功，请重试", "The picture couldn't be shared. Please try again."],
   exportUnavailable: ["这台设备无法生成图片", "This device can't make pictures"],
-  failed: ["没有成功，请稍后再试。", "That didn't work. Please try again."],
+  failed: ["没有成功，请检查网络后重试。", "That didn't work. Check your connection and try again."],
   favorite: ["收藏", "Keep"],
   favoriteFailed: ["收藏没有成功，请重试", "Couldn't keep these messages. Please try again."],
   favorited: ["已收藏", "Kept"],
