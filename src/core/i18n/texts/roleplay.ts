@@ -77,7 +77,7 @@ export const roleplay = {
     "This permanently deletes “{{name}}”, its entire conversation and model selection.",
   ],
   deliveryUnknown: ["发送结果尚未确认，点击用同一请求重试", "Delivery is unconfirmed. Tap to retry the same request"],
-  draftDeliveryUnknown: ["还没有开始替你写，点按再试一次", "Draft request unconfirmed. Tap to retry"],
+  draftDeliveryUnknown: ["还不确定有没有开始替你写，点按再试一次", "Draft request unconfirmed. Tap to retry"],
   draftFailed: ["草稿生成失败，已有文字已保留，未扣费", "Draft generation failed. Your text is preserved; no charge."],
   draftGenerating: ["正在替你写…", "Writing your reply…"],
   editMessage: ["编辑消息", "Edit message"],
