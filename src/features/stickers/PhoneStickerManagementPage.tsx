@@ -43,6 +43,7 @@ export function PhoneStickerManagementPage() {
         visible={removing !== ""}
         title={t("phone.stickers.remove")}
         message={t("phone.stickers.deleteHint")}
+        confirmLabel={t("phone.stickerImport.remove")}
         variant="destructive"
         confirmDisabled={busy}
         onCancel={() => setRemoving("")}

@@ -3,29 +3,22 @@ import { useGoBack } from "@/ui/kit";
 
 type StickerParams = { being_id?: string; social_id?: string };
 
-/** Where the sticker pages lead: they stand under a being, a phone conversation and a conversation with a person. */
+/** Under which page a set's pages stand. The conversation with a person itself knows their id as `id`. */
+function placeOf(beingId: string, { being_id, social_id }: StickerParams) {
+  if (beingId) return { path: "/beings/[beingId]", params: { beingId } };
+  if (social_id) return { path: "/phone/social-chat", params: { social_id, id: social_id } };
+  return { path: "/phone/chat", params: { being_id } };
+}
+
+/** Where the sticker pages lead. */
 export function useStickerRoutes(beingId: string) {
   const router = useRouter();
-  const { being_id, social_id } = useLocalSearchParams<StickerParams>();
-  const home = (): Href => {
-    if (beingId) return { pathname: "/beings/[beingId]", params: { beingId } };
-    if (social_id) return { pathname: "/phone/social-chat", params: { id: social_id } };
-    return { pathname: "/phone/chat", params: { being_id } };
-  };
-  const stickers = (): Href => {
-    if (beingId) return { pathname: "/beings/[beingId]/stickers", params: { beingId } };
-    if (social_id) return { pathname: "/phone/social-chat/stickers", params: { social_id } };
-    return { pathname: "/phone/chat/stickers", params: { being_id } };
-  };
+  const { path, params } = placeOf(beingId, useLocalSearchParams<StickerParams>());
+  const address = (page: string, more = {}) => ({ pathname: path + page, params: { ...params, ...more } }) as Href;
   return {
-    stickers: stickers(),
-    goBack: useGoBack(home()),
-    create(mode: "single" | "batch") {
-      if (beingId) return router.navigate({ pathname: "/beings/[beingId]/sticker-create", params: { beingId, mode } });
-      if (social_id)
-        return router.navigate({ pathname: "/phone/social-chat/sticker-create", params: { social_id, mode } });
-      router.navigate({ pathname: "/phone/chat/sticker-create", params: { being_id, mode } });
-    },
-    copy: () => router.navigate({ pathname: "/beings/[beingId]/sticker-copy", params: { beingId } }),
+    stickers: address("/stickers"),
+    goBack: useGoBack(address("")),
+    create: (mode: "single" | "batch") => router.navigate(address("/sticker-create", { mode })),
+    copy: () => router.navigate(address("/sticker-copy")),
   };
 }
