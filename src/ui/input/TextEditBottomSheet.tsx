@@ -32,7 +32,7 @@ type TextEditBottomSheetProps = {
   onConfirm: (text: string) => unknown;
   onClose: () => void;
   onDraftChange?: (text: string) => void;
-  /** Drawn over the whole body. Owners that give one, even an empty one, look after a changed draft themselves. */
+  /** Drawn over the whole sheet. Owners that give one, even an empty one, look after a changed draft themselves. */
   overlay?: ReactNode;
 };
 
@@ -116,7 +116,7 @@ export function TextEditBottomSheet(props: TextEditBottomSheetProps) {
             style={styles.field}
           />
         </ScrollArea>
-        {overlay && <View style={StyleSheet.absoluteFill}>{overlay}</View>}
+        {overlay && <View style={styles.overlay}>{overlay}</View>}
       </KeyboardSafeAreaView>
     </ProductBottomSheet>
   );
@@ -203,4 +203,6 @@ const styles = StyleSheet.create({
   header: { height: HEADER_HEIGHT + 1 },
   body: { paddingHorizontal: 20, paddingTop: BODY_TOP, paddingBottom: BODY_BOTTOM, gap: BODY_GAP },
   field: { outlineWidth: 0 },
+  // Also over the handle, or that would stay a bright strip above what is dimmed.
+  overlay: { position: "absolute", top: -BOTTOM_SHEET_HANDLE_HEIGHT, right: 0, bottom: 0, left: 0 },
 });
