@@ -1,11 +1,11 @@
 import { runInThisContext } from "node:vm";
 import { handMadeSkin } from "@ostrel/loom-ui/testing";
-import { createElement, Fragment, useEffect } from "react";
+import { createElement, useEffect } from "react";
 import { createRoot } from "test-renderer";
 import { SignedInServices } from "@/app/startup/SignedInServices";
 import { subscribeStudioLogs } from "@/core/logs/studioLogs";
 import { useClientSettings } from "@/core/settings/clientSettings";
-import { wait } from "@/core/shared/waiting.testing";
+import { until } from "@/core/shared/waiting.testing";
 import { systemClock } from "@/platform/clock";
 import { env } from "@/platform/env";
 import { platformFaults } from "@/platform/faults";
@@ -20,6 +20,7 @@ import { setPreviewRenderer } from "@/skins/previews/renderQueue";
 import { SkinServices } from "@/skins/SkinServices";
 import { useSkinStore } from "@/skins/workspace/state";
 import { runtimeOptions } from "@/slots/runtime";
+import { ThemeProvider } from "@/slots/theme";
 import { useDesignRequests } from "./useDesignRequests";
 
 type AppOptions = {
@@ -92,7 +93,7 @@ export async function startDesignerApp({ server, account, skinId, onEdit }: AppO
   const root = createRoot();
   root.render(
     createElement(
-      Fragment,
+      ThemeProvider,
       null,
       createElement(SignedInServices),
       createElement(SkinServices),
@@ -112,7 +113,7 @@ export async function startDesignerApp({ server, account, skinId, onEdit }: AppO
     return editorPageState(useSkinStore.getState().conversations[skinId], requests.run, link, requests);
   }
   // Without the content rules nothing may leave the device.
-  while (!editor() || !useClientSettings.getState().values.contentModeration) await wait(5);
+  await until(() => editor() && useClientSettings.getState().values.contentModeration);
 
   return {
     accessToken: () => session().accessToken,
