@@ -8,7 +8,7 @@ import { homeDraftKey, phoneDraftKey, socialDraftKey } from "@/data/drafts/draft
 import type { BeingIdentity } from "@/data/projections/chats";
 import { useLocalPhoneModeMessages } from "@/data/projections/phoneMessage";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
-import { confirmStored, isSending, useOutbox } from "@/data/sending/outbox";
+import { confirmStored, useOutgoing, type OutgoingMessage } from "@/data/sending/outbox";
 import { useSocialMessages } from "@/data/social/records";
 import { sendToPerson } from "@/features/people/socialSends";
 import { createPhoneActions } from "@/features/phone/conversation/phoneActions";
@@ -108,9 +108,9 @@ export async function startChatApp({
   function OpenPhone() {
     const { messages: ofBeing } = useLocalPhoneModeMessages(beingId);
     const { messages: ofPerson } = useSocialMessages(conversationId);
-    const isFree = (key: string) => () => !isSending(key);
-    useComposer("phone", phoneKey, useOutbox(isFree(phoneKey)), (text) => phone.sendMessage({ kind: "text", text }));
-    useComposer("person", personKey, useOutbox(isFree(personKey)), (text) =>
+    const isFree = (outgoing: OutgoingMessage[]) => !outgoing.some(({ state }) => state === "sending");
+    useComposer("phone", phoneKey, isFree(useOutgoing(phoneKey)), (text) => phone.sendMessage({ kind: "text", text }));
+    useComposer("person", personKey, isFree(useOutgoing(personKey)), (text) =>
       sendToPerson(personKey, { kind: "text", text }, () => undefined),
     );
     useEffect(() => {
