@@ -89,7 +89,11 @@ export const onboarding = {
   profilePreviewTime: ["现在", "now"],
   profilePreviewTitle: ["他们会这样和你打招呼", "This is how they'll greet you"],
   profileSubtitle: ["只需要一个称呼和你的当地时间", "Just a name and your local time"],
-  profileTimeZoneHint: ["这样他们就不会在半夜吵醒你", "So that nobody wakes you at night"],
+  /** A question: the zone that stands there first is a guess, and few would look at it otherwise. */
+  profileTimeZoneHint: [
+    "你在这里吗？选对了，半夜就没人吵醒你",
+    "Is this where you are? Then nobody wakes you at night",
+  ],
   profileTimeZoneLabel: ["所在时区", "Time zone"],
   timeZone: ["时区", "Time zone"],
   timeZoneFooter: ["更多时区可以稍后在设置中选择", "You'll find more time zones later in Settings"],
