@@ -77,7 +77,7 @@ function listed(letter: MailboxItem, account: Account): MailboxItem {
   const { body, ...rest } = read(letter, account);
   const lines = body.split("\n").filter((line) => /^[^#\s]/.test(line));
   const words = lines.map((line) => line.replace(/^- |\*/g, "")).join(" ");
-  return { ...rest, body: "", summary: cutCodePoints(words, 120) };
+  return { ...rest, body: "", summary: cutCodePoints(words, 200) };
 }
 const ANSWER_AFTER_MS = 1500;
 

@@ -9,6 +9,7 @@ import { useTheme } from "@/slots/theme";
 import { AppFeedback } from "@/ui/feedback";
 import { IconButton, ProductText } from "@/ui/kit";
 import { ProductBottomSheet, SheetHead } from "@/ui/sheets";
+import { useGuardedChange } from "@/ui/touch/TouchGuard";
 import { isSystemLetter, letterKind, LetterMark } from "./LetterMark";
 import { formatMailboxDetailTime, useLetterTimeZone } from "./letterTime";
 
@@ -26,6 +27,8 @@ export function MailboxDetailSheet() {
   const { detail, detailLoading } = shown;
   const showsLetter = detail !== null || detailLoading;
   const close = showsLetter ? closeDetail : closeList;
+  // The sheet shrinks while the letter comes: a double tap's second half would close it again.
+  useGuardedChange(showsLetter);
 
   let header: ReactNode;
   if (detail) header = <LetterHead letter={detail} onClose={close} />;
