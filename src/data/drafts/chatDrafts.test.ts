@@ -101,7 +101,9 @@ test("a deleted account takes its own texts along, stored ones too, and nobody e
   before.drafts().setDraft("chat:2:10", "his");
   await before.drafts().flush();
 
-  const { drafts, keyValue } = restart();
+  const { drafts, keyValue, holdDraft } = restart();
+  drafts().setDraft(ada, "hers");
+  holdDraft(ada, "hers");
   const recording = drafts().setPending(ada, send);
   drafts().clearDraftsOf("1");
   await expect(recording).rejects.toThrow("draft_session_changed");

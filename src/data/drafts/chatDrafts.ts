@@ -96,7 +96,10 @@ export const useChatDraftStore = create<ChatDraftStore>()((set, get) => {
       if (!merged) await mergeStored();
       const covered = requestedWrites;
       const { drafts, quotes, pending, leaving } = get();
-      await keyValue.set(KEY, JSON.stringify({ drafts, quotes: withoutEmpty(quotes), pending, leaving }));
+      await keyValue.set(
+        KEY,
+        JSON.stringify({ drafts, quotes: withoutEmpty(quotes), pending, leaving: kept(leaving) }),
+      );
       completedWrites = covered;
       if (get().storageError) set({ storageError: false });
     } catch (failure) {
