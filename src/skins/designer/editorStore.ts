@@ -9,6 +9,8 @@ export type SkinEditor = {
   skin: SkinRecord;
   /** The skin as it was before the designer began to change it; none once a new version is finished. */
   finished?: SkinRecord;
+  /** The stored text of the latest draft that was sent from here. */
+  draft?: string;
   /** The run that this device started last. */
   runId: string;
   pairingToken: string;

@@ -94,6 +94,9 @@ export async function persistDraft(editor: SkinEditor, draft: StudioDraft, signa
   const projectJson = versionedSkinProject(project, "", assetPaths);
   const valid = artifact !== undefined;
   if (isFinished(editor.skin)) editor.finished = editor.skin;
+  // Going back would take what another device has added to the last draft.
+  else if (editor.skin.projectJson !== editor.draft) editor.finished = undefined;
+  editor.draft = projectJson;
   const saved = await saveDraft(editor, { project, projectJson, version: "", valid }, signal);
   check(signal);
   editor.skin = saved;
@@ -135,6 +138,8 @@ export async function restoreFinished(editor: SkinEditor, attempts = 3): Promise
   const stored = finished && (await loadSkin(editor, signal));
   if (!stored || isFinished(stored)) return;
   editor.skin = stored;
+  // Another device has gone on with it, and its work stays.
+  if (stored.projectJson !== editor.draft) return;
   const { projectJson } = finished;
   const project = parseSkinProject(projectJson, "repair");
   const version = skinPresentationVersion(projectJson);

@@ -108,3 +108,19 @@ test("a stopped run leaves the skin as the last finished version of it", async (
   await restoreFinished(editor);
   expect(said()).toBe("// new");
 });
+
+test("a stopped run keeps what another device has made of its draft, also after it went on with that", async () => {
+  const editor = await openEditor();
+  const { signal } = editor.lifetime;
+  const draftSaying = (text: string) => ({ project: projectSaying(text), diagnostics: [], changedPaths: [] });
+  await persistDraft(editor, draftSaying("half"), signal);
+  const project_json = versionedSkinProject(projectSaying("half and foreign"), "");
+  server.control.write(userId, { ui_skins: [{ ...stored(), revision: "3", project_json }] });
+  await restoreFinished(editor);
+  expect(said()).toBe("// half and foreign");
+  await persistDraft(editor, draftSaying("half, foreign and more"), signal);
+  await restoreFinished(editor);
+  expect(said()).toBe("// half, foreign and more");
+  // Each save also asks for the skins, which the server has to outlive.
+  await refreshSkins();
+});
