@@ -46,7 +46,7 @@ export const model = {
     on: ["开启", "On"],
     xhigh: ["极高", "Very high"],
   },
-  resonancePerMillion: ["{{amount}} 共鸣/M", "{{amount}} Resonance/M"],
+  resonancePerMillion: ["{{amount}} 共鸣/百万", "{{amount}} Resonance/M"],
   saveAccessibility: ["使用这个模型", "Use this model"],
   saveFailed: ["模型没有保存，请重试。", "The model couldn't be saved. Please try again."],
   select: ["选择模型", "Choose a model"],

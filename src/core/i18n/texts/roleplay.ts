@@ -167,7 +167,6 @@ export const roleplay = {
   recursiveHint: ["让召回的内容继续触发其他条目", "Let recalled content trigger other entries"],
   regenerateReply: ["再生成一个回复", "Generate another reply"],
   replyVersion: ["{{current}} / {{total}}", "{{current}} / {{total}}"],
-  resonancePrice: ["{{amount}} 共鸣/百万", "{{amount}} Resonance/M"],
   retryCreate: ["再试一次", "Check and retry creation"],
   saveFailed: ["没有保存成功，请重试", "Could not save theater data. Please retry"],
   scanDepth: ["扫描消息数", "Messages to scan"],

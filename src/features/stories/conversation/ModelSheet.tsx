@@ -19,7 +19,7 @@ export function ModelSheet({ visible, modelId, disabled, onChoose, onClose }: Mo
   const priceLine = (model: ModelCatalogEntry) => {
     const price = (amount: string) =>
       formatModelPrice(amount, model.userPriceCurrency, t("roleplay.noPrice"), (resonance) =>
-        t("roleplay.resonancePrice", { amount: resonance }),
+        t("model.resonancePerMillion", { amount: resonance }),
       );
     return t("roleplay.modelPrices", {
       source: t(model.modelGroup === "official" ? "roleplay.official" : "roleplay.costEffective"),
