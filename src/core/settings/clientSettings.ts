@@ -2,9 +2,10 @@ import { create as createMessage, fromJson, toJson, type JsonObject } from "@buf
 import { create } from "zustand";
 import { systemClock, type Clock } from "@/platform/clock";
 import { ClientSettingsSchema, type ClientSettings as WireSettings } from "../rpc/gen/companion/v1/companion_pb";
-import { PATIENCE_MS } from "../shared/deadline";
 import { compareIds } from "../shared/ids";
 import type { JsonRecord } from "../shared/json";
+
+const WAIT_MS = 8000;
 
 /** Every section is there, empty until the server fills it; only the content rules can be missing. */
 export type ClientSettings = Required<Omit<WireSettings, "contentModeration">> &
@@ -118,10 +119,7 @@ export function contentRulesArrive(left: AbortSignal): Promise<void> {
   });
 }
 
-/**
- * For what is shown. Fails with "setting_snapshot_unavailable" when none comes in time, and with "setting_session_changed"
- * on a reset. On a new device they come with the first live connection, which takes long on a slow line.
- */
+/** For what is shown. Fails with "setting_snapshot_unavailable" when none comes in time, and with "setting_session_changed" on a reset. */
 export function waitForClientSettings(clock: Clock = systemClock): Promise<ClientSettings> {
   const { isKnown, values, generation } = useClientSettings.getState();
   if (isKnown) return Promise.resolve(values);
@@ -142,7 +140,7 @@ export function waitForClientSettings(clock: Clock = systemClock): Promise<Clien
     const timer = clock.setTimeout(() => {
       stop();
       reject(new Error("setting_snapshot_unavailable"));
-    }, PATIENCE_MS);
+    }, WAIT_MS);
   });
 }
 

@@ -1,7 +1,6 @@
 import { createFakeClock } from "@/platform/clock.testing";
 import { device } from "@/platform/device";
 import { updates } from "@/platform/updates";
-import { PATIENCE_MS } from "../shared/deadline";
 import {
   getCompanionClientEdition,
   getConnectionMetadata,
@@ -86,7 +85,7 @@ test("a wait ends with the first copy, the end of the session or the time", asyn
   await expect(reset).rejects.toThrow("setting_session_changed");
 
   const late = expect(waitForClientSettings(clock)).rejects.toThrow("setting_snapshot_unavailable");
-  await clock.advance(PATIENCE_MS);
+  await clock.advance(8000);
   await late;
 
   const waiting = waitForClientSettings(clock);
