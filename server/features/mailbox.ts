@@ -61,7 +61,7 @@ export function writeLetter(server: Companion, account: Account, letter: Letter)
 
 /** Stands for the people who would read it. */
 const answerTo = (title: string): Letter => ({
-  title: `Re: ${title}`,
+  title: `回复：${title}`,
   body: "你的信我们收到了，谢谢你写来。",
   english: { title: `Re: ${title}`, body: "We've read your letter. Thank you for writing." },
 });

@@ -47,7 +47,7 @@ export function SocialChatPage() {
 function SocialChat({ conversationId }: { conversationId: string }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const { fill } = useChatSurface();
+  const surface = useChatSurface();
   const router = useRouter();
   const goBack = useGoBack("/phone");
   const focused = useScreenFocused();
@@ -68,7 +68,7 @@ function SocialChat({ conversationId }: { conversationId: string }) {
                 staticIdentity: true,
                 avatar: peer && <SocialAvatar actor={peer} size={30} onPress={openProfile} />,
                 back: { label: t("phone.backToContacts"), onPress: goBack, icon: "chevron-left" },
-                backgroundColor: fill(colors.surface),
+                backgroundColor: surface.enabled ? surface.fill(colors.surface) : "transparent",
                 Icon: PresentationIcon,
               }}
             />

@@ -3,5 +3,5 @@ export const wallet = {
   loadMore: ["显示更多", "Show more"],
   noRecords: ["还没有领取过共鸣", "You haven't received any Resonance yet"],
   records: ["领取记录", "Received"],
-  targeted: ["指定模型可用", "For single models"],
+  targeted: ["专用余额", "For single models"],
 };
