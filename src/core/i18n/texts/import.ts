@@ -80,7 +80,7 @@ export const importing = {
   parseFailed: ["没能读出这个文件里的对话，请重试。", "The chats in this file couldn't be read. Please try again."],
   parsing: ["正在读取对话…", "Reading your chats…"],
   persona: {
-    analysisBillingHint: ["分析文件会消耗少量共鸣值", "Reading a document uses a little Resonance"],
+    analysisBillingHint: ["分析文件会消耗少量共鸣", "Reading a document uses a little Resonance"],
     analyzingCompose: ["正在写下他的样子…", "Writing down who they are…"],
     analyzingElapsed: ["已经 {{seconds}} 秒", "{{seconds}} s so far"],
     analyzingHint: ["长文件可能需要两三分钟。", "A long document can take two or three minutes."],

@@ -175,6 +175,7 @@ export const roleplay = {
   sendFailed: ["无法发送。你输入的内容仍然保留，请重试", "Could not send. Your input is preserved. Please retry"],
   stopped: ["已停止", "Stopped"],
   swipeDeliveryUnknown: ["还不确定回复换好了没有，点按再试一次", "Reply selection is unconfirmed. Tap to retry"],
+  tagSeparator: ["、", ", "],
   title: ["剧场", "Theater"],
   upload: ["导入角色卡", "Import card"],
   viewImage: ["查看插图", "View illustration"],

@@ -50,7 +50,7 @@ function CardIntroduction({ cardId }: { cardId: string }) {
               <Detail label={t("roleplay.createdBy")} text={about?.creator} />
               <Detail label={t("roleplay.characterVersion")} text={about?.characterVersion} />
               <Detail label={t("roleplay.creatorNotes")} text={about?.creatorNotes} />
-              <Detail label={t("roleplay.cardTags")} text={about?.tags.join(", ")} />
+              <Detail label={t("roleplay.cardTags")} text={about?.tags.join(t("roleplay.tagSeparator"))} />
             </ProductSurface>
             <Section title={t("roleplay.characterPersonality")} text={about?.personality} />
           </>
