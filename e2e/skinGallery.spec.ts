@@ -96,6 +96,16 @@ test("a skin leaves with its user and comes back with them", async ({ page, serv
   await expect.poll(() => isInkPop(page)).toBe(true);
 });
 
+test("skins that couldn't be fetched come with the connection", async ({ page, server }) => {
+  await openGallery(page, server);
+  await button(page, "Back").last().click();
+  await server.goAway();
+  await openSkins(page);
+  await expect(page.getByText("Your skins couldn't be synced.")).toBeVisible();
+  await server.comeBack();
+  await expect(button(page, "Create a skin")).toBeVisible({ timeout: 30_000 });
+});
+
 test("cards that move up after a deletion show their pictures", async ({ page, server }) => {
   const { userId } = await openChat(page, server, ["Hello"]);
   server.control.publishSettings({ contact: { skinStudioEntryVisible: true } }, userId);

@@ -25,6 +25,7 @@ import {
   ScrollArea,
   useGoBack,
 } from "@/ui/kit";
+import { useOnReconnect } from "@/ui/media/useOnReconnect";
 import { ThemePicker } from "@/ui/pickers/ThemePicker";
 import { SkinCard, type CardStatus, type SkinActions } from "./SkinCard";
 import { SkinDialogs, useSkinDialogs } from "./SkinDialogs";
@@ -33,7 +34,7 @@ import { useApplySkin } from "./useApplySkin";
 import { useVisibleCards } from "./useVisibleCards";
 import { useWornSkin } from "./wornSkin";
 
-const ignore = () => undefined;
+const refresh = () => void refreshSkins().catch(() => undefined);
 
 /** Where the user chooses how the app looks. */
 export function SkinListPage() {
@@ -54,8 +55,10 @@ export function SkinListPage() {
   useEffect(() => {
     if (!isFocused) return;
     markSkinStudioSeen();
-    void refreshSkins().catch(ignore);
+    refresh();
   }, [isFocused]);
+  const hasFailed = useSkinStore((state) => state.error !== "");
+  useOnReconnect(isFocused && hasFailed, refresh);
 
   const actions: SkinActions = {
     worn,
@@ -226,7 +229,7 @@ function OwnSkinsNotice({ busy, onCreate }: { busy: boolean; onCreate: () => voi
       {hasFailed && (
         <Pressable
           accessibilityRole="button"
-          onPress={() => void refreshSkins().catch(ignore)}
+          onPress={refresh}
           className="min-h-11 justify-center active:opacity-65"
         >
           <ProductText role="caption" tone="danger">

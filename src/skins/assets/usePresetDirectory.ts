@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useState } from "react";
 import { useClientSettings } from "@/core/settings/clientSettings";
+import { useOnReconnect } from "@/ui/media/useOnReconnect";
 import { loadPresetDirectory } from "../workspace/workspace";
 
 type PresetDirectoryStatus = "loading" | "ready" | "failed";
@@ -20,5 +21,7 @@ export function usePresetDirectory(active: boolean): { status: PresetDirectorySt
     loadPresetDirectory(controller.signal).then(finish("ready"), finish("failed"));
     return () => controller.abort();
   }, [active, catalog, generation, retries]);
-  return { status, retry: useCallback(() => setRetries((count) => count + 1), []) };
+  const retry = useCallback(() => setRetries((count) => count + 1), []);
+  useOnReconnect(active && status === "failed", retry);
+  return { status, retry };
 }

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { LoadFailure, ProductButton, ProductHeader, ProductOption, ProductPage, useGoBack } from "@/ui/kit";
+import { LoadFailure, ProductButton, ProductHeader, ProductPage, SegmentedControl, useGoBack } from "@/ui/kit";
 import type { HippocampusTab } from "../hippocampus";
 import { useFreshHippocampus } from "../HippocampusNavigationProvider";
 import { LoomConversation } from "../loom/LoomConversation";
@@ -30,17 +30,12 @@ export function HippocampusBeingPage({ beingId, name, initialTab }: HippocampusB
   return (
     <ProductPage>
       <ProductHeader title={name} onBack={goBack} />
-      <View role="tablist" className="w-full max-w-[680px] flex-row gap-2 self-center px-5 pb-1 pt-1">
-        {TABS.map((one) => (
-          <ProductOption
-            key={one}
-            variant="segment"
-            label={t(`hippocampus.tabs.${one}`)}
-            selected={one === tab}
-            style={{ flex: 1 }}
-            action={{ accessibilityRole: "tab", onPress: () => setTab(one) }}
-          />
-        ))}
+      <View className="w-full max-w-[680px] self-center px-5 pb-1 pt-1">
+        <SegmentedControl
+          value={tab}
+          options={TABS.map((value) => ({ value, label: t(`hippocampus.tabs.${value}`) }))}
+          onChange={setTab}
+        />
       </View>
       {!data && (loadFailure ? <LoadFailure text={loadFailure} onRetry={() => void reload()} /> : <Loading />)}
       {data && tab === "personality" && <PersonalityTab beingId={beingId} name={name} />}

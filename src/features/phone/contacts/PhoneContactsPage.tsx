@@ -148,9 +148,11 @@ function FriendsButton({ requests }: { requests: number }) {
     >
       <PresentationIcon name="users" size={21} color={colors.ink} />
       {badge !== "" && (
-        <ProductText role="caption" tone="accent">
-          {badge}
-        </ProductText>
+        <View className="h-5 min-w-5 items-center justify-center rounded-full bg-ostrel-accent-solid px-1.5">
+          <ProductText role="caption" tone="onAccent" style={{ fontSize: 10, lineHeight: 14 }}>
+            {badge}
+          </ProductText>
+        </View>
       )}
     </Pressable>
   );

@@ -112,6 +112,8 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
   // What hasn't left the device yet is no reason to stay: it waits in the composer.
   const isAtWork = !isGone && ((page.isOwnRun && preparingSince === 0) || stopPending);
   const leaving = useLeaveGuard(isAtWork && isSameUser);
+  // The designer has finished while its user was being asked: there is something to see now, and nothing to stop.
+  if (leaving.isAsking && !isAtWork) leaving.stay();
   const scopeKey = `skin:${userId}:${skinId}`;
 
   const title = page.obstacle && (isLoaded || skin) ? t(page.obstacle) : (skin?.name ?? t("skinStudio.editorTitle"));
