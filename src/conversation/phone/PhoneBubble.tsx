@@ -89,7 +89,7 @@ export function PhoneBubble(props: PhoneBubbleProps) {
           <BubbleSurface preferences={look.isCustom ? defaultBubblePreferences : undefined} style={shape}>
             {children}
             {!look.isCustom && <GrowthBubbleStamp assetKey={look.skin} user={fromUser} />}
-            <MessageSelectionOutline active={open} shape={outlineShape} />
+            <MessageSelectionOutline active={open} shape={outlineShape} inset={look.isCustom} />
           </BubbleSurface>
         )}
       </MessageActionMenu>

@@ -28,7 +28,7 @@ export function SelectionBubble({ custom, highlighted, style, onPress, decoratio
   const content = (
     <>
       {/* Behind the text, which it would dim otherwise. */}
-      <MessageSelectionOutline highlighted={highlighted} shape={shape} />
+      <MessageSelectionOutline highlighted={highlighted} shape={shape} inset={custom} />
       {children}
       {decoration}
     </>

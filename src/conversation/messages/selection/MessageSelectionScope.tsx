@@ -37,9 +37,11 @@ type MessageSelectionOutlineProps = {
   highlighted?: boolean;
   /** Lends its corners. Without one the text has no bubble, and the outline keeps some distance to it. */
   shape?: ViewStyle;
+  /** Keeps off the edges of a bubble whose corners nobody but its skin knows. */
+  inset?: boolean;
 };
 
-export function MessageSelectionOutline({ active, highlighted, shape }: MessageSelectionOutlineProps) {
+export function MessageSelectionOutline({ active, highlighted, shape, inset }: MessageSelectionOutlineProps) {
   const { colors } = useTheme();
   const scope = useContext(MessageSelectionContext);
   const selecting = active || scope.active;
@@ -57,13 +59,15 @@ export function MessageSelectionOutline({ active, highlighted, shape }: MessageS
       testID={name}
       accessible={false}
       pointerEvents="none"
-      style={[StyleSheet.absoluteFill, shape ? cornersOf(shape) : aroundText, look]}
+      style={[StyleSheet.absoluteFill, shape ? (inset ? withinBubble : cornersOf(shape)) : aroundText, look]}
     />
   );
 }
 
 // Below, the text's last paragraph keeps a distance of its own.
 const aroundText: ViewStyle = { top: -4, right: -10, bottom: 4, left: -10, borderRadius: 16 };
+
+const withinBubble: ViewStyle = { top: 3, right: 3, bottom: 3, left: 3, borderRadius: 14 };
 
 const cornersOf = (shape: ViewStyle): ViewStyle => ({
   borderRadius: shape.borderRadius ?? 16,
