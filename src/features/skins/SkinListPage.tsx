@@ -227,11 +227,7 @@ function OwnSkinsNotice({ busy, onCreate }: { busy: boolean; onCreate: () => voi
       {!isOpen && <ProductText tone="secondary">{t("skinStudio.accessDisabled")}</ProductText>}
       {!loaded && !hasFailed && <ActivityIndicator color={colors.muted} />}
       {hasFailed && (
-        <Pressable
-          accessibilityRole="button"
-          onPress={refresh}
-          className="min-h-11 justify-center active:opacity-65"
-        >
+        <Pressable accessibilityRole="button" onPress={refresh} className="min-h-11 justify-center active:opacity-65">
           <ProductText role="caption" tone="danger">
             {t("skinStudio.syncFailed")}
           </ProductText>
