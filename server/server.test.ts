@@ -325,9 +325,14 @@ test("profile, settings and notices reach the device as they change", async () =
   device.send({ type: "notification_counts", mode: "clear", key: "being:1" });
   expect(await device.next("notification_counts")).toMatchObject({ snapshot: { counts: { "being:1": 0 } } });
 
+  const friend = await signIn();
+  control.befriend(userId, friend.userId);
+  const { revision } = await friend.client.pullSocialSync({});
   const userAvatar = { mimeType: "image/png", content: new Uint8Array([1, 2, 3]) };
   const { user } = await client.updateUserPersonalization({ preferredName: "Lin", userAvatar });
   expect(await device.next("sync_changes")).toMatchObject({ users: { updated: [{ preferred_name: "Lin" }] } });
+  const { conversations } = await friend.client.pullSocialSync({ revision });
+  expect(conversations).toMatchObject([{ peer: { name: "Lin" } }]);
   const avatar = await fetch(`${server.url}/user-avatars/content?avatar_ref=${user!.avatarRef}`, {
     headers: { Authorization: `Bearer ${accessToken}` },
   });

@@ -4,6 +4,7 @@ import { keptWith, refusal, type Feature } from "../feature";
 import { createBeing } from "./beings";
 import { saveImage } from "./images";
 import { welcomeTo } from "./phone/life";
+import { showPerson } from "./social";
 
 const TIME_ZONE_COOLDOWN_MS = 24 * 60 * 60 * 1000;
 
@@ -47,6 +48,7 @@ export const profile: Feature = {
         preference_text: preferenceText,
         avatar_ref: avatarRef,
       });
+      showPerson(server, account);
       return { ok: true, user: { userId: account.id, avatarRef }, requiredRevision };
     },
     updateProactiveMessageSettings: ({ enabled }, { account }) => ({

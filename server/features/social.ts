@@ -51,11 +51,21 @@ function noteSocialChange({ people }: Conversation, ...ids: string[]): void {
 const conversationBetween = (server: Companion, one: Account, other: Account) =>
   [...conversationsOf(server).values()].find(({ people }) => people.includes(one) && people.includes(other));
 
-/** Both people's devices learn of it with their next pull. */
-function changeConversation(server: Companion, conversation: Conversation, canSend: boolean): void {
-  Object.assign(conversation, { canSend, updatedAt: Date.now() });
+function showConversation(server: Companion, conversation: Conversation): void {
   noteSocialChange(conversation, conversation.id);
   for (const person of conversation.people) server.tell(person, { type: "resource_changed", resource: "social" });
+}
+
+function changeConversation(server: Companion, conversation: Conversation, canSend: boolean): void {
+  Object.assign(conversation, { canSend, updatedAt: Date.now() });
+  showConversation(server, conversation);
+}
+
+/** Whoever talks with a person sees their new name and picture. */
+export function showPerson(server: Companion, account: Account): void {
+  for (const conversation of conversationsOf(server).values()) {
+    if (conversation.people.includes(account)) showConversation(server, conversation);
+  }
 }
 
 export function openConversation(server: Companion, one: Account, other: Account): Conversation {
