@@ -20,7 +20,7 @@ export const previewSamples = {
     rabbit: ["林屿", "Lin"],
     rabbitSays: ["今晚的月亮很低，记得看。", "The moon is low tonight. Do look."],
   },
-  contactsCount: ["5 位伙伴", "5 beings"],
+  contactsCount: ["5 位", "5 beings"],
   contactsTitle: ["我的伙伴", "My beings"],
   date: ["今天", "Today"],
   draft: [
@@ -53,7 +53,7 @@ export const previewSamples = {
     ],
     third: ["那明早六点提醒我？", "Then wake me at six?"],
   },
-  modelName: ["流明 3", "Lumen 3"],
+  modelName: ["Lumen 3", "Lumen 3"],
   notifications: ["通知", "Notifications"],
   notificationsDescription: ["米拉会在 8 点到 22 点之间找你", "Mira may write first between 8:00 and 22:00"],
   panel: {
