@@ -43,7 +43,14 @@ const questions: JsonObject[] = [
 export function startSurvey(server: Companion, enabled: boolean): void {
   const sections = [zh("关于你"), zh("关于 Ostrel")];
   publishSettings(server, {
-    survey: { id: "autumn", enabled, reward, disclosure: zh("完成后得 {{reward}} 共鸣。"), sections, questions },
+    survey: {
+      id: "autumn",
+      enabled,
+      reward,
+      disclosure: zh("只有几道题，随时可以停下，下次接着填。"),
+      sections,
+      questions,
+    },
   });
 }
 
