@@ -36,10 +36,10 @@ const letters = [
   },
   {
     title: "皮肤可以自己做了",
-    body: "## 换一身样子\n\n现在可以请设计师为你做一套皮肤：\n\n- 说出你想要的感觉\n- 看一眼，再改一改\n- 喜欢就穿上\n\n试试看吧。",
+    body: "## 换一身样子\n\n现在可以请设计师为你做一套皮肤：\n\n- 说出你想要的感觉，\n- 看一眼，再改一改，\n- 喜欢就穿上。\n\n试试看吧。",
     english: {
       title: "Make a skin of your own",
-      body: "## A new look\n\nThe designer now makes a skin just for you:\n\n- say how it should feel\n- look at it and change what you like\n- put it on\n\nGive it a try.",
+      body: "## A new look\n\nThe designer now makes a skin just for you:\n\n- say how it should feel,\n- look at it and change what you like,\n- put it on.\n\nGive it a try.",
     },
     hoursAgo: 5,
   },
