@@ -12,7 +12,7 @@ export const importing = {
   continueWithoutAttachments: ["不带这些附件，继续导入", "Go on without these files"],
   conversationCount: ["段对话", "Chats"],
   createBeing: ["创建新伙伴", "Create a new being"],
-  created: ["{{name}}到了", "{{name}} is here"],
+  created: ["{{name}}在等你", "{{name}} is here"],
   customInstruction: ["相处方式", "Custom instruction"],
   defaultDescription: ["带着我们以前的对话而来。", "Comes with the chats we had before."],
   defaultProviderName: ["来自 {{provider}} 的伙伴", "My {{provider}} companion"],
