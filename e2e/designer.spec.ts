@@ -72,6 +72,11 @@ test("a run outlives the app's end, and never writes over another device's work"
   await expect(page.getByText("It didn't work out")).toBeVisible(patience);
   expect(Object.keys(files())).toContain("other.ts");
   await button(page, "Go on designing").click();
+  await expect(page.getByText(/^Checking: /)).toBeVisible(patience);
+  // Whether to stop the work is no question any more once it is done.
+  await button(page, "Back").click();
+  await expect(button(page, "Stop and leave")).toBeVisible();
+  await expect(button(page, "Stop and leave")).toBeHidden(patience);
   await expect(page.getByText("Done! Tap “Preview”")).toBeVisible(patience);
   expect(Object.keys(files())).toEqual(expect.arrayContaining(["other.ts", "palette.ts"]));
 });

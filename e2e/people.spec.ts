@@ -80,6 +80,11 @@ test("two people meet in the plaza, write to each other through a lost network, 
   await expect(said(ada, "I'll be there at seven")).toHaveCount(1);
   await expect(ada.getByRole("textbox")).toHaveValue("");
 
+  // From the conversation to its person and back, and the way back is no longer for it.
+  await button(ben, "Ada").last().click();
+  await button(ben, "Chat").click();
+  await button(ben, "Back to contacts").click();
+  await button(ben, "Back").click();
   await button(ben, "Ada").last().click();
   await button(ben, "Remove friend").click();
   await ben.getByRole("dialog").getByRole("button", { name: "Remove friend" }).click();

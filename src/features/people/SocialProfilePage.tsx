@@ -1,5 +1,5 @@
 import { Code, ConnectError } from "@connectrpc/connect";
-import { useRouter } from "expo-router";
+import { useNavigation, useRouter } from "expo-router";
 import { useRef, useState } from "react";
 import { Pressable, View } from "react-native";
 import { feedback } from "@/core/feedback/feedback";
@@ -111,6 +111,7 @@ type OffersProps = {
 function Offers({ profile: { actor, me, relationship }, busy, act }: OffersProps) {
   const { t } = useTranslation();
   const router = useRouter();
+  const navigation = useNavigation();
   const [isRemoving, setRemoving] = useState(false);
   if (!actor || actor.deleted || actor.id === me?.id) return null;
 
@@ -131,11 +132,14 @@ function Offers({ profile: { actor, me, relationship }, busy, act }: OffersProps
   );
   if (relationship?.state === "accepted") {
     const { conversationId } = relationship;
+    const openChat = () => {
+      // Whoever came from the conversation goes back there: the two pages would lie on each other without end.
+      if (navigation.getState()?.routes.at(-2)?.name === "phone/social-chat") return router.back();
+      router.navigate({ pathname: "/phone/social-chat", params: { id: conversationId } });
+    };
     return (
       <>
-        {button("social.chat", () =>
-          router.navigate({ pathname: "/phone/social-chat", params: { id: conversationId } }),
-        )}
+        {button("social.chat", openChat)}
         {link("social.removeFriend", () => setRemoving(true))}
         <ConfirmDialog
           visible={isRemoving}
