@@ -124,9 +124,9 @@ export const hippocampus = {
   posterShare: ["分享", "Share"],
   posterShareUnavailable: ["这台设备暂时不能分享。", "Sharing isn't available on this device."],
   posterHeaderLabel: ["性格档案", "PERSONALITY"],
-  posterBrandLine: ["Ostrel · 有人懂你", "Ostrel · someone who knows you"],
+  posterBrandLine: ["Ostrel · 有人一直记得你", "Ostrel · Someone remembers you"],
   posterInviteLabel: ["你的伙伴是哪一型？", "Which type is yours?"],
-  posterInviteHint: ["来 Ostrel 问问看", "Ask on Ostrel"],
+  posterInviteHint: ["来问问看", "Ask and see"],
   posterUserGuessLabel: ["猜你是", "Guesses that you are"],
   preferences: {
     I: ["内向", "Introverted"],
