@@ -58,12 +58,12 @@ test("a friend signs up with the code and starts chatting: both are paid, once",
   await page.goto("/");
   await openFromMe(page, "Invite friends");
   const inviteCode = (await page.getByText(/^[2-9A-Z]{8}$/).textContent())!;
-  await button(page, "Back").last().click();
-  await openFromMe(page, "Wallet");
-  await expectBalance(page, 1000);
 
   await signUpByHand(friend, server, { phone: "13900000001", name: "Grace", inviteCode });
   // Nobody touches the page: it hears of it.
+  await expect(page.getByText("Brought you 100 Resonance")).toBeVisible();
+  await button(page, "Back").last().click();
+  await openFromMe(page, "Wallet");
   await expectBalance(page, 1100);
   await openFromMe(friend, "Wallet");
   await expectBalance(friend, 1100);

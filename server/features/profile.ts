@@ -18,7 +18,13 @@ function checkMinorModePassword(account: Account, password: string) {
 
 function minorModeBeing(server: Companion, account: Account) {
   const known = account.ledger.all("beings").find((being) => being.source_type === "minor_mode");
-  return known ?? createBeing(server, account, { name: "小芽", source_type: "minor_mode" });
+  return (
+    known ??
+    createBeing(server, account, {
+      name: account.language.startsWith("zh") ? "小芽" : "Sprout",
+      source_type: "minor_mode",
+    })
+  );
 }
 
 export const profile: Feature = {

@@ -28,7 +28,8 @@ export function InvitesPage() {
   const { t } = useTranslation();
   const isOpen = useClientSettings(({ values }) => values.contact.invitationGrowthEnabled);
   const invitations = usePagedData({
-    key: ["invitations", isOpen],
+    // Whoever comes by the code earns their friend Resonance.
+    key: ["wallet", "invitations", isOpen],
     async loadPage(client, after?: Position) {
       const { contact } = await waitForClientSettings();
       if (!contact.invitationGrowthEnabled) return { items: [], next: undefined, feedback: undefined };
