@@ -139,7 +139,7 @@ export const settings = {
   themeSystem: ["跟随系统", "Follow system"],
   timeZoneLabel: ["时区", "Time zone"],
   title: ["设置", "Settings"],
-  unsavedTitle: ["未保存的修改", "Unsaved changes"],
+  unsavedTitle: ["个人资料 · 未保存", "Personal details · not saved"],
   version: ["版本 {{version}}", "Version {{version}}"],
   versionInformation: ["版本信息", "Version info"],
   chatBubbleSkinOptions: {
