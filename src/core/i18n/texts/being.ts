@@ -71,7 +71,7 @@ export const being = {
   manageTitle: ["伙伴", "Beings"],
   myBeings: ["我的伙伴", "My beings"],
   name: ["名字", "Name"],
-  nameHint: ["你想怎么叫他？", "What will you call them?"],
+  nameHint: ["你想怎么叫 TA？", "What will you call them?"],
   newBeing: ["新伙伴", "New being"],
   openingScenario: ["开场情景", "Opening scene"],
   proactiveFrequency: {

@@ -10,7 +10,7 @@ export const beingSkills = {
   discardMessage: ["还没有保存的内容会丢失。", "What you haven't saved will be lost."],
   discardTitle: ["放弃修改？", "Discard your changes?"],
   edit: ["编辑技能", "Edit skill"],
-  empty: ["还没有技能。教他一件你需要的事吧。", "No skills yet. Teach them something you need."],
+  empty: ["还没有技能。教 TA 一件你需要的事吧。", "No skills yet. Teach them something you need."],
   entryHint: ["在特定的时候，做特定的事", "What to do, and when"],
   instruction: ["怎么做", "What to do"],
   instructionPlaceholder: ["例如：讲一个很无聊的睡前故事", "For example: tell me a very boring bedtime story"],

@@ -172,6 +172,6 @@ export const hippocampus = {
     ISTP: ["话不多，但修好了。", "Says little, and it's fixed."],
     ISFP: ["在小事里看见颜色。", "Finds the colour in small things."],
     ESTP: ["先跳，再看水深。", "Jumps first, then checks the water."],
-    ESFP: ["有他在，灯就亮一点。", "The room is brighter with them in it."],
+    ESFP: ["有 TA 在，灯就亮一点。", "The room is brighter with them in it."],
   },
 };

@@ -65,7 +65,7 @@ export const roleplay = {
   chatSummary_one: ["{{count}} 条消息 · {{date}}", "{{count}} message · {{date}}"],
   chatSummary_other: ["{{count}} 条消息 · {{date}}", "{{count}} messages · {{date}}"],
   composer: ["写下你的回应…", "Write your response…"],
-  costEffective: ["特惠", "Discounted"],
+  costEffective: ["优惠", "Discounted"],
   createFailed: ["无法创建对话，请重试", "Could not create the chat. Please retry"],
   createdBy: ["作者", "Created by"],
   creatorMetadata: ["作者信息", "Creator's Metadata"],
