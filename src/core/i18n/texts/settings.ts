@@ -135,7 +135,7 @@ export const settings = {
   themeDark: ["深色", "Dark"],
   themeLight: ["浅色", "Light"],
   themePickerDescription: ["选择后立即生效", "Changes right away"],
-  themePickerTitle: ["选择外观", "Choose an appearance"],
+  themePickerTitle: ["选择主题", "Choose an appearance"],
   themeSystem: ["跟随系统", "Follow system"],
   timeZoneLabel: ["时区", "Time zone"],
   title: ["设置", "Settings"],
