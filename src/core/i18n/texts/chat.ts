@@ -87,7 +87,7 @@ export const chat = {
     matches: ["相关消息", "Matches"],
     noResults: ["没有找到相关消息", "Nothing found"],
     noResultsScope: ["只找了和{{name}}的聊天", "Only your chats with {{name}} were searched"],
-    placeholder: ["搜索聊天记录", "Search messages"],
+    placeholder: ["想找哪句话？", "Search messages"],
     summaryChats_one: ["{{count}} 个聊天", "{{count}} chat"],
     summaryChats_other: ["{{count}} 个聊天", "{{count}} chats"],
     summaryMatches_one: ["{{count}} 条消息", "{{count}} message"],
