@@ -266,7 +266,8 @@ test("the first message stays in sight while its chat opens, and the next can be
       element.getBoundingClientRect().x > 0 &&
       element.checkVisibility({ opacityProperty: true });
     const look = () => {
-      if ([...document.querySelectorAll("[dir=auto]")].some(isSeen)) seen.frames += 1;
+      // Not in the text field, which has it until it stands in the talk.
+      if ([...document.querySelectorAll("[dir=auto]:not(textarea)")].some(isSeen)) seen.frames += 1;
       else if (seen.frames > 0) seen.framesWithout += 1;
       requestAnimationFrame(look);
     };

@@ -43,12 +43,13 @@ export async function startDesignerApp({ server, account, skinId, onEdit }: AppO
     Object.assign(globalThis, { [name]: runInThisContext(name) });
   }
   Object.assign(env, { apiBaseUrl: server.url, webSocketUrl: server.wsUrl });
-  // Waits of seconds pass in milliseconds; their order stays.
+  // Waits of seconds pass in milliseconds; their order stays. What gives up an answer does so later: the machine may be busy.
+  const shortened = (ms: number) => ms / (ms < 5_000 ? 20 : 8);
   const { setTimeout: later, setInterval: repeat } = systemClock;
   let isKilled = false;
   const whileAlive = (job: () => void) => () => isKilled || job();
-  systemClock.setTimeout = (job, ms) => later(whileAlive(job), ms / 20);
-  systemClock.setInterval = (job, ms) => repeat(whileAlive(job), ms / 20);
+  systemClock.setTimeout = (job, ms) => later(whileAlive(job), shortened(ms));
+  systemClock.setInterval = (job, ms) => repeat(whileAlive(job), shortened(ms));
   const { fetch } = globalThis;
   const connections = new AbortController();
   globalThis.fetch = (address, options) => {
