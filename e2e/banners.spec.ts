@@ -1,9 +1,14 @@
 import type { Page } from "@playwright/test";
+import type { TestServer } from "../server";
 import { button, expect, said, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 const bannerOn = (page: Page) => (from: string, text: string) =>
   button(page, `New message from ${from}: ${text}`).last();
+
+/** What comes with a pull is no news, and an app that starts pulls twice: at once, and when its live connection stands. */
+const untilStarted = ({ control }: TestServer, userId: string) =>
+  expect.poll(() => control.received("PullSync", userId).length).toBeGreaterThan(1);
 
 test("one banner tells of the newest message, goes by itself or when its chat opens, and never comes for muted chats", async ({
   page,
@@ -20,8 +25,7 @@ test("one banner tells of the newest message, goes by itself or when its chat op
   const banners = button(page, "Dismiss");
   const write = (beingId: string, text: string) => control.writeOnPhone(userId, beingId, { bubbles: [text], pace: 60 });
 
-  // What comes with the first pull is no news.
-  await expect.poll(() => control.isConnected(userId)).toBe(true);
+  await untilStarted(server, userId);
   await write(mira!.id, "Are you there?");
   await expect(banner("Mira", "Are you there?")).toBeVisible();
   await write(noa!.id, "I saw a heron");
@@ -95,7 +99,7 @@ test("a message doesn't take the news of a new level from under its reader's fin
   const mira = control.addBeing(account.userId, { name: "Mira" });
   await signIn(page, server, account);
   await page.goto("/");
-  await expect.poll(() => control.isConnected(account.userId)).toBe(true);
+  await untilStarted(server, account.userId);
   control.setGrowth(account.userId, { enrolled: true, versionId: "first", level: 2, seenUpgradeLevel: 1 });
   const news = page.getByRole("heading", { name: /Lv\.2/ });
   await expect(news).toBeVisible();

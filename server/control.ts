@@ -34,7 +34,6 @@ import { publishPresets } from "./presets";
 import type { BeingRecord, ChatRecord, Collection, MessageRecord, Records, UserRecord } from "./records";
 
 interface Sockets {
-  isConnected(account: Account): boolean;
   closeSockets(account: Account, code?: number, reason?: string): void;
 }
 
@@ -56,7 +55,6 @@ export function createControl(server: Companion, sockets: Sockets) {
     /** Without a code the connection breaks off, as when a phone loses its network. */
     closeSockets: (userId: string, code?: number, reason?: string) =>
       sockets.closeSockets(requireAccount(userId), code, reason),
-    isConnected: (userId: string) => sockets.isConnected(requireAccount(userId)),
     expireTokens: (userId: string) => server.sessions.expireAccessTokens(requireAccount(userId)),
     /** From now on a pull brings a device at most so many revisions further; 0 holds it where it is. */
     limitPulls: (userId: string, revisions: number) => void (pullLimits(requireAccount(userId)).revisions = revisions),

@@ -85,7 +85,6 @@ export function createRealtime(server: Companion, features: Feature[]) {
   return {
     accept: (request: IncomingMessage, socket: Duplex, head: Buffer) =>
       sockets.handleUpgrade(request, socket, head, (opened) => sockets.emit("connection", opened, request)),
-    isConnected: (account: Account) => socketsOf(account).length > 0,
     /** Without a code the connection breaks off, as it does when a phone loses its network. */
     closeSockets(account: Account, code?: number, reason?: string) {
       for (const socket of socketsOf(account)) {
