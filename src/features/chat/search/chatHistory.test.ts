@@ -1,3 +1,4 @@
+import { historySearchPreview } from "@/conversation/search/historySearch";
 import { companionDatabase } from "@/data/database";
 import { readChatHistory, searchChatHistory } from "./chatHistory";
 
@@ -33,6 +34,23 @@ test("matches come by chat, newest first, exactly as written", async () => {
   expect(await find("0% T")).toEqual(["Mira 10"]);
   expect(await find("%")).toEqual(["Mira 10"]);
   expect(await find("T_a")).toEqual([]);
+});
+
+test("of thousands of matches, the chats with the newest ones come first, whole, and the others follow them", async () => {
+  const long = `${"🐚 ".repeat(300)}Tea at five${", or six".repeat(50)}`;
+  const lines = Array.from({ length: 2_200 }, (_, place) => {
+    const isIn1 = place === 0 || place >= 2_160;
+    return [100 + place, { chat_id: isIn1 ? "1" : "2", text: place === 0 ? long : "Tea at five" }] as const;
+  });
+  await say(Object.fromEntries(lines));
+  const showFirst = jest.fn();
+  const groups = await searchChatHistory("mira", "Tea", [chat("1"), chat("2")], showFirst);
+  expect(groups.map(({ chatId, matches }) => [chatId, new Set(matches.map((match) => match.messageId)).size])).toEqual([
+    ["1", 41],
+    ["2", 2_159],
+  ]);
+  expect(showFirst.mock.calls).toEqual([[groups.slice(0, 1)]]);
+  expect(groups[0]!.matches.at(-1)!.preview).toBe(historySearchPreview(long, "Tea"));
 });
 
 test("a chat's history is in the order of its ids as numbers", async () => {
