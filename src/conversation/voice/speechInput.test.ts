@@ -288,6 +288,15 @@ test("after a restart a kept recording is offered again, unless its message has 
   expect([after.phase(), keptFiles()]).toEqual(["idle", []]);
 });
 
+test("a press that comes while an earlier recording is looked for starts as soon as it can, unless it has ended", async () => {
+  const [pressed, released] = [setUp(), setUp()];
+  for (const phone of [pressed, released]) void phone.start();
+  void released.finish();
+  await pressed.settle();
+  await released.settle();
+  expect([pressed.phase(), released.phase()]).toEqual(["preparing", "idle"]);
+});
+
 test("a recording that the server refused while the user was away isn't offered again", async () => {
   const phone = setUp();
   await reach.uploading(phone);

@@ -70,6 +70,8 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
   const store = createStore<{ phase: SpeechPhase; seconds: number }>(() => ({ phase: "idle", seconds: 0 }));
   let options = initial;
   let work = new AbortController();
+  /** Someone wants to talk while the input still looks for an earlier recording. */
+  let isAwaited = false;
   const queue = createSerialQueue();
   const keeper = createVoiceKeeper();
   const stopwatch = createStopwatch(clock, (seconds) => {
@@ -89,6 +91,7 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
 
   /** Ends what runs and gives the signal of what comes next. */
   function overtake(next: SpeechPhase): AbortSignal {
+    isAwaited = false;
     work.abort();
     work = new AbortController();
     show(next, 0);
@@ -144,6 +147,12 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
   }
 
   async function start(): Promise<void> {
+    if (phase() === "canceling") {
+      isAwaited = true;
+      await run(async () => undefined);
+      if (!isAwaited) return;
+      isAwaited = false;
+    }
     const { active, disabled, onStart, onError } = options;
     if (phase() !== "idle" || !active || disabled || !appState.isActive()) return;
     const signal = overtake("preparing");
@@ -170,6 +179,7 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
   }
 
   async function finish(): Promise<void> {
+    isAwaited = false;
     if (phase() === "preparing") return cancel();
     if (phase() !== "recording") return;
     const durationMs = stopwatch.elapsedMs();
