@@ -5,10 +5,9 @@ import { currentSession, requireSession } from "@/core/sessionGuard";
 import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import { beingsFromNowOn } from "@/data/queries/newRows";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
-import { syncCompanion } from "@/data/sync/pullSync";
 import { askServer } from "./askServer";
 import { beingIdentityForRPC, keepBeingImages, type BeingIdentityInput } from "./beingIdentity";
-import { reachOrWarn, reachRevision, save, type Tell } from "./saving";
+import { pullChanges, reachOrWarn, reachRevision, save, type Tell } from "./saving";
 import { session, setSession, type ChatTarget } from "./state";
 
 export interface BeingInput extends BeingIdentityInput {
@@ -35,7 +34,7 @@ const makeBeing = createOnce<{ being?: MadeBeing; requiredRevision: bigint }>();
 async function newcomer(name: string) {
   const newBeings = await beingsFromNowOn();
   return async () => {
-    await syncCompanion(session().accessToken ?? "");
+    await pullChanges();
     const being = (await newBeings()).find((one) => one.name === name);
     return being && { being: { ...being, beingId: being.id }, requiredRevision: 0n };
   };

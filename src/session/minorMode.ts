@@ -6,7 +6,6 @@ import { currentSession, requireSession } from "@/core/sessionGuard";
 import { withDeadline } from "@/core/shared/deadline";
 import { clearChatResumeSnapshot } from "@/data/chatResume";
 import type { LocalUserProfile } from "@/data/projections/userProfile";
-import { ensureCompanionRevision } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
 import { reportAuthFailure } from "./authFailure";
 import { reachRevision, save, type Tell } from "./saving";
@@ -101,7 +100,7 @@ export async function dismissMinorModePrompt(): Promise<boolean> {
         if (signal.aborted) return;
         phase = "sync";
         log("saved");
-        await ensureCompanionRevision(session().accessToken ?? "", answer.requiredRevision);
+        await reachRevision(answer.requiredRevision);
       };
       const failure = new ConnectError("minor_mode_choice_timeout", Code.DeadlineExceeded);
       await withDeadline(PROMPT_DEADLINE_MS, saveAndSync, { failure });

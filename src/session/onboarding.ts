@@ -3,12 +3,11 @@ import { companionRPCErrorMessage, isUnauthenticatedError } from "@/core/rpc/fai
 import { currentSession, requireSession, SessionEnded } from "@/core/sessionGuard";
 import { flushChatResumeSnapshot, queueChatResumeSnapshot } from "@/data/chatResume";
 import { storeUserAvatarDraft } from "@/data/media/imageCaches";
-import { ensureCompanionRevision } from "@/data/sync/pullSync";
 import { beingIdentityForRPC, keepBeingImages, type BeingIdentityInput } from "./beingIdentity";
 import { avatarForRPC, keepImage, type ImageEdit } from "./imageEdits";
 import { homeTarget, resetAuthState } from "./lifecycle";
 import { saveOnboardingModeProgress } from "./onboardingMode";
-import { clearFailure, reachOrWarn, save, showFailure } from "./saving";
+import { clearFailure, reachOrWarn, reachRevision, save, showFailure } from "./saving";
 import { saveNeedsLegacyMigration } from "./sessionKeys";
 import { session, setSession, type ChatTarget } from "./state";
 
@@ -34,7 +33,7 @@ export async function completeNewUserOnboarding(profile: NewUserProfile): Promis
       setSession({ onboardingModeProgress, activeBeingId: null, activeChatId: null });
       await saveOnboardingModeProgress(userId, onboardingModeProgress).catch(() => undefined);
       // The profile is saved on the server; a device that lags behind catches up by itself.
-      await ensureCompanionRevision(session().accessToken ?? "", answer.requiredRevision).catch(() => undefined);
+      await reachRevision(answer.requiredRevision).catch(() => undefined);
       requireSession(guard);
       setSession({ requiresOnboarding: false, activeBeingId: null, activeChatId: null });
       return homeTarget(answer.user?.minorModeEnabled);

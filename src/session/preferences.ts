@@ -3,11 +3,10 @@ import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { requireSession, type SessionGuard } from "@/core/sessionGuard";
 import { storeUserAvatarDraft } from "@/data/media/imageCaches";
 import { readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
-import { syncCompanion } from "@/data/sync/pullSync";
 import { askServer } from "./askServer";
 import { avatarForRPC, keepImage, type ImageEdit } from "./imageEdits";
-import { reachRevision, save, showFailure, type Tell } from "./saving";
-import { session, setSession } from "./state";
+import { catchUp, reachRevision, save, showFailure, type Tell } from "./saving";
+import { setSession } from "./state";
 
 async function rereadProfile(guard: SessionGuard): Promise<LocalUserProfile> {
   const me = await readLocalUserProfile();
@@ -34,7 +33,7 @@ export function setUserTimeZone(timeZone: string): Promise<TimeZoneResult | null
       const nextAllowedChangeAtMs = Number.isSafeInteger(nextAllowed) ? nextAllowed : 0;
       if (!answer.ok) {
         // A change whose answer got lost has been made all the same, and forbids itself a second time.
-        await syncCompanion(session().accessToken ?? "").catch(() => undefined);
+        await catchUp();
         if ((await rereadProfile(guard)).timeZone === zone) return { ok: true, nextAllowedChangeAtMs: 0 };
         if (nextAllowedChangeAtMs > 0) return { ok: false, nextAllowedChangeAtMs };
         throw new Error(t("errors.operations.saveTimeZoneFailed"));

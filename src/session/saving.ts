@@ -5,7 +5,7 @@ import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession, requireSession, type SessionGuard } from "@/core/sessionGuard";
 import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
 import { serverClient } from "./connection";
-import { session, sessionStore, setSession, type SessionState } from "./state";
+import { accessToken, session, sessionStore, setSession, type SessionState } from "./state";
 
 /** Where a form's failure is told: by a toast, unless the form has a better place for it. */
 export type Tell = (text: string) => void;
@@ -76,11 +76,17 @@ const endOf = (flag: keyof SessionState) =>
 
 /** Waits until the device has what a server's answer speaks of; 0 names nothing to wait for. */
 export async function reachRevision(revision: bigint): Promise<void> {
-  if (revision > 0n) await ensureCompanionRevision(session().accessToken ?? "", revision);
+  if (revision > 0n) await ensureCompanionRevision(accessToken(), revision);
 }
 
-/** For forms that send what their user hasn't touched along with what they have: it goes as the server has it now. */
-export const catchUp = (): Promise<void> => syncCompanion(session().accessToken ?? "").catch(() => undefined);
+/** Brings what the server has changed, or fails. */
+export const pullChanges = (): Promise<void> => syncCompanion(accessToken());
+
+/**
+ * The same for whoever else goes on with what the device has. Forms that send what their user hasn't touched along with
+ * what they have ask for it, so that it goes as the server has it now.
+ */
+export const catchUp = (): Promise<void> => pullChanges().catch(() => undefined);
 
 /** The server has saved the change; a device that can't catch up now says so and goes on. */
 export async function reachOrWarn(guard: SessionGuard, revision: bigint, warningKey: string): Promise<void> {

@@ -87,8 +87,11 @@ export const initialSessionState: SessionState = {
   deletingAccount: false,
 };
 
-/** The state alone, for the actions; everyone else uses `useAppStore`, which has the actions beside it. */
+/** The state alone, for whoever only reads it and for the actions; `useAppStore` has the actions beside it. */
 export const sessionStore = create<SessionState>()(() => initialSessionState);
 
 export const session = sessionStore.getState;
+/** As `data/` wants it: empty while there is no server to show it to. */
+export const accessToken = () => session().accessToken ?? "";
+export const useAccessToken = () => sessionStore((state) => state.accessToken ?? "");
 export const setSession = (change: Partial<SessionState>) => sessionStore.setState(change);

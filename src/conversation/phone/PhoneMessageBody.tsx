@@ -5,7 +5,7 @@ import { ImageAttachmentPreview } from "@/conversation/messages/attachments/Imag
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
-import { useAppStore } from "@/session/store";
+import { useAccessToken } from "@/session/state";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { Text } from "@/ui/kit";
@@ -59,7 +59,7 @@ type PhoneMessageBodyProps = PhoneRowProps & {
 export function PhoneMessageBody(props: PhoneMessageBodyProps) {
   const { message, timeText, onSpeak, onWithdraw, onFailureDetails, contentStyle, textStyle } = props;
   const { t } = useTranslation();
-  const accessToken = useAppStore((state) => state.accessToken) ?? "";
+  const accessToken = useAccessToken();
   const fromUser = message.role === "user";
   const look = useBubbleLook(fromUser, props.being?.beingId, props.customBubble);
   const items = menuItems(props, t);

@@ -7,7 +7,7 @@ import type { BeingIdentity } from "@/data/projections/chats";
 import { nextFrame } from "@/platform/clock";
 import { askServer } from "@/session/askServer";
 import { useGrowthAppearance } from "@/session/growth";
-import { session } from "@/session/state";
+import { accessToken, session } from "@/session/state";
 import { growthBackground } from "@/ui/growth/pictures";
 import type { Size } from "@/ui/media/placement";
 import {
@@ -57,8 +57,8 @@ export function useKeepsakeExport({ beingId, being, references, savedWorkId, onD
     const request = { beingId, references, savedWorkId };
     const answer = await askServer((client) => client.prepareKeepsakeShare(request, { signal }), DEADLINE_MS);
     if (answer.kind !== "answered") throw new Error("unanswered");
-    const { accessToken, me } = session();
-    const media = await prepareKeepsakeShareMedia(accessToken ?? "", answer.data, {
+    const { me } = session();
+    const media = await prepareKeepsakeShareMedia(accessToken(), answer.data, {
       userAvatarRef: answer.data.userAvatarRef || (me?.avatarRef ?? ""),
       beingAvatarRef: answer.data.beingAvatarRef || (being?.avatarRef ?? ""),
       backgroundRef: being?.chatBackgroundRef ?? "",

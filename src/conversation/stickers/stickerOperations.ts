@@ -6,20 +6,17 @@ import { askTwice, deleteOnce } from "@/core/rpc/once";
 import { currentSession, requireSession } from "@/core/sessionGuard";
 import { beingStickerCache, phoneStickerCache } from "@/data/media/imageCaches";
 import { isStickerStored } from "@/data/queries/stickers";
-import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
 import { randomUUID } from "@/platform/crypto";
 import { serverClient } from "@/session/connection";
 import type { ImageDraft } from "@/session/imageEdits";
-import { session } from "@/session/state";
+import { pullChanges, reachRevision } from "@/session/saving";
 
 /** An image on its way into a set. It keeps its id for as long as it is tried, so the server never has it twice. */
 export type PhoneStickerDraft = { id: string; image: ImageDraft };
 
 /** Animated pictures can be large, and phones slow. */
 const ADD_DEADLINE_MS = 150_000;
-
-const accessToken = () => session().accessToken ?? "";
 
 /** What can be done with one set of stickers: a being's, or without an id the user's own. */
 export function createStickerOperations(beingId = "") {
@@ -67,7 +64,7 @@ export function createStickerOperations(beingId = "") {
         phase = "cache";
         await (beingId ? beingStickerCache : phoneStickerCache).storeDraft(stickerId, image);
         phase = "sync";
-        await ensureCompanionRevision(accessToken(), requiredRevision);
+        await reachRevision(requiredRevision);
         console.info("[sticker_import]", logged({ phase: "complete" }));
       } catch (failure) {
         console.warn("[sticker_import]", logged({ phase, code: Code[ConnectError.from(failure).code] }));
@@ -79,7 +76,7 @@ export function createStickerOperations(beingId = "") {
       }
 
       async function arrivesBySync(): Promise<boolean> {
-        await syncCompanion(accessToken());
+        await pullChanges();
         return guard.holds() && (await isStickerStored(id, beingId)) && guard.holds();
       }
     },
@@ -87,7 +84,7 @@ export function createStickerOperations(beingId = "") {
     async deleteSticker(stickerId: string): Promise<void> {
       await change(async () => {
         const answer = await deleteOnce(() => serverClient().deletePhoneSticker({ stickerId, beingId }));
-        await ensureCompanionRevision(accessToken(), answer?.requiredRevision ?? 0n);
+        await reachRevision(answer?.requiredRevision ?? 0n);
       }, "phone.stickers.deleteFailed");
     },
 
@@ -99,7 +96,7 @@ export function createStickerOperations(beingId = "") {
         if (copying?.selection !== selection) copying = { selection, requestId: randomUUID() };
         const request = { beingId, sourceBeingId, stickerIds: [...stickerIds], requestId: copying.requestId };
         const answer = await askTwice(() => serverClient().copyBeingStickers(request));
-        await ensureCompanionRevision(accessToken(), answer.requiredRevision);
+        await reachRevision(answer.requiredRevision);
         copying = undefined;
       }, "phone.beingStickers.copyFailed");
     },

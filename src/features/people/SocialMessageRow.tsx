@@ -15,7 +15,7 @@ import type {
 import { getCachedLocalAttachmentURI, materializeLocalAttachment } from "@/data/media/attachments";
 import type { OutgoingMessage } from "@/data/sending/outbox";
 import { socialChatAttachment } from "@/data/social/sync";
-import { session } from "@/session/state";
+import { accessToken } from "@/session/state";
 import { useDisplayUri } from "@/ui/media/displayUri";
 import { SocialAvatar } from "@/ui/media/SocialImages";
 
@@ -93,7 +93,7 @@ function SocialSticker({ attachment, active }: { attachment?: SocialAttachment; 
     if (!attachment) return () => {};
     let isShown = true;
     const show = (next: typeof file) => isShown && setFile(next);
-    materializeLocalAttachment(session().accessToken ?? "", socialChatAttachment(attachment)).then(
+    materializeLocalAttachment(accessToken(), socialChatAttachment(attachment)).then(
       (uri) => show({ uri, error: undefined }),
       (error: unknown) => show({ uri: "", error }),
     );

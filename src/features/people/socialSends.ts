@@ -10,7 +10,7 @@ import { isSending, post, type MessageContent, type OutgoingMessage, type Route 
 import { isSocialMessageStored } from "@/data/social/records";
 import { syncSocial } from "@/data/social/sync";
 import { serverClient } from "@/session/connection";
-import { session } from "@/session/state";
+import { accessToken } from "@/session/state";
 
 export const socialRoute: Route = {
   async send(message, signal) {
@@ -22,7 +22,7 @@ export const socialRoute: Route = {
     const { requiredRevision } = await serverClient().sendSocialMessage(await requestOf(message), options);
     void syncPeople(requiredRevision);
   },
-  sync: () => syncSocial(session().accessToken ?? ""),
+  sync: () => syncSocial(accessToken()),
   isStored: ({ conversation, id }) => isSocialMessageStored(placeOfDraft(conversation), id),
   failureText: "social.sendFailed",
 };
@@ -43,7 +43,7 @@ export async function sendToPerson(
 export async function syncPeople(requiredRevision = 0n): Promise<boolean> {
   const guard = currentSession();
   try {
-    await syncSocial(session().accessToken ?? "", false, requiredRevision);
+    await syncSocial(accessToken(), false, requiredRevision);
     return true;
   } catch (failure) {
     if (guard.holds()) tellFailure(failure, "social.failed");

@@ -2,7 +2,7 @@ import { isRecord, parseRecord } from "@/core/shared/json";
 import { acquireSkinMedia } from "@/data/media/skinMedia";
 import { toBase64 } from "@/platform/crypto";
 import { files as deviceFiles } from "@/platform/files";
-import { useAppStore } from "@/session/store";
+import { accessToken, session } from "@/session/state";
 import type { PreviewImage, PreviewRequest } from "../previews/renderQueue";
 import type { SkinAssetManifest, SkinProject } from "../project/format";
 import { mcpMessage, PreviewRenderError, StudioConflictError, studioMessages as messages } from "./studioErrors";
@@ -190,10 +190,9 @@ function assetsOf({ files }: SkinProject): SkinAssetManifest["files"] {
 }
 
 async function readImage(asset: SkinAssetManifest["files"][string], signal: AbortSignal): Promise<string> {
-  const { userId, accessToken } = useAppStore.getState();
   const { contentRef: mediaRef, sha256: contentSha256, width, height } = asset;
   const media = { mediaRef, contentSha256, width, height };
-  const lease = acquireSkinMedia({ accountId: userId ?? "", accessToken: accessToken ?? "", media });
+  const lease = acquireSkinMedia({ accountId: session().userId ?? "", accessToken: accessToken(), media });
   signal.addEventListener("abort", lease.release);
   try {
     return toBase64(await deviceFiles.readBytes((await lease.promise).uri));

@@ -6,10 +6,10 @@ import { onTableChanges } from "@/data/database/observe";
 import { resetSkinMediaStore } from "@/data/media/skinMedia";
 import { storedSkins } from "@/data/queries/skins";
 import { createRetry } from "@/data/realtime/retry";
-import { syncCompanion } from "@/data/sync/pullSync";
 import { keyValue } from "@/platform/keyValue";
 import { serverClient } from "@/session/connection";
 import { clearRetiredSkinStorage } from "@/session/retiredSkins";
+import { pullChanges } from "@/session/saving";
 import { useAppStore } from "@/session/store";
 import { chatDefinition } from "@/slots/runtime";
 import { uiRuntime } from "@/slots/seam";
@@ -218,7 +218,7 @@ export async function refreshSkins(): Promise<void> {
       .then(({ refreshSkinConversations }) => refreshSkinConversations())
       .catch(ignore);
     const { chosen } = own;
-    await syncCompanion(useAppStore.getState().accessToken ?? "").finally(() => {
+    await pullChanges().finally(() => {
       if (own.chosen === chosen) own.chosen = undefined;
     });
     await restoreProjection(own);

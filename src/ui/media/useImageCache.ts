@@ -1,14 +1,13 @@
 import { useCallback, useEffect, useSyncExternalStore } from "react";
-import { useStore } from "zustand";
 import type { ImageCache, ImageCacheSnapshot } from "@/data/media/imageCaches";
-import { sessionStore } from "@/session/state";
+import { useAccessToken } from "@/session/state";
 import { useDisplayUri } from "./displayUri";
 import { useOnReconnect } from "./useOnReconnect";
 
 /** One image of a cache; the caller draws again when its file arrives or fails. Another `retryKey` asks once more. */
 export function useImageCache(cache: ImageCache, reference: string, retryKey: unknown = 0): ImageCacheSnapshot {
   const key = reference.trim();
-  const accessToken = useStore(sessionStore, (state) => state.accessToken) ?? "";
+  const accessToken = useAccessToken();
   const subscribe = useCallback((changed: () => void) => cache.subscribe(key, changed), [cache, key]);
   const read = () => cache.getSnapshot(key);
   const snapshot = useSyncExternalStore(subscribe, read, read);

@@ -1,9 +1,8 @@
 import { useCallback, useState } from "react";
-import { useStore } from "zustand";
 import { keptForSession } from "@/core/sessionGuard";
 import { withDeadline } from "@/core/shared/deadline";
 import { toBase64 } from "@/platform/crypto";
-import { sessionStore } from "@/session/state";
+import { useAccessToken } from "@/session/state";
 import { useLoaded } from "./useLoaded";
 
 type PublicImage = { uri: string; failed: boolean };
@@ -30,11 +29,11 @@ const knownFaces = keptForSession(() => new Map<string, string>());
 
 /** An image of the social network, kept in memory only; an empty address has none. */
 export function usePublicImage(address: string, { isFace = false } = {}): PublicImage & { retry: () => void } {
-  const accessToken = useStore(sessionStore, (state) => state.accessToken);
+  const accessToken = useAccessToken();
   const [attempt, setAttempt] = useState(0);
   const key = accessToken && address && JSON.stringify([accessToken, address, attempt]);
-  const image = useLoaded(key ?? "", (left) =>
-    withDeadline(PATIENCE_MS, (signal) => fetchImage(address, accessToken ?? "", signal), { left }).then(
+  const image = useLoaded(key, (left) =>
+    withDeadline(PATIENCE_MS, (signal) => fetchImage(address, accessToken, signal), { left }).then(
       (uri) => {
         if (isFace) knownFaces().set(address, uri);
         return { uri, failed: false };

@@ -5,7 +5,7 @@ import { useTranslation } from "@/core/i18n";
 import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
 import { useParameter } from "@/core/navigation/useParameter";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
-import { ensureCompanionRevision } from "@/data/sync/pullSync";
+import { reachRevision } from "@/session/saving";
 import { useAppStore } from "@/session/store";
 import { AppFeedback } from "@/ui/feedback";
 import { LoadFailure, Loading, ProductHeader, ProductPage, useGoBack } from "@/ui/kit";
@@ -39,8 +39,8 @@ export function ConfirmImportPage() {
 
   async function run(values: ChatImportFormValues): Promise<Href> {
     const answer = await importChats({ ...values, ...sourceOf(values) });
-    const { accessToken, userId } = useAppStore.getState();
-    const isSynced = await ensureCompanionRevision(accessToken ?? "", answer.requiredRevision).then(
+    const { userId } = useAppStore.getState();
+    const isSynced = await reachRevision(answer.requiredRevision).then(
       () => true,
       () => false,
     );

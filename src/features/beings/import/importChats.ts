@@ -3,7 +3,7 @@ import { createOnce } from "@/core/rpc/once";
 import { storedBeing } from "@/data/queries/beings";
 import { countMessagesOfChats } from "@/data/queries/messages";
 import { chatsFromNowOn } from "@/data/queries/newRows";
-import { syncCompanion } from "@/data/sync/pullSync";
+import { pullChanges } from "@/session/saving";
 import { useAppStore } from "@/session/store";
 import { askForImport, uploadPatience } from "./askForImport";
 
@@ -19,7 +19,7 @@ const importOnce = createOnce<Imported>();
 async function newcomers(count: number) {
   const newChats = await chatsFromNowOn();
   return async (): Promise<Imported | undefined> => {
-    await syncCompanion(useAppStore.getState().accessToken ?? "");
+    await pullChanges();
     const found = (await newChats()).slice(0, count);
     const [first] = found;
     if (!first || found.length !== count) return undefined;

@@ -9,9 +9,9 @@ import { currentSession } from "@/core/sessionGuard";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { chatDraftKey } from "@/data/drafts/draftKeys";
 import { chatsFromNowOn } from "@/data/queries/newRows";
-import { syncCompanion } from "@/data/sync/pullSync";
 import { askServer } from "@/session/askServer";
-import { reachRevision } from "@/session/saving";
+import { catchUp, pullChanges, reachRevision } from "@/session/saving";
+import { accessToken } from "@/session/state";
 import { useAppStore } from "@/session/store";
 
 type Change = {
@@ -51,7 +51,7 @@ const copyOnce = createOnce<{ requiredRevision: bigint }>();
 async function nextChat() {
   const newChats = await chatsFromNowOn();
   return async () => {
-    await syncCompanion(useAppStore.getState().accessToken ?? "");
+    await pullChanges();
     return (await newChats()).length > 0 ? { requiredRevision: 0n } : undefined;
   };
 }
@@ -71,7 +71,7 @@ export const deleteChat = (chatId: string, onAccepted: () => void) =>
     async send(client) {
       const answer = await deleteOnce(() => client.deleteChat({ chatId }));
       // Deleted before, with an answer that got lost, or on another device.
-      if (!answer) await syncCompanion(useAppStore.getState().accessToken ?? "").catch(() => undefined);
+      if (!answer) await catchUp();
       return answer ?? { requiredRevision: 0n };
     },
     onAccepted() {
@@ -86,7 +86,7 @@ export const deleteChat = (chatId: string, onAccepted: () => void) =>
 export async function downloadChat(chatId: string): Promise<void> {
   const guard = currentSession();
   try {
-    await exportChatAsZip(useAppStore.getState().accessToken ?? "", chatId);
+    await exportChatAsZip(accessToken(), chatId);
   } catch (failure) {
     if (!guard.holds()) return;
     const attachmentMissing = failure instanceof Error && failure.message === "attachment_download_failed";

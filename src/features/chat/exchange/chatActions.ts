@@ -9,9 +9,8 @@ import type { ChatMessage } from "@/data/projections/chatMessage";
 import { textOfMessage } from "@/data/queries/messages";
 import { buildPendingUserMessage, useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { newRequestId, sendOnce } from "@/data/sending/sendOnce";
-import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
 import { requireConnection, serverClient } from "@/session/connection";
-import { session } from "@/session/state";
+import { pullChanges, reachRevision } from "@/session/saving";
 import { logKeyboardDiagnostic } from "@/ui/keyboard/keyboardDiagnostics";
 import { cancelledSends, preparingSends, setMutating, useChatLocks } from "./chatLocks";
 import type { ReplyReplacement } from "./chatView";
@@ -148,7 +147,7 @@ export function createChatActions({ beingId, chatId, draftKey, enabled }: ChatId
 
   /** Looks whether the server has done it. */
   async function isDone({ trace }: Mutation): Promise<boolean> {
-    await syncCompanion(session().accessToken ?? "");
+    await pullChanges();
     return trace.isLeftBy(await textOfMessage(trace.id));
   }
 
@@ -177,7 +176,7 @@ export function createChatActions({ beingId, chatId, draftKey, enabled }: ChatId
         () => mutation.call(BigInt(messageId)),
         async () => ((await isDone(mutation)) ? { requiredRevision: 0n } : undefined),
       );
-      await ensureCompanionRevision(session().accessToken ?? "", requiredRevision).catch(() => {
+      await reachRevision(requiredRevision).catch(() => {
         if (mutation.endsReplacementUnsynced) endReplacement();
         fail(t(mutation.syncFailedKey));
       });

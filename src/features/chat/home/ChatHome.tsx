@@ -34,7 +34,7 @@ type ChatHomeProps = {
   preferredName: string;
   /** The first message on its way to this being. */
   pendingMessage: ChatMessage | null;
-  accessToken: string | null;
+  accessToken: string;
   activeUserTimeZone: string;
   chatBubbleSkin: string;
   onUserAvatarPress: () => void;
@@ -56,7 +56,6 @@ const STARTERS = ["today", "clarify", "anything"].map((name) => `chat.homeStarte
 export function ChatHome(props: ChatHomeProps) {
   const { draftKey, beingId, pendingMessage, canStart, creating, attachmentsEnabled, onStart } = props;
   const { attachmentMenuOpen, onAttachmentMenuOpenChange } = props;
-  const accessToken = props.accessToken ?? "";
   const { t } = useTranslation();
   const layout = useChatLayout();
   // After a restart only the stored text tells of a first message whose chat hasn't opened yet.
@@ -77,7 +76,7 @@ export function ChatHome(props: ChatHomeProps) {
   const { send, stageRef } = useReturnedAttachments(draftKey, onStart);
 
   return (
-    <VoicePlaybackProvider accessToken={accessToken} scope={draftKey} messageIds={pending ? [pending.id] : []}>
+    <VoicePlaybackProvider accessToken={props.accessToken} scope={draftKey} messageIds={pending ? [pending.id] : []}>
       <View style={[styles.fill, layout.conversation]}>
         {pending ? (
           <FirstMessage {...props} message={pending} />
@@ -200,7 +199,7 @@ function FirstMessage(props: ChatHomeProps & { message: ChatMessage }) {
       <ChatMessageBubble
         uiEditable
         item={message}
-        accessToken={props.accessToken ?? ""}
+        accessToken={props.accessToken}
         spacing="mb-6"
         assistantLabel=""
         assistantAvatarRef=""

@@ -5,6 +5,7 @@ import { useShallow } from "zustand/react/shallow";
 import { systemClock } from "@/platform/clock";
 import { useAppNavigation } from "@/session/appNavigation";
 import { useAvailableBeings, useAvailableChats } from "@/session/available";
+import { useAccessToken } from "@/session/state";
 import { useAppStore } from "@/session/store";
 
 /** Whose drawer is open. It stays as it is when one page of the chat takes the other's place. */
@@ -18,7 +19,7 @@ function setHistoryOpen(open: boolean): void {
 /** What both pages of the chat know of the session, and what they give to the frame around them alike. */
 export function useChatPage() {
   const { me, ...session } = useAppStore(
-    useShallow(({ userId, me, activeBeingId, accessToken }) => ({ userId, me, activeBeingId, accessToken })),
+    useShallow(({ userId, me, activeBeingId }) => ({ userId, me, activeBeingId })),
   );
   const chats = useAvailableChats();
   const beings = useAvailableBeings();
@@ -30,7 +31,7 @@ export function useChatPage() {
 
   return {
     ...session,
-    accessToken: session.accessToken ?? "",
+    accessToken: useAccessToken(),
     me,
     minorMode,
     beings,

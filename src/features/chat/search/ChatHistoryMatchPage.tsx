@@ -1,6 +1,5 @@
 import { useMemo, useRef } from "react";
 import { ActivityIndicator, View } from "react-native";
-import { useStore } from "zustand";
 import { messageDayKey } from "@/conversation/messages/time/messageTime";
 import { MessageViewport, type ViewportActions, type ViewportIntent } from "@/conversation/viewport";
 import { VoicePlaybackProvider } from "@/conversation/voice";
@@ -10,7 +9,7 @@ import { QUIET_MS, useHasLasted } from "@/core/shared/useHasLasted";
 import type { SpokenMessage } from "@/data/queries/messages";
 import { useAppNavigation } from "@/session/appNavigation";
 import { useAvailableChatsProjection } from "@/session/available";
-import { sessionStore } from "@/session/state";
+import { useAccessToken } from "@/session/state";
 import { useTimeZone } from "@/session/useTimeZone";
 import { useTheme } from "@/slots/theme";
 import { ProductButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/ui/kit";
@@ -91,7 +90,7 @@ type FoundInChatProps = {
 
 function FoundInChat({ state, messageId, keyword, beingName, loadEarlier }: FoundInChatProps) {
   const { t, language } = useTranslation();
-  const accessToken = useStore(sessionStore, (session) => session.accessToken) ?? "";
+  const accessToken = useAccessToken();
   const actions = useRef<ViewportActions>(null);
   const { messages, startIndex } = state;
   const shown = useMemo(() => messages.slice(startIndex), [messages, startIndex]);

@@ -12,10 +12,9 @@ import { parseRecord, textOf } from "@/core/shared/json";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { useLocalBeingIdentities } from "@/data/projections/chats";
 import { storedBeing } from "@/data/queries/beings";
-import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
 import { dismissKeyboard } from "@/platform/keyboard";
 import { askServer } from "@/session/askServer";
-import { session } from "@/session/state";
+import { catchUp, reachRevision } from "@/session/saving";
 import {
   ChoiceChip,
   PrimaryButton,
@@ -185,12 +184,12 @@ function useConnectionChange(beingId: string, onDone: () => void) {
     const answer = await askServer(change);
     if (answer.kind === "answered") {
       // What fails here comes with the next sync.
-      await ensureCompanionRevision(session().accessToken ?? "", answer.data.requiredRevision).catch(() => undefined);
+      await reachRevision(answer.data.requiredRevision).catch(() => undefined);
       onDone();
     }
     if (answer.kind === "failed") {
       // The answer alone may have got lost: then the being's record tells.
-      if (isUnanswered(answer.failure)) await syncCompanion(session().accessToken ?? "").catch(() => undefined);
+      if (isUnanswered(answer.failure)) await catchUp();
       if ((await storedConnectionId(beingId)) !== before) onDone();
       else tellFailure(answer.failure, "phone.bridge.failed");
     }

@@ -2,7 +2,7 @@ import { useEffect } from "react";
 import { usePhoneSpeech, type VoicePlaybackController } from "@/conversation/voice";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
-import { useAppStore } from "@/session/store";
+import { useAccessToken } from "@/session/state";
 
 type ConversationSpeechOptions = {
   beingId: string;
@@ -14,7 +14,7 @@ type ConversationSpeechOptions = {
 
 /** Plays recordings, and reads the being's words aloud for as long as the server offers that. */
 export function useConversationSpeech(options: ConversationSpeechOptions): VoicePlaybackController {
-  const accessToken = useAppStore((state) => state.accessToken) ?? "";
+  const accessToken = useAccessToken();
   const voiceId = useClientSettings(({ values }) => values.speech?.ttsVoiceIds[0]);
   const speech = usePhoneSpeech({ ...options, accessToken, voiceId });
   const { state, stop } = speech;

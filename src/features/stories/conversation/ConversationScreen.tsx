@@ -12,7 +12,7 @@ import type { RoleplayMessage } from "@/core/rpc/gen/companion/v1/roleplay_pb";
 import { modelDisplayName } from "@/core/shared/modelLabels";
 import { useLocalModelCatalog } from "@/data/projections/modelCatalog";
 import { useServerChanges } from "@/session/serverData";
-import { useAppStore } from "@/session/store";
+import { useAccessToken } from "@/session/state";
 import {
   Presentation,
   PresentationIcon,
@@ -61,7 +61,7 @@ export function ConversationScreen(props: ConversationScreenProps) {
   const { t } = useTranslation();
   const [isChoosingModel, setChoosingModel] = useState(false);
   const [image, setImage] = useState<IllustrationSource>();
-  const accessToken = useAppStore((state) => state.accessToken ?? "");
+  const accessToken = useAccessToken();
   const viewport = useRef<ViewportActions>(null);
   const openImage = useCallback(
     (source: IllustrationSource) => {

@@ -5,7 +5,7 @@ import { BreathingDots } from "@/conversation/messages/marks/BreathingDot";
 import { copyText } from "@/core/feedback/copyText";
 import { useTranslation } from "@/core/i18n";
 import type { RoleplayImage, RoleplayMessage } from "@/core/rpc/gen/companion/v1/roleplay_pb";
-import { useAppStore } from "@/session/store";
+import { useAccessToken } from "@/session/state";
 import type { MessageActionItem } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { ProductButton, ProductText } from "@/ui/kit";
@@ -197,7 +197,7 @@ function Outcome({
 function Illustration({ image, operations }: { image: RoleplayImage; operations: MessageOperations }) {
   const { t } = useTranslation();
   const [isWhole, setWhole] = useState(false);
-  const accessToken = useAppStore((state) => state.accessToken ?? "");
+  const accessToken = useAccessToken();
   const { id, width, height, prompt, stale } = image;
   return (
     <View className="mt-3 w-full gap-1.5">
