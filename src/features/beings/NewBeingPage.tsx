@@ -5,8 +5,7 @@ import { useImageRecovery } from "@/beings/form/imageRecovery";
 import { useBeingCreation } from "@/beings/form/useBeingCreation";
 import { useTranslation } from "@/core/i18n";
 import { ProductPage, useGoBack } from "@/ui/kit";
-import { useForm } from "@/ui/page";
-import { UnsavedDialog } from "@/ui/sheets";
+import { UnsavedDialog, useForm } from "@/ui/page";
 
 const nobody = { name: "", description: "", instruction: "" };
 

@@ -20,9 +20,8 @@ import { AppFeedback } from "@/ui/feedback";
 import { TextEditBottomSheet } from "@/ui/input";
 import { ProductButton, ProductHeader, ProductPage, ProductSurface, ProductText, useGoBack } from "@/ui/kit";
 import { useDisplayUri } from "@/ui/media/displayUri";
-import { useForm } from "@/ui/page";
+import { UnsavedDialog, useForm } from "@/ui/page";
 import { DEFAULT_CHAT_IMAGE_COUNT, useRecoverableImagePicker } from "@/ui/pickers";
-import { UnsavedDialog } from "@/ui/sheets";
 import { noteOwnPost } from "./plazaNews";
 
 type Post = { text: string; images: ChatAttachmentDraft[] };

@@ -20,7 +20,7 @@ import {
   ProductTextField,
   useGoBack,
 } from "@/ui/kit";
-import { UnsavedDialog } from "@/ui/sheets";
+import { UnsavedDialog } from "@/ui/page";
 import { ProfileAvatarCard } from "./ProfileAvatarCard";
 import { SettingsFrame } from "./SettingsFrame";
 import { TimeZoneSettingModal, type TimeZoneRateLimit } from "./TimeZoneSettingModal";

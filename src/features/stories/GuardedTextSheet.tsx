@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import { TextEditBottomSheet } from "@/ui/input";
-import { UnsavedQuestion } from "@/ui/sheets";
+import { UnsavedQuestion } from "@/ui/page";
 
 type GuardedTextSheetProps = {
   value: string;

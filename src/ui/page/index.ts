@@ -1,4 +1,5 @@
 export { tellElsewhere } from "./tellElsewhere";
+export { UnsavedDialog, UnsavedQuestion } from "./UnsavedDialog";
 export { useAppActive } from "./useAppActive";
 export { useDeletion } from "./useDeletion";
 export { useForm } from "./useForm";

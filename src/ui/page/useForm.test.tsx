@@ -7,7 +7,7 @@ import { DOUBLE_TAP_MS } from "@/core/shared/useHasLasted";
 import { initialSessionState, setSession } from "@/session/state";
 import { ProductButton, ProductText, useGoBack } from "../kit";
 import { openPage } from "../kit/openPage.testing";
-import { UnsavedDialog } from "../sheets";
+import { UnsavedDialog } from "./UnsavedDialog";
 import { useForm } from ".";
 
 type Fields = { name: string; note: string };

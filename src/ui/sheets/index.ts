@@ -13,4 +13,3 @@ export {
 } from "./openWindows";
 export { ProductBottomSheet, sheetPanel } from "./ProductBottomSheet";
 export { SheetHead } from "./SheetHead";
-export { UnsavedDialog, UnsavedQuestion } from "./UnsavedDialog";

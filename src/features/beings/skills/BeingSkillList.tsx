@@ -18,8 +18,8 @@ import {
   ScrollArea,
   useGoBack,
 } from "@/ui/kit";
-import { useDeletion, useForm, usePageData } from "@/ui/page";
-import { ConfirmDialog, UnsavedDialog } from "@/ui/sheets";
+import { UnsavedDialog, useDeletion, useForm, usePageData } from "@/ui/page";
+import { ConfirmDialog } from "@/ui/sheets";
 import { isComplete, isSame, newSkill, SkillForm, type Skill } from "./SkillForm";
 
 /** One being's skills, and the form for one of them in their place. */

@@ -16,8 +16,7 @@ import {
   Text,
   useGoBack,
 } from "@/ui/kit";
-import { useForm } from "@/ui/page";
-import { UnsavedDialog } from "@/ui/sheets";
+import { UnsavedDialog, useForm } from "@/ui/page";
 import { OfficialBeingPortrait } from "./OfficialBeingPortrait";
 import { composeInstruction, officialBeingData, officialBeingOf } from "./officialBeings";
 import { picturesOf } from "./officialImages";

@@ -16,8 +16,7 @@ import {
   TextInput,
   useGoBack,
 } from "@/ui/kit";
-import { useForm, usePageData } from "@/ui/page";
-import { UnsavedDialog } from "@/ui/sheets";
+import { UnsavedDialog, useForm, usePageData } from "@/ui/page";
 import { useHippocampusPalette, useTitleFont } from "../frame/palette";
 import { Loading, useBeingName } from "../frame/parts";
 import { saveMemory } from "./saveMemory";

@@ -15,8 +15,7 @@ import {
   SettingRow,
   useGoBack,
 } from "@/ui/kit";
-import { useForm } from "@/ui/page";
-import { UnsavedDialog } from "@/ui/sheets";
+import { UnsavedDialog, useForm } from "@/ui/page";
 import { useOffersPrompts } from "./terminal";
 
 const TEMPLATES = ["codex", "mcp"] as const;

@@ -20,8 +20,7 @@ import {
   useGoBack,
   SwitchRow,
 } from "@/ui/kit";
-import { useForm, usePageData } from "@/ui/page";
-import { UnsavedDialog } from "@/ui/sheets";
+import { UnsavedDialog, useForm, usePageData } from "@/ui/page";
 import { GuardedTextSheet } from "../GuardedTextSheet";
 import { storyPage } from "../storyPage";
 import { isWholeNumber, NumberField } from "./NumberField";

@@ -14,8 +14,7 @@ import {
   useGoBack,
   SwitchRow,
 } from "@/ui/kit";
-import { useForm } from "@/ui/page";
-import { UnsavedDialog } from "@/ui/sheets";
+import { UnsavedDialog, useForm } from "@/ui/page";
 import { storyPage } from "../storyPage";
 import { isWholeNumber, NumberField } from "./NumberField";
 

@@ -1,5 +1,5 @@
 import { useTranslation } from "@/core/i18n";
-import { ConfirmDialog, ConfirmDialogContent } from "./ConfirmDialog";
+import { ConfirmDialog, ConfirmDialogContent } from "../sheets";
 
 type UnsavedQuestionProps = { onStay: () => void; onLeave: () => void };
 
