@@ -7,10 +7,10 @@ import type { ChatAttachment, ChatMessage } from "@/data/projections/chatMessage
 import { keyValue } from "@/platform/keyValue";
 import { BuiltinPreviewContext } from "@/slots/seam";
 import { ThemeProvider } from "@/slots/theme";
+import { VoicePlaybackContext } from "../voice/voicePlayback";
 import { BubblePreferencesProvider } from "./bubble/BubblePreferencesProvider";
 import { ChatMessageBubble, type ChatMessageBubbleProps } from "./ChatMessageBubble";
 import { ChatMessageEditModal } from "./ChatMessageEditModal";
-import { VoicePlaybackContext } from "./voicePlayback";
 
 const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, right: 0, bottom: 0, left: 0 } };
 const clip = { id: "7", mime_type: "audio/mp4", duration_ms: 4100, file_name: "voice.m4a" } as ChatAttachment;

@@ -10,6 +10,7 @@ import { useTheme } from "@/slots/theme";
 import { Text, UserAvatar } from "@/ui/kit";
 import { ConfirmDialog } from "@/ui/sheets";
 import { useChatSurface } from "@/ui/surface";
+import { VoiceClip, voiceClipOf } from "../voice/VoiceClip";
 import { ActionButton, ActionRow } from "./ActionRow";
 import { AssistantAvatar } from "./AssistantAvatar";
 import { ChatMessageAttachments } from "./attachments/ChatMessageAttachments";
@@ -18,7 +19,6 @@ import { AssistantRecallBadge } from "./marks/AssistantRecallBadge";
 import { MessageSendingStatus, QUIET_SEND_MS } from "./marks/MessageSendingStatus";
 import { MessagePresentation, type MessagePresentationProps } from "./MessagePresentation";
 import { formatMessageTime } from "./time/messageTime";
-import { VoiceClip, voiceClipOf } from "./VoiceClip";
 
 export type ChatMessageBubbleProps = Pick<MessagePresentationProps, "fontSizeLevel" | "bubbleSkin"> & {
   item: Omit<ChatMessage, "role"> & { role: ChatMessage["role"] | "system" };

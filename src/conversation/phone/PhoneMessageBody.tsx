@@ -10,9 +10,9 @@ import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { Text } from "@/ui/kit";
 import { PhoneStickerImage } from "../stickers";
+import { VoiceMessageBubble, type SpeechStatus } from "../voice/VoiceMessageBubble";
 import type { MessageMenuController, MessageMenuItem } from "./menu";
 import { PhoneBubble, TextBesideStamp, useBubbleLook } from "./PhoneBubble";
-import { VoiceMessageBubble, type SpeechStatus } from "./VoiceMessageBubble";
 
 /** What a person's message has in common with a being's. */
 type PhoneRowMessage = Pick<PhoneModeMessage, "kind" | "role" | "text" | "withdrawn"> &

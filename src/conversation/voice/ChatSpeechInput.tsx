@@ -7,8 +7,8 @@ import { toBase64 } from "@/platform/crypto";
 import { useScreenFocused } from "@/slots/seam";
 import { AppFeedback } from "@/ui/feedback";
 import type { ChatTextInputProps } from "@/ui/input";
-import { useVoicePlayback } from "../messages/voicePlayback";
 import { SpeechInput } from "./SpeechInput";
+import { useVoicePlayback } from "./voicePlayback";
 
 type ChatSpeechInputProps = {
   beingId: string;

@@ -3,7 +3,7 @@ import { Text } from "react-native";
 import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
 import { ThemeProvider } from "@/slots/theme";
-import { useVoicePlayback } from "../messages/voicePlayback";
+import { useVoicePlayback } from "./voicePlayback";
 import { VoicePlaybackProvider } from "./VoicePlaybackProvider";
 
 const clip = { id: "5", client_attachment_id: "clip", file_name: "voice.m4a", mime_type: "audio/mp4", size: 3 };

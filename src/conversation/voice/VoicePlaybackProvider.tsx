@@ -2,8 +2,8 @@ import { useEffect, useState, type ReactNode } from "react";
 import { PhoneSpeechPlayer } from "@/platform/hiddenPlayer";
 import { useScreenFocused } from "@/slots/seam";
 import { AppFeedback } from "@/ui/feedback";
-import { VoicePlaybackContext } from "../messages/voicePlayback";
 import { usePhoneSpeech } from "./usePhoneSpeech";
+import { VoicePlaybackContext } from "./voicePlayback";
 
 type VoicePlaybackProviderProps = {
   accessToken: string;

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from "react";
 import { useStore } from "zustand";
-import type { VoicePlayback } from "../messages/voicePlayback";
 import { createPhoneSpeech, type PhoneSpeechOptions, type SpeechPlaybackState } from "./phoneSpeech";
+import type { VoicePlayback } from "./voicePlayback";
 
 /** What a conversation's messages and its voice input do with its one player. */
 export type VoicePlaybackController = VoicePlayback & {

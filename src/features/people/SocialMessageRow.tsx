@@ -1,10 +1,10 @@
 import { useCallback, useEffect, useState } from "react";
 import { View } from "react-native";
-import { useVoicePlayback } from "@/conversation/messages/voicePlayback";
 import type { MessageMenuController } from "@/conversation/phone/menu";
 import { PhoneMessageRow } from "@/conversation/phone/PhoneMessageRow";
 import { PhoneMessageStatus } from "@/conversation/phone/PhoneMessageStatus";
 import { PhoneStickerImage } from "@/conversation/stickers";
+import { useVoicePlayback } from "@/conversation/voice/voicePlayback";
 import { useTranslation } from "@/core/i18n";
 import type {
   SocialActor,

@@ -3,7 +3,7 @@ import { View } from "react-native";
 import { ChatMessageAttachments } from "@/conversation/messages/attachments/ChatMessageAttachments";
 import { MessageMarkdown } from "@/conversation/messages/markdown/MessageMarkdown";
 import { formatMessageDate } from "@/conversation/messages/time/messageTime";
-import { VoiceClip, voiceClipOf } from "@/conversation/messages/VoiceClip";
+import { VoiceClip, voiceClipOf } from "@/conversation/voice/VoiceClip";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import { parseChatAttachments } from "@/data/projections/chatMessage";
 import type { SpokenMessage } from "@/data/queries/messages";

@@ -1,11 +1,11 @@
 import { useState } from "react";
 import { Pressable, StyleSheet, View, type ViewStyle } from "react-native";
-import { BubbleSurface } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { Text } from "@/ui/kit";
-import { MessageActionMenu, type MessageMenuController, type MessageMenuItem } from "./menu";
+import { BubbleSurface } from "../messages";
+import { MessageActionMenu, type MessageMenuController, type MessageMenuItem } from "../phone/menu";
 
 export type SpeechStatus = "loading" | "playing" | "paused";
 

@@ -4,7 +4,7 @@ import type { ChatAttachment, ChatMessage } from "@/data/projections/chatMessage
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { Text } from "@/ui/kit";
-import { BreathingDots } from "./marks/BreathingDot";
+import { BreathingDots } from "../messages/marks/BreathingDot";
 import { useVoicePlayback } from "./voicePlayback";
 
 type ClipMessage = Pick<ChatMessage, "id" | "attachments" | "text"> &
