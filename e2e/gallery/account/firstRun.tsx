@@ -2,9 +2,9 @@ import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { FEATURED_TIME_ZONES } from "@/core/timeZones/timeZoneLabels";
 import { ProfileStep } from "@/features/account/firstRun/ProfileStep";
-import { TimeZoneSheet } from "@/features/account/firstRun/TimeZoneSheet";
 import { WelcomeLetterStep } from "@/features/account/firstRun/WelcomeLetterStep";
 import { UsernameInitPanel } from "@/features/account/UsernameInitPanel";
+import { TimeZoneSheet } from "@/ui/pickers/timeZones/TimeZoneSheet";
 
 const nothing = () => undefined;
 

@@ -7,8 +7,8 @@ import { clearOnboardingAvatarRecoveryDraft, loadOnboardingAvatarRecoveryDraft }
 import { useTheme } from "@/slots/theme";
 import { BrandPrelude } from "@/ui/brand/BrandPrelude";
 import { AppFeedback } from "@/ui/feedback";
+import { TimeZoneSheet } from "@/ui/pickers/timeZones/TimeZoneSheet";
 import { ProfileStep } from "./firstRun/ProfileStep";
-import { TimeZoneSheet } from "./firstRun/TimeZoneSheet";
 import { WelcomeLetterStep } from "./firstRun/WelcomeLetterStep";
 
 type UsernameInitPanelProps = {

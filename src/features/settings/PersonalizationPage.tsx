@@ -21,9 +21,9 @@ import {
   useGoBack,
 } from "@/ui/kit";
 import { UnsavedDialog } from "@/ui/page";
+import { TimeZoneSettingModal, type TimeZoneRateLimit } from "@/ui/pickers/timeZones/TimeZoneSettingModal";
 import { ProfileAvatarCard } from "./ProfileAvatarCard";
 import { SettingsFrame } from "./SettingsFrame";
-import { TimeZoneSettingModal, type TimeZoneRateLimit } from "./TimeZoneSettingModal";
 import { MAX_NAME_LENGTH, useProfileDraft } from "./useProfileDraft";
 
 export function PersonalizationPage() {

@@ -14,8 +14,8 @@ import {
   ProductTextField,
   ScrollArea,
 } from "@/ui/kit";
+import { TimeZoneButton, timeZoneText } from "@/ui/pickers/timeZones/TimeZoneButton";
 import { OnboardingButton } from "./OnboardingButton";
-import { TimeZoneButton, timeZoneText } from "./TimeZoneButton";
 
 type ProfileStepProps = {
   loading: boolean;

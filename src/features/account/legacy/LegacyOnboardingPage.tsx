@@ -7,7 +7,7 @@ import { useAppStore } from "@/session/store";
 import { useTheme } from "@/slots/theme";
 import { BeingAvatarEditor } from "@/ui/crop/BeingAvatarEditor";
 import { ProductPage } from "@/ui/kit";
-import { TimeZoneSheet } from "../firstRun/TimeZoneSheet";
+import { TimeZoneSheet } from "@/ui/pickers/timeZones/TimeZoneSheet";
 import { LegacyBeingStep } from "./LegacyBeingStep";
 import type { LegacyStep } from "./legacyDraft";
 import { LegacyImportStep } from "./LegacyImportStep";

@@ -2,7 +2,7 @@ import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useTheme } from "@/slots/theme";
 import { ProductText, ProductTextField } from "@/ui/kit";
-import { TimeZoneButton } from "../firstRun/TimeZoneButton";
+import { TimeZoneButton } from "@/ui/pickers/timeZones/TimeZoneButton";
 import { LegacyBrandHeading, StepPage } from "./parts";
 
 type LegacyProfileStepProps = {

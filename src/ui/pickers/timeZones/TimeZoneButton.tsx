@@ -2,7 +2,7 @@ import { Pressable } from "react-native";
 import { featuredTimeZoneLabel } from "@/core/timeZones/timeZoneLabels";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
-import { ProductText } from "@/ui/kit";
+import { ProductText } from "../../kit";
 
 type TimeZoneButtonProps = { timeZone: string; accessibilityLabel: string; disabled?: boolean; onPress: () => void };
 

@@ -3,8 +3,8 @@ import { useTranslation } from "@/core/i18n";
 import { featuredTimeZoneLabel } from "@/core/timeZones/timeZoneLabels";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
-import { ChoiceMark, ProductText } from "@/ui/kit";
-import { KeyboardAwareBottomSheet, sheetPanel } from "@/ui/sheets";
+import { ChoiceMark, ProductText } from "../../kit";
+import { KeyboardAwareBottomSheet, sheetPanel } from "../../sheets";
 
 type TimeZoneSheetProps = {
   visible: boolean;

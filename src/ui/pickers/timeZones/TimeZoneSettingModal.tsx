@@ -5,8 +5,8 @@ import { useCountdown } from "@/core/shared/useCountdown";
 import { timeZoneDisplayLabel } from "@/core/timeZones/timeZoneLabels";
 import { Presentation, PresentationIcon, useInsets } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
-import { ChoiceMark, ProductButton, ProductOption, ProductText, ProductTextField } from "@/ui/kit";
-import { ProductBottomSheet } from "@/ui/sheets";
+import { ChoiceMark, ProductButton, ProductOption, ProductText, ProductTextField } from "../../kit";
+import { ProductBottomSheet } from "../../sheets";
 import { cooldownText, findTimeZones, TIME_ZONE_OPTIONS } from "./timeZoneOptions";
 
 const MINUTE = 60_000;
