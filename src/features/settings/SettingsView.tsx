@@ -55,7 +55,7 @@ export function SettingsView(props: SettingsViewProps) {
             key: "proactive",
             visible: !minorModeEnabled,
             content: (
-              <SwitchRow
+              <SettingSwitch
                 icon="message-square"
                 title={t("settings.proactiveMessages")}
                 description={proactive.description}
@@ -66,7 +66,7 @@ export function SettingsView(props: SettingsViewProps) {
           {
             key: "recall",
             content: (
-              <SwitchRow
+              <SettingSwitch
                 icon="book-open"
                 title={t("settings.showRecallCount")}
                 description={t("settings.showRecallCountDescription")}
@@ -78,7 +78,7 @@ export function SettingsView(props: SettingsViewProps) {
             key: "history-editing",
             visible: !minorModeEnabled,
             content: (
-              <SwitchRow
+              <SettingSwitch
                 icon="file-text"
                 title={t("settings.historicalMessageEditing")}
                 description={t("settings.historicalMessageEditingDescription")}
@@ -97,7 +97,7 @@ export function SettingsView(props: SettingsViewProps) {
             key: "phone-time",
             visible: !minorModeEnabled,
             content: (
-              <SwitchRow
+              <SettingSwitch
                 icon="clock"
                 title={t("settings.phoneMessageTime")}
                 description={t("settings.phoneMessageTimeDescription")}
@@ -178,13 +178,13 @@ function Section({ title, items }: { title: string; items: ComponentProps<typeof
   );
 }
 
-type SwitchRowProps = Pick<ComponentProps<typeof ProductRow>, "icon" | "title" | "description" | "action"> & {
+type SettingSwitchProps = Pick<ComponentProps<typeof ProductRow>, "icon" | "title" | "description" | "action"> & {
   control: SwitchBinding;
   /** The title unless given. */
   switchLabel?: string;
 };
 
-const SwitchRow = ({ control, switchLabel, ...row }: SwitchRowProps) => (
+const SettingSwitch = ({ control, switchLabel, ...row }: SettingSwitchProps) => (
   <ProductRow
     {...row}
     Icon={PresentationIcon}
