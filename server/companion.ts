@@ -61,10 +61,15 @@ export class Companion {
     return account;
   }
 
-  /** By e-mail address or phone number. */
+  /** By e-mail address or phone number. Capitals tell accounts apart only where both ways of writing are taken. */
   findAccount(identifier: string): Account | undefined {
     if (!identifier) return undefined;
-    return [...this.accounts.values()].find(({ user }) => user.email === identifier || user.phone === identifier);
+    const accounts = [...this.accounts.values()];
+    const small = identifier.toLowerCase();
+    return (
+      accounts.find(({ user }) => user.email === identifier || user.phone === identifier) ??
+      accounts.find(({ user }) => user.email?.toLowerCase() === small)
+    );
   }
 
   note(name: string, userId: string, content: unknown): void {

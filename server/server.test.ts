@@ -88,6 +88,20 @@ test("a person registers with the printed code, signs in, and keeps the session 
   });
 });
 
+test("capitals in an address keep nobody out, and don't mix up two people", async () => {
+  const anyone = clientWith();
+  const mara = server.control.createAccount({ email: "Mara@Ostrel.local" });
+  const enter = (identifier: string, password = mara.password) => anyone.login({ identifier, password });
+  expect((await enter("mara@ostrel.local")).user!.userId).toBe(mara.userId);
+
+  await anyone.sendPasswordResetCode({ identifier: "mara@ostrel.local" });
+  const verificationCode = server.control.code(mara.email)!;
+  await anyone.resetPasswordWithCode({ identifier: "MARA@ostrel.local", verificationCode, password: "another-one" });
+  const other = server.control.createAccount({ email: "mara@ostrel.local" });
+  expect((await enter(other.email)).user!.userId).toBe(other.userId);
+  expect((await enter(mara.email, "another-one")).user!.userId).toBe(mara.userId);
+});
+
 test("a new sign-in replaces the old session, but a repeated request for it doesn't", async () => {
   const person = server.control.createAccount();
   const request = { identifier: person.email, password: person.password, requestId: "sign-in-1" };

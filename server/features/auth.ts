@@ -14,20 +14,24 @@ const E164_PHONE = /^\+[1-9]\d{7,14}$/;
 
 type Purpose = "registration" | "password_reset";
 
-/** The codes sent last, by purpose and recipient. */
+/** The codes sent last, by purpose and whom they are for. */
 const codes = keptWith((_server: Companion) => new Map<string, { code: string; nextAt: number }>());
 
 /** The oldest app version that may still be used. */
 export const compatibility = keptWith((_server: Companion) => ({ minimumSupportedAppVersion: "" }));
 
+/** However an address is written, its code is for one account, or for the one that is being made. */
+const codeKey = (server: Companion, purpose: Purpose, recipient: string) =>
+  `${purpose}:${server.findAccount(recipient)?.id ?? recipient.toLowerCase()}`;
+
 /** The code that the person would read in the e-mail or text message. */
 export function sentCode(server: Companion, recipient: string): string | undefined {
-  const sent = codes(server);
-  return (sent.get(`registration:${recipient}`) ?? sent.get(`password_reset:${recipient}`))?.code;
+  const sentFor = (purpose: Purpose) => codes(server).get(codeKey(server, purpose, recipient))?.code;
+  return sentFor("registration") ?? sentFor("password_reset");
 }
 
 function sendCode(server: Companion, purpose: Purpose, recipient: string) {
-  const key = `${purpose}:${recipient}`;
+  const key = codeKey(server, purpose, recipient);
   const now = Date.now();
   const waiting = codes(server).get(key);
   if (waiting && waiting.nextAt > now) throw new ConnectError("asked again too soon", Code.ResourceExhausted);
@@ -40,7 +44,7 @@ function sendCode(server: Companion, purpose: Purpose, recipient: string) {
 
 /** A code is good once. */
 function redeemCode(server: Companion, purpose: Purpose, recipient: string, code: string): boolean {
-  const key = `${purpose}:${recipient}`;
+  const key = codeKey(server, purpose, recipient);
   return codes(server).get(key)?.code === code && codes(server).delete(key);
 }
 

@@ -12,7 +12,7 @@ import { AppFeedback } from "@/ui/feedback";
 import { ProductButton, ProductText, ProductTextField, ScrollArea, useGoBack } from "@/ui/kit";
 import { KeyboardSafeAreaView } from "@/ui/surface";
 import { noteNextCode, useNextCode } from "./codeTimes";
-import { accountProblem, registrationValidationError, type Account } from "./signIn/accountRules";
+import { accountProblem, emailAddress, registrationValidationError, type Account } from "./signIn/accountRules";
 import { FieldAction } from "./signIn/FieldAction";
 import { PasswordField } from "./signIn/PasswordField";
 
@@ -172,6 +172,6 @@ export function ForgotPasswordPage() {
 function accountOf(typed: string): Account {
   const account = typed.trim();
   return account.includes("@")
-    ? { kind: "email", email: account.toLowerCase(), phone: "" }
+    ? { kind: "email", email: emailAddress(account), phone: "" }
     : { kind: "phone", email: "", phone: account };
 }

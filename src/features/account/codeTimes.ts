@@ -6,22 +6,28 @@ import { systemClock } from "@/platform/clock";
 import { secureStorage } from "@/platform/secureStorage";
 
 const STORAGE_KEY = "ostrel_code_times";
+/** The server's time means little on a phone whose clock is slow. Whoever asks too soon is told so. */
+const LONGEST_WAIT_MS = 60_000;
 
 /** When each address may be sent its next code, also after a restart: the server remembers as well. */
 const useCodeTimes = create<Record<string, number>>()(() => ({}));
 
+function stillOpen(times: Record<string, unknown>): Record<string, number> {
+  const now = systemClock.now();
+  const open = Object.entries(times).filter(([, time]) => Number(time) > now);
+  return Object.fromEntries(open.map(([address, time]) => [address, Math.min(Number(time), now + LONGEST_WAIT_MS)]));
+}
+
 async function restore(): Promise<void> {
   const stored = parseRecord(await secureStorage.get(STORAGE_KEY).catch(() => null)) ?? {};
-  const isOpen = (entry: [string, unknown]): entry is [string, number] => Number(entry[1]) > systemClock.now();
-  useCodeTimes.setState((known) => ({ ...Object.fromEntries(Object.entries(stored).filter(isOpen)), ...known }));
+  useCodeTimes.setState((known) => stillOpen({ ...stored, ...known }), true);
 }
 
 /** `null` when no code was sent. */
 export function noteNextCode(address: string, nextAt: number | null): void {
   if (nextAt === null) return;
-  useCodeTimes.setState({ [address]: nextAt });
-  const open = Object.entries(useCodeTimes.getState()).filter(([, time]) => time > systemClock.now());
-  void secureStorage.set(STORAGE_KEY, JSON.stringify(Object.fromEntries(open))).catch(() => undefined);
+  useCodeTimes.setState((known) => stillOpen({ ...known, [address]: nextAt }), true);
+  void secureStorage.set(STORAGE_KEY, JSON.stringify(useCodeTimes.getState())).catch(() => undefined);
 }
 
 /** The seconds until this address can be sent another code. */

@@ -12,6 +12,8 @@ export const phoneRegionOptions = [
 
 /** Lets through whatever may be an address: the server knows better, and so does the mail that arrives or doesn't. */
 export const emailPattern = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
+/** New accounts are known by a small address: phones like to begin it with a capital, and nobody types that again. */
+export const emailAddress = (typed: string) => typed.trim().toLowerCase();
 export const e164PhonePattern = /^\+[1-9][0-9]{7,14}$/;
 
 /**

@@ -3,6 +3,7 @@ import { useTranslation } from "@/core/i18n";
 import { noteNextCode, useNextCode } from "../codeTimes";
 import {
   e164PhonePattern,
+  emailAddress,
   emailPattern,
   inviteCodeProblem,
   registrationValidationError,
@@ -31,7 +32,8 @@ export function useRegistrationForm(input: RegistrationFormInput) {
   const { loading, sendingRegistrationCode, setLocalError } = input;
   const { t } = useTranslation();
   const { fields, setKind, typed, fullPhone } = useAccountInput();
-  const { kind, email } = fields;
+  const { kind } = fields;
+  const email = emailAddress(fields.email);
   const [verificationCode, setVerificationCode] = useState("");
   const [password, setPassword] = useState("");
   const [confirmPassword, setConfirmPassword] = useState("");
@@ -46,7 +48,7 @@ export function useRegistrationForm(input: RegistrationFormInput) {
 
   async function sendCode() {
     setLocalError("");
-    if (kind === "email" && !emailPattern.test(typed)) return setLocalError(t("auth.validEmailRequired"));
+    if (kind === "email" && !emailPattern.test(email)) return setLocalError(t("auth.validEmailRequired"));
     if (kind === "phone" && !e164PhonePattern.test(fullPhone)) return setLocalError(t("auth.selectRegionAndPhone"));
     const send = kind === "email" ? input.onSendRegistrationEmailCode : input.onSendRegistrationPhoneCode;
     noteNextCode(address, await send(address));
