@@ -51,6 +51,24 @@ test("a changed profile is kept only when the user says so", async ({ page, serv
   expect(user()).toMatchObject({ preference_text: "I like short answers.", avatar_ref: expect.stringMatching(/./) });
 });
 
+test("a name from before names were short may stay, and one that can't be taken says why", async ({ page, server }) => {
+  const longName = "Ada Augusta ".repeat(6).trim();
+  const { user, userId } = await openSettings(page, server);
+  server.control.write(userId, { users: [{ ...user(), preferred_name: longName }] });
+  await button(page, longName).last().click();
+  const name = page.getByRole("textbox", { name: "Name" });
+  await name.press("End");
+  await name.press("Backspace");
+  await expect(page.getByText("Up to 24 characters")).toBeVisible();
+  await expect(button(page, "Save profile")).toBeDisabled();
+  await name.press("a");
+  await page.getByRole("textbox", { name: "About you" }).click();
+  await page.getByRole("dialog").getByRole("textbox").fill("I like short answers.");
+  await button(page, "Confirm").click();
+  await button(page, "Save profile").click();
+  await expect.poll(user).toMatchObject({ preferred_name: longName, preference_text: "I like short answers." });
+});
+
 test("two taps that come before anything is drawn open a page once", async ({ page, server }) => {
   await openSettings(page, server);
   await page.getByRole("button", { name: "Account & security" }).evaluate((row: HTMLElement) => {

@@ -7,6 +7,7 @@ import { clearOnboardingAvatarRecoveryDraft, loadOnboardingAvatarRecoveryDraft }
 import { useTheme } from "@/slots/theme";
 import { BrandPrelude } from "@/ui/brand/BrandPrelude";
 import { AppFeedback } from "@/ui/feedback";
+import { preferredNameProblem } from "@/ui/kit";
 import { TimeZoneSheet } from "@/ui/pickers/timeZones/TimeZoneSheet";
 import { ProfileStep } from "./firstRun/ProfileStep";
 import { WelcomeLetterStep } from "./firstRun/WelcomeLetterStep";
@@ -56,8 +57,9 @@ export function UsernameInitPanel(props: UsernameInitPanelProps) {
 
   async function finish() {
     if (loading) return;
-    if (!preferredName.trim()) return setProblem(t("onboarding.preferredNameRequired"));
-    setProblem("");
+    const nameProblem = preferredNameProblem(preferredName);
+    setProblem(nameProblem);
+    if (nameProblem) return;
     if (await onSubmit({ preferredName, timeZone })) await clearOnboardingAvatarRecoveryDraft().catch(() => undefined);
   }
 

@@ -13,18 +13,18 @@ import { useTheme } from "@/slots/theme";
 import { BeingAvatarEditor } from "@/ui/crop/BeingAvatarEditor";
 import {
   LongTextEditor,
+  PreferredNameField,
   PrimaryButton,
   ProductField,
   ProductSurface,
   ProductText,
-  ProductTextField,
   useGoBack,
 } from "@/ui/kit";
 import { UnsavedDialog } from "@/ui/page";
 import { TimeZoneSettingModal, type TimeZoneRateLimit } from "@/ui/pickers/timeZones/TimeZoneSettingModal";
 import { ProfileAvatarCard } from "./ProfileAvatarCard";
 import { SettingsFrame } from "./SettingsFrame";
-import { MAX_NAME_LENGTH, useProfileDraft } from "./useProfileDraft";
+import { useProfileDraft } from "./useProfileDraft";
 
 export function PersonalizationPage() {
   const userId = useAppStore((state) => state.me?.userId ?? "");
@@ -41,6 +41,7 @@ function ProfileForm({ userId }: { userId: string }) {
   const profile = useProfileDraft(userId, source === "phone" ? "phone" : "chat", goBack);
   const { form, isEditingAvatar, setEditingAvatar } = profile;
   const { draft, change, isSaving, isChanged: isDirty } = form;
+  const isValid = profile.nameProblem === "";
   const image = chosenImage(draft.avatar);
   const removed = Boolean(draft.avatar) && !image;
 
@@ -67,7 +68,7 @@ function ProfileForm({ userId }: { userId: string }) {
               pill
               label={t("benefits.saveProfile")}
               busy={isSaving}
-              disabled={!isDirty || !profile.isValid || isSaving}
+              disabled={!isDirty || !isValid || isSaving}
               onPress={saveAndLeave}
             />
           )
@@ -82,17 +83,13 @@ function ProfileForm({ userId }: { userId: string }) {
         {!inMinorMode && (
           <>
             <ProductSurface className="gap-5 p-4">
-              <ProductTextField
+              <PreferredNameField
                 label={t("settings.preferredNameLabel")}
                 placeholder={t("settings.preferredNamePlaceholder")}
                 value={draft.preferredName}
                 onChangeText={(preferredName) => change({ preferredName })}
-                maxLength={MAX_NAME_LENGTH}
-                trailing={
-                  <ProductText role="caption" tone="muted">
-                    {`${[...draft.preferredName].length} / ${MAX_NAME_LENGTH}`}
-                  </ProductText>
-                }
+                known={profile.knownName}
+                error={profile.nameProblem}
               />
               <TimeZoneField />
             </ProductSurface>
@@ -126,7 +123,7 @@ function ProfileForm({ userId }: { userId: string }) {
           profile.dropRecovery();
         }}
       />
-      <UnsavedDialog {...form.question} canSave={profile.isValid} onSave={saveAndLeave} />
+      <UnsavedDialog {...form.question} canSave={isValid} onSave={saveAndLeave} />
     </>
   );
 }

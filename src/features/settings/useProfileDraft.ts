@@ -8,9 +8,8 @@ import {
 import { files } from "@/platform/files";
 import { chosenImage, type ImageDraft, type ImageEdit } from "@/session/imageEdits";
 import { useAppStore } from "@/session/store";
+import { preferredNameProblem } from "@/ui/kit";
 import { useForm } from "@/ui/page";
-
-export const MAX_NAME_LENGTH = 24;
 
 interface ProfileDraft {
   preferredName: string;
@@ -31,7 +30,6 @@ export function useProfileDraft(userId: string, source: RecoverySource, goBack: 
   });
   const { draft, change } = form;
   const [isEditingAvatar, setEditingAvatar] = useState(false);
-  const nameLength = [...draft.preferredName.trim()].length;
 
   const resume = useEffectEvent(async (isShown: () => boolean) => {
     const interrupted = userId && (await loadUserAvatarPickerRecoveryDraft(userId));
@@ -53,7 +51,8 @@ export function useProfileDraft(userId: string, source: RecoverySource, goBack: 
 
   return {
     form,
-    isValid: nameLength > 0 && nameLength <= MAX_NAME_LENGTH,
+    knownName: preferredName,
+    nameProblem: preferredNameProblem(draft.preferredName, preferredName),
     isEditingAvatar,
     setEditingAvatar,
     /** The app may not survive the system's picker. */

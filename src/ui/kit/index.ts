@@ -8,6 +8,7 @@ export { LoadFailure, Loading } from "./loading";
 export { LongTextEditor } from "./LongTextEditor";
 export { ChoiceMark, IconBadge } from "./marks";
 export { PageFooter } from "./PageFooter";
+export { PreferredNameField, preferredNameProblem } from "./PreferredNameField";
 export { ProductHeader, ProductPage } from "./ProductPage";
 export { ProductDisclosure, ProductListGroup, ProductSurface } from "./ProductSurface";
 export { ProductText } from "./ProductText";

@@ -81,6 +81,7 @@ export const onboarding = {
   preferencesPlaceholder: ["例如：说话直接一点，多聊聊电影", "For example: be direct, and talk films with me"],
   preferredNamePlaceholder: ["你的名字或昵称", "Your name or nickname"],
   preferredNameRequired: ["请告诉我们怎么称呼你", "Tell us what to call you"],
+  preferredNameTooLong: ["最多 {{most}} 个字", "Up to {{most}} characters"],
   profileEditHint: ["这些以后都可以在设置中修改", "You can change all of this later in Settings"],
   profileHeadline: ["让伙伴们认识你", "Introduce yourself"],
   profileNameLabel: ["称呼", "Name"],

@@ -8,10 +8,10 @@ import { BrandTitle } from "@/ui/brand/BrandTitle";
 import {
   BeingAvatar,
   PageFooter,
+  PreferredNameField,
   ProductPage,
   ProductSurface,
   ProductText,
-  ProductTextField,
   ScrollArea,
 } from "@/ui/kit";
 import { TimeZoneButton, timeZoneText } from "@/ui/pickers/timeZones/TimeZoneButton";
@@ -42,13 +42,12 @@ export function ProfileStep(props: ProfileStepProps) {
         </ProductText>
         <ProductSurface variant="card" className="mt-6 gap-5 p-5">
           <Question label={t("onboarding.profileNameLabel")} hint={t("onboarding.profileNamePrompt")}>
-            <ProductTextField
+            <PreferredNameField
               accessibilityLabel={t("onboarding.profileNameLabel")}
               placeholder={t("onboarding.preferredNamePlaceholder")}
               value={preferredName}
               onChangeText={onPreferredNameChange}
               editable={!loading}
-              autoComplete="nickname"
               leading={<PresentationIcon name="user" size={18} color={colors.muted} />}
             />
           </Question>

@@ -1,7 +1,8 @@
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { useAppStore } from "@/session/store";
 import { useTheme } from "@/slots/theme";
-import { ProductText, ProductTextField } from "@/ui/kit";
+import { PreferredNameField, preferredNameProblem, ProductText } from "@/ui/kit";
 import { TimeZoneButton } from "@/ui/pickers/timeZones/TimeZoneButton";
 import { LegacyBrandHeading, StepPage } from "./parts";
 
@@ -17,13 +18,15 @@ export function LegacyProfileStep(props: LegacyProfileStepProps) {
   const { preferredName, timeZone, onPreferredNameChange, onOpenTimeZone, onContinue } = props;
   const { t } = useTranslation();
   const { colors } = useTheme();
+  const knownName = useAppStore(({ me, legacyDisplayName }) => me?.preferredName || legacyDisplayName);
+  const problem = preferredNameProblem(preferredName, knownName);
   return (
     <StepPage
       title={t("onboarding.legacy.confirmProfile")}
       place="1 / 3"
       button={{
         label: t("onboarding.legacy.continueToConfirmPreferences"),
-        disabled: !preferredName.trim(),
+        disabled: problem !== "",
         onPress: onContinue,
       }}
     >
@@ -40,12 +43,13 @@ export function LegacyProfileStep(props: LegacyProfileStepProps) {
             {t("onboarding.legacy.importedFromAccount")}
           </ProductText>
         </View>
-        <ProductTextField
+        <PreferredNameField
           accessibilityLabel={t("onboarding.legacy.confirmName")}
           placeholder={t("onboarding.preferredNamePlaceholder")}
           value={preferredName}
           onChangeText={onPreferredNameChange}
-          autoComplete="nickname"
+          known={knownName}
+          error={problem}
         />
         <ProductText role="caption" tone="muted">
           {t("onboarding.legacy.nameHint")}
