@@ -1,16 +1,19 @@
 import { currentLocale } from "@/core/i18n";
-import { dateFormatter, deviceZone } from "@/core/shared/zonedDates";
+import { dateFormatter, usableZone } from "@/core/shared/zonedDates";
 import { device } from "@/platform/device";
 
-/** Hours and minutes as the device's own clock shows them, or as people write them where the locale is at home. */
-export function clockFormat(locale: string): (time: number) => string {
+/**
+ * Hours and minutes as the device's own clock writes them, or people where the locale is at home. The zone is the one in
+ * which the user reads all messages.
+ */
+export function clockFormat(locale: string, timeZone: string): (time: number) => string {
   const isWhole = device.uses24HourClock() ?? !dateFormatter(locale, { hour: "2-digit" }).resolvedOptions().hour12;
   const format = dateFormatter(locale, {
     hour: "2-digit",
     minute: "2-digit",
     // Without this cycle some phones call midnight 24:00.
     hourCycle: isWhole ? "h23" : "h12",
-    timeZone: deviceZone(),
+    timeZone: usableZone(timeZone, locale),
   });
   return (time) => format.format(time);
 }

@@ -4,6 +4,7 @@ import { useTranslation, type Translate } from "@/core/i18n";
 import type { SocialMessage } from "@/core/rpc/gen/companion/v1/social_pb";
 import { useNotificationCounts } from "@/data/realtime/notificationCounts";
 import { useSocialInbox } from "@/data/social/records";
+import { useTimeZone } from "@/session/useTimeZone";
 import type { PhoneListItem } from "@/slots/seam";
 import { SocialAvatar } from "@/ui/media/SocialImages";
 import { socialName } from "@/ui/media/socialName";
@@ -28,8 +29,9 @@ export function useSocialContactItems(): { requests: number; items: PhoneListIte
   const router = useRouter();
   const requests = useNotificationCounts((state) => state.counts.friend_requests ?? 0);
   const { conversations, latest, unread } = useSocialInbox();
+  const timeZone = useTimeZone();
   const items = useMemo(() => {
-    const clock = clockFormat(clockLocale());
+    const clock = clockFormat(clockLocale(), timeZone);
     return conversations.map(({ id, peer }): PhoneListItem => {
       const message = latest.get(id);
       const name = socialName(peer, t);
@@ -48,6 +50,6 @@ export function useSocialContactItems(): { requests: number; items: PhoneListIte
         },
       };
     });
-  }, [conversations, latest, unread, router, t]);
+  }, [conversations, latest, unread, timeZone, router, t]);
   return { requests, items };
 }

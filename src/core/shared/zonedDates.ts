@@ -6,7 +6,9 @@ import { currentLocale } from "../i18n";
  * All dates and clock times are written here.
  *
  *   formatInZone(time, me.timeZone, currentLocale(), { month: "long", day: "numeric", hour: "2-digit", minute: "2-digit" })
- *   localDay(time), localMoment(time): in the device's own zone
+ *   localDay(time, me.timeZone), localMoment(time, me.timeZone): the usual forms; without a zone, as the device's clock
+ *
+ * The user reads in the profile's zone what was said and done in the app, wherever the device is.
  *
  * Name the fields: with a `dateStyle` Chinese dates read 2026/1/5 on some phones. A zone that this phone doesn't know
  * counts as UTC, and midnight reads 00:00 on every phone.
@@ -101,7 +103,7 @@ export function formatInZone(
 }
 
 /** The zone that the device is in now: a formatter that isn't told keeps the one that it was made in. */
-export function deviceZone(): string | undefined {
+function deviceZone(): string | undefined {
   const zone = device.timeZone();
   return zone && usableZone(zone, currentLocale()) === zone ? zone : undefined;
 }
@@ -112,10 +114,14 @@ export const formatHere = (time: number | bigint, options: Intl.DateTimeFormatOp
     ? dateFormatter(currentLocale(), { hourCycle: "h23", ...options, timeZone: deviceZone() }).format(Number(time))
     : "";
 
+const formatLocally = (time: number | bigint, timeZone: string | undefined, options: Intl.DateTimeFormatOptions) =>
+  timeZone === undefined ? formatHere(time, options) : formatInZone(time, timeZone, currentLocale(), options);
+
 const day = { year: "numeric", month: "short", day: "numeric" } as const;
 
 /** 2026年1月5日, Jan 5, 2026 */
-export const localDay = (time: number | bigint) => formatHere(time, day);
+export const localDay = (time: number | bigint, timeZone?: string) => formatLocally(time, timeZone, day);
 
 /** 2026年1月5日 13:37, Jan 5, 2026, 13:37 */
-export const localMoment = (time: number | bigint) => formatHere(time, { ...day, hour: "2-digit", minute: "2-digit" });
+export const localMoment = (time: number | bigint, timeZone?: string) =>
+  formatLocally(time, timeZone, { ...day, hour: "2-digit", minute: "2-digit" });

@@ -4,6 +4,7 @@ import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { SocialComment, SocialPost } from "@/core/rpc/gen/companion/v1/social_pb";
 import { localMoment } from "@/core/shared/zonedDates";
+import { useTimeZone } from "@/session/useTimeZone";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { IconButton, ProductSurface, ProductText } from "@/ui/kit";
@@ -85,7 +86,7 @@ function Author({ item: { author, createdAt }, onDelete }: Pick<SocialContentPro
   const { t } = useTranslation();
   const router = useRouter();
   const openProfile = author && (() => router.navigate({ pathname: "/phone/profile", params: { id: author.id } }));
-  const time = localMoment(createdAt);
+  const time = localMoment(createdAt, useTimeZone());
   return (
     <View className="flex-row items-center gap-3">
       <SocialAvatar actor={author} size={40} onPress={openProfile} />

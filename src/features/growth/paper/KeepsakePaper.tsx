@@ -2,6 +2,7 @@ import { StyleSheet, View, type ViewStyle } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { ChatKeepsake, KeepsakeMaterial } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { localDay } from "@/core/shared/zonedDates";
+import { useTimeZone } from "@/session/useTimeZone";
 import { useTheme } from "@/slots/theme";
 import { growthBackground } from "@/ui/growth/pictures";
 import { BeingAvatar, Text, UserAvatar } from "@/ui/kit";
@@ -143,6 +144,7 @@ type BlockHeadProps = Pick<BlockProps, "part" | "work" | "paint" | "beingAvatarR
 
 function BlockHead({ part: { annotation, material }, work, paint, beingAvatarRef }: BlockHeadProps) {
   const { t } = useTranslation();
+  const timeZone = useTimeZone();
   const { names = false, avatars = false, dates = false } = work.privacy ?? {};
   const small = { fontFamily: "Geist_400Regular", fontSize: 11, lineHeight: 16 };
   if (annotation) {
@@ -154,7 +156,7 @@ function BlockHead({ part: { annotation, material }, work, paint, beingAvatarRef
   }
   const isUser = material?.role === "user";
   const speaker = names ? (material?.actorName ?? "") : t(isUser ? "growth.me" : "common.being");
-  const date = dates && material ? localDay(material.createdAt) : "";
+  const date = dates && material ? localDay(material.createdAt, timeZone) : "";
   return (
     <View className="flex-row items-center gap-2">
       {avatars &&

@@ -3,6 +3,7 @@ import { ActivityIndicator, Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { KeepsakeMaterial } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { localMoment } from "@/core/shared/zonedDates";
+import { useTimeZone } from "@/session/useTimeZone";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { LoadFailure, ProductButton, ProductText } from "@/ui/kit";
@@ -117,7 +118,7 @@ type MaterialRowProps = { material: KeepsakeMaterial; checked: boolean; disabled
 
 function MaterialRow({ material, checked, disabled, onPress }: MaterialRowProps) {
   const { colors } = useTheme();
-  const time = localMoment(material.createdAt);
+  const time = localMoment(material.createdAt, useTimeZone());
   return (
     <Pressable
       accessibilityRole="checkbox"

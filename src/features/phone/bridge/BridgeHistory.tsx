@@ -2,6 +2,7 @@ import { ActivityIndicator, FlatList, Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { OstrelBridgeConnection } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { localMoment } from "@/core/shared/zonedDates";
+import { useTimeZone } from "@/session/useTimeZone";
 import { useTheme } from "@/slots/theme";
 import { ProductButton, ProductText } from "@/ui/kit";
 import { usePagedData } from "@/ui/page";
@@ -16,6 +17,7 @@ type BridgeHistoryProps = { beingId: string; onChoose: (terminal: Terminal) => v
 export function BridgeHistory({ beingId, onChoose }: BridgeHistoryProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
+  const timeZone = useTimeZone();
   const history = usePagedData({
     key: ["bridge", beingId],
     async loadPage(client, beforeId?: string) {
@@ -41,7 +43,7 @@ export function BridgeHistory({ beingId, onChoose }: BridgeHistoryProps) {
         >
           <ProductText role="label">{terminalName(item)}</ProductText>
           <ProductText role="caption" tone="muted">
-            {`${localMoment(item.createdAt)} · ${t(item.closedAt > 0n ? "phone.bridge.closed" : "phone.bridge.current")}`}
+            {`${localMoment(item.createdAt, timeZone)} · ${t(item.closedAt > 0n ? "phone.bridge.closed" : "phone.bridge.current")}`}
           </ProductText>
         </Pressable>
       )}

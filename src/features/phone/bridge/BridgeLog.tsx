@@ -4,6 +4,7 @@ import { useTranslation } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import type { OstrelBridgeMessage } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { localMoment } from "@/core/shared/zonedDates";
+import { useTimeZone } from "@/session/useTimeZone";
 import { ProductText } from "@/ui/kit";
 import { usePageData } from "@/ui/page";
 
@@ -73,7 +74,7 @@ function LogEntry({ entry: { direction, createdAt, prompt } }: { entry: OstrelBr
   return (
     <View className="gap-1 border-b border-ostrel-border py-3">
       <ProductText role="caption" tone="muted">
-        {`${from} · ${localMoment(createdAt)}`}
+        {`${from} · ${localMoment(createdAt, useTimeZone())}`}
       </ProductText>
       <ProductText selectable>{prompt}</ProductText>
     </View>

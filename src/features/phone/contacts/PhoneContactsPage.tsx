@@ -15,6 +15,7 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { useLatestPhoneMessages } from "@/data/projections/phoneMessage";
 import { systemClock } from "@/platform/clock";
+import { useTimeZone } from "@/session/useTimeZone";
 import { Presentation, PresentationIcon, PresentationScope, type PhoneListItem } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { BeingWelcomeArt } from "@/ui/brand/BeingWelcomeArt";
@@ -91,7 +92,7 @@ function useBeingContacts(): PhoneListItem[] {
   const unseen = useBeingNotificationCounts();
   const { byBeing } = usePhoneChatPreferences();
   const isPinned = (being: BeingIdentity) => isAssistant(being) || byBeing[being.beingId]?.pinned === true;
-  const clock = clockFormat(clockLocale());
+  const clock = clockFormat(clockLocale(), useTimeZone());
   const ordered = [...beings.filter(isPinned), ...beings.filter((being) => !isPinned(being))];
   return ordered.map((being) => {
     const { beingId, beingName: name } = being;
