@@ -93,7 +93,7 @@ test("what people write is announced wherever the reader is, except in the conve
   await expect(banners).toHaveCount(0);
 });
 
-test("a message doesn't take the news of a new level from under its reader's finger", async ({ page, server }) => {
+test("a message that comes behind a sheet waits until it can be seen and tapped", async ({ page, server }) => {
   const { control } = server;
   const account = control.createAccount({ preferred_name: "Ada" });
   const mira = control.addBeing(account.userId, { name: "Mira" });
@@ -104,11 +104,11 @@ test("a message doesn't take the news of a new level from under its reader's fin
   const news = page.getByRole("heading", { name: /Lv\.2/ });
   await expect(news).toBeVisible();
   await control.writeOnPhone(account.userId, mira.id, { bubbles: ["Are you there?"], pace: 60 });
+  await expect(page.getByText("Are you there?")).toBeVisible();
   const banner = bannerOn(page)("Mira", "Are you there?");
-  await expect(banner).toBeVisible();
+  await expect(banner).toBeHidden();
   await expect(news).toBeVisible();
   await button(page, "Close").click();
-  await expect(news).toBeHidden();
   await banner.click();
   await expect(said(page, "Are you there?")).toBeVisible();
 });

@@ -10,7 +10,7 @@ import { useAppStore } from "@/session/store";
 import { MessagePreviewBanner } from "@/ui/feedback/MessagePreviewBanner";
 import { SocialAvatar } from "@/ui/media/SocialImages";
 import { socialName } from "@/ui/media/socialName";
-import { dropBanner, holdBanner, useHeldBanner } from "./heldBanner";
+import { dropBanner, holdBanner, useBannerOf } from "./heldBanner";
 
 const CHAT = "/phone/social-chat";
 
@@ -22,7 +22,7 @@ export function SocialMessageNotifications({ enabled }: { enabled: boolean }) {
   const userId = useAppStore((state) => state.userId);
   const pathname = usePathname();
   const [id] = [useGlobalSearchParams<{ id?: string | string[] }>().id].flat();
-  const banner = useHeldBanner(({ banner }) => (banner?.from === "person" ? banner : null));
+  const banner = useBannerOf("person");
   const isOn = enabled && isOpenToPeople && Boolean(userId);
   useEffect(() => {
     dropBanner("person");

@@ -10,25 +10,34 @@ type HeldBanner =
   | { from: "person"; message: SocialMessage; conversation: SocialConversation };
 
 /** The one banner of the app: whoever wrote last takes the place of any other. */
-export const useHeldBanner = create<{ banner: HeldBanner | null }>()(() => ({ banner: null }));
+export const useHeldBanner = create<{ banner: HeldBanner | null; isCovered: boolean }>()(() => ({
+  banner: null,
+  isCovered: false,
+}));
 
 let timer: Timer | undefined;
-let isCovered = false;
+
+/** The banner, if it is of this kind and can be seen and tapped: under a sheet it waits. */
+export const useBannerOf = <From extends HeldBanner["from"]>(from: From) =>
+  useHeldBanner(({ banner, isCovered }) =>
+    !isCovered && banner?.from === from ? (banner as Extract<HeldBanner, { from: From }>) : null,
+  );
 
 export function holdBanner(banner: HeldBanner): void {
   useHeldBanner.setState({ banner });
   letItEnd();
 }
 
-/** Under a sheet nobody sees it: its time begins when the sheet goes. */
-export function coverBanner(covered: boolean): void {
-  isCovered = covered;
+/** Its time begins when the sheet goes. */
+export function coverBanner(isCovered: boolean): void {
+  useHeldBanner.setState({ isCovered });
   letItEnd();
 }
 
 function letItEnd(): void {
   systemClock.clearTimeout(timer);
-  if (!isCovered) timer = systemClock.setTimeout(() => useHeldBanner.setState({ banner: null }), LIFETIME_MS);
+  if (!useHeldBanner.getState().isCovered)
+    timer = systemClock.setTimeout(() => useHeldBanner.setState({ banner: null }), LIFETIME_MS);
 }
 
 /** Leaves a banner of the other kind alone. False when there was none to drop. */

@@ -10,7 +10,7 @@ import { appState } from "@/platform/appState";
 import { systemClock } from "@/platform/clock";
 import { useAppNavigation } from "@/session/appNavigation";
 import { useAppStore } from "@/session/store";
-import { dropBanner, holdBanner, useHeldBanner } from "./heldBanner";
+import { dropBanner, holdBanner, useBannerOf } from "./heldBanner";
 
 export type PhoneMessageNotification = ArrivalNotice & { being: BeingIdentity };
 
@@ -21,7 +21,7 @@ export function usePhoneMessageNotifications({ enabled, userId }: Options) {
   const router = useRouter();
   const { selectChat } = useAppNavigation();
   const beingOf = useAnnouncedBeing();
-  const held = useHeldBanner(({ banner }) => (banner?.from === "being" ? banner.notice : null));
+  const held = useBannerOf("being")?.notice;
   const being = held && enabled ? beingOf(held) : undefined;
   const notification: PhoneMessageNotification | null = held && being ? { ...held, being } : null;
 
