@@ -1,1 +1,2 @@
 export { BeingChatBackground } from "./BeingChatBackground";
+export { useBeingSurface } from "./useBeingSurface";

@@ -1,12 +1,11 @@
 import { useRouter } from "expo-router";
 import { useEffect, useMemo, type ReactNode } from "react";
-import { BeingChatBackground } from "@/conversation/background";
+import { BeingChatBackground, useBeingSurface } from "@/conversation/background";
 import { ChatHeader } from "@/conversation/header/ChatHeader";
 import { isAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
 import { queueChatResumeSnapshot } from "@/data/chatResume";
 import type { BeingIdentity } from "@/data/projections/chats";
-import { useGrowthAppearance } from "@/session/growth";
 import { useAppStore } from "@/session/store";
 import { PageCapabilitiesContext, Presentation } from "@/slots/seam";
 import { PageFooter, useGoBack } from "@/ui/kit";
@@ -56,7 +55,7 @@ export function PhoneConversationChrome(props: ConversationChromeProps) {
   const { t } = useTranslation();
   const router = useRouter();
   const goBack = useGoBack("/phone");
-  const appearance = useGrowthAppearance(being?.beingId);
+  const surface = useBeingSurface(being);
   useResumeHere();
 
   const beingId = being && !isAssistant(being) ? being.beingId : undefined;
@@ -68,11 +67,10 @@ export function PhoneConversationChrome(props: ConversationChromeProps) {
       model: { name: modelName, select: { label: t("chat.changeModel", { name: modelName }), onPress: chooseModel } },
     };
   }, [beingId, modelName, router, t]);
-  const hasBackground = Boolean(being?.chatBackgroundRef || appearance?.backgroundAssetKey);
 
   return (
     <PageCapabilitiesContext.Provider value={capabilities}>
-      <ChatSurfaceProvider enabled={hasBackground} transparency={being?.chatBackgroundSurfaceTransparency}>
+      <ChatSurfaceProvider {...surface}>
         <PhonePageFrame
           background={
             being && (

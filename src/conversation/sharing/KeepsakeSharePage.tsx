@@ -1,5 +1,6 @@
 import { useState, type Ref } from "react";
 import { View, type HostInstance } from "react-native";
+import { useBeingSurface } from "@/conversation/background";
 import { useBubbleSkin } from "@/conversation/messages";
 import { isAssistant } from "@/core/assistant";
 import type { KeepsakeMaterial, PrepareKeepsakeShareResponse } from "@/core/rpc/gen/companion/v1/companion_pb";
@@ -33,6 +34,7 @@ export function KeepsakeSharePage(props: KeepsakeSharePageProps) {
   const { answer, media } = content;
   const { colors } = useTheme();
   const skin = useBubbleSkin(beingId);
+  const { transparency } = useBeingSurface(being);
   const loads = usePictureLoads(props);
   const [height, setHeight] = useState(0);
   return (
@@ -56,10 +58,7 @@ export function KeepsakeSharePage(props: KeepsakeSharePageProps) {
           }}
         >
           {media.background && <Wallpaper {...media.background} page={{ width, height }} />}
-          <ChatSurfaceProvider
-            enabled={media.background !== undefined}
-            transparency={being?.chatBackgroundSurfaceTransparency}
-          >
+          <ChatSurfaceProvider enabled={media.background !== undefined} transparency={transparency}>
             {answer.materials.map((material, index) => (
               <KeepsakeShareMessage
                 key={index}

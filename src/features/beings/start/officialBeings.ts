@@ -14,7 +14,7 @@ interface OfficialBeingEntry {
   /** Only for the model that plays them. */
   instruction: string;
   portrait: number;
-  /** The chat background: they are small in it, below where a chat begins. */
+  /** The chat background: quiet where words stand, and they are small at its edge. */
   place: number;
   /** Width to height. */
   portraitRatio: number;

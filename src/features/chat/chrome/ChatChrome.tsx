@@ -1,7 +1,7 @@
 import { useRouter } from "expo-router";
 import { useCallback, useMemo, useRef, useState, type ReactNode } from "react";
 import { StyleSheet, View, type HostInstance } from "react-native";
-import { BeingChatBackground } from "@/conversation/background/BeingChatBackground";
+import { BeingChatBackground, useBeingSurface } from "@/conversation/background";
 import { ChatHeader } from "@/conversation/header/ChatHeader";
 import type { MemoryLevel } from "@/conversation/header/memoryLevels";
 import { MenuBackdrop } from "@/conversation/menus";
@@ -13,7 +13,6 @@ import { modelDisplayName } from "@/core/shared/modelLabels";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
 import { useLocalModelCatalog } from "@/data/projections/modelCatalog";
 import { useKeyboardVisible } from "@/platform/keyboard";
-import { useGrowthAppearance } from "@/session/growth";
 import {
   PageCapabilitiesContext,
   PresentationScope,
@@ -138,12 +137,8 @@ function Chrome(props: ChatChromeProps) {
 
 function BackgroundedCanvas({ being, children }: { being?: BeingIdentity; children: ReactNode }) {
   const { top } = useInsets();
-  const hasEarnedBackground = Boolean(useGrowthAppearance(being?.beingId)?.backgroundAssetKey);
   return (
-    <ChatSurfaceProvider
-      enabled={Boolean(being?.chatBackgroundRef) || hasEarnedBackground}
-      transparency={being?.chatBackgroundSurfaceTransparency}
-    >
+    <ChatSurfaceProvider {...useBeingSurface(being)}>
       <ChatCanvas
         background={
           <BeingChatBackground
