@@ -28,6 +28,13 @@ test("a damaged file gives way to a new one, with every draft that can still be 
   expect(await empty.keys()).toEqual(["next"]);
 });
 
+test("nothing stays in the file of what was removed", async () => {
+  const { path } = await storedDrafts("removed");
+  const storage = createKeyValueDatabase("removed");
+  for (const key of await storage.keys()) await storage.remove(key);
+  expect(readFileSync(path).includes("xxx")).toBe(false);
+});
+
 test("a locked file is waited for, and stays what it is", async () => {
   const { path } = await storedDrafts("locked");
   const other = new DatabaseSync(path);

@@ -57,6 +57,8 @@ export function createKeyValueDatabase(name: string): ListedKeyValueStorage {
 
 async function withTable(connection: SqlConnection): Promise<SqlConnection> {
   try {
+    // SQLite would only mark what was deleted as free: the words of a deleted account stayed in the file.
+    await connection.exec("pragma secure_delete = on");
     await connection.exec("create table if not exists storage (key text primary key not null, value text)");
     return connection;
   } catch (error) {
