@@ -67,7 +67,7 @@ export function PhoneBubble(props: PhoneBubbleProps) {
     : [look.style, bare ? { padding: 0, paddingBottom: 0, borderWidth: 0, overflow: "hidden" } : bubblePadding];
   const outlineShape = look.isCustom ? (contentStyle ?? {}) : look.style;
   return (
-    <MessageSelectionScope>
+    <MessageSelectionScope selectable={!open}>
       <MessageActionMenu
         controller={menu}
         items={items}

@@ -3,8 +3,14 @@ import { StyleSheet, View, type ViewStyle } from "react-native";
 import { useTheme, withAlpha } from "@/slots/theme";
 import { MessageSelectionContext, MessageViewportSelection } from "./contexts";
 
+type MessageSelectionScopeProps = {
+  /** The system selects a word at a double tap, too: not so beside a menu that the double tap opens. */
+  selectable?: boolean;
+  children?: ReactNode;
+};
+
 /** Surrounds one message, so that its bubble and the list around know what happens to its texts. */
-export function MessageSelectionScope({ children }: { children?: ReactNode }) {
+export function MessageSelectionScope({ selectable = true, children }: MessageSelectionScopeProps) {
   const [active, change] = useState(false);
   const [pressed, press] = useState(false);
   const [token] = useState<object>(() => ({}));
@@ -13,7 +19,7 @@ export function MessageSelectionScope({ children }: { children?: ReactNode }) {
     report(token, active);
     return () => report(token, false);
   }, [report, token, active]);
-  const value = useMemo(() => ({ active, change, pressed, press }), [active, pressed]);
+  const value = useMemo(() => ({ selectable, active, change, pressed, press }), [selectable, active, pressed]);
   return <MessageSelectionContext.Provider value={value}>{children}</MessageSelectionContext.Provider>;
 }
 

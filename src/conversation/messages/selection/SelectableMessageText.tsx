@@ -21,6 +21,7 @@ const BeginSelectionContext = createContext<(() => void) | undefined>(undefined)
 /** A text that a long press selects. Texts nested in it are part of it and keep their own presses. */
 export function SelectableMessageText({ selectionActions = [], ...props }: SelectableMessageTextProps) {
   const beginAround = useContext(BeginSelectionContext);
+  const { selectable } = useContext(MessageSelectionContext);
   const { press, release } = useMessagePressFeedback();
   const { onPress, onPressIn, onPressOut } = props;
   const text: TextProps = {
@@ -44,7 +45,7 @@ export function SelectableMessageText({ selectionActions = [], ...props }: Selec
   if (beginAround) return <Text {...text} selectable={false} onLongPress={onPress && beginAround} />;
   if (!NativeMessageSelection) {
     // Without a handler of its own, the long press that selects would end as a press.
-    return <Text {...text} selectable onLongPress={onPress && (() => {})} />;
+    return <Text {...text} selectable={selectable} onLongPress={onPress && (() => {})} />;
   }
   return (
     <TextWithSelection

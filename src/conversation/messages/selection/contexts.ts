@@ -1,6 +1,8 @@
 import { createContext, useContext, useSyncExternalStore } from "react";
 
 type MessageSelection = {
+  /** False ends what the system has selected, and lets it select nothing. */
+  selectable: boolean;
   /** A text of the message is being selected. */
   active: boolean;
   change?: (active: boolean) => void;
@@ -9,7 +11,11 @@ type MessageSelection = {
   press?: (pressed: boolean) => void;
 };
 
-export const MessageSelectionContext = createContext<MessageSelection>({ active: false, pressed: false });
+export const MessageSelectionContext = createContext<MessageSelection>({
+  selectable: true,
+  active: false,
+  pressed: false,
+});
 
 /** Tells the list around which of its messages hold an open selection; each message brings a token of its own. */
 export const MessageViewportSelection = createContext<(token: object, active: boolean) => void>(() => {});

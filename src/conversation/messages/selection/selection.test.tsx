@@ -99,12 +99,18 @@ test("a selection keeps the text it began with, and ends before its own action r
   expect(screen.getByText("see this and that")).toBeOnTheScreen();
 });
 
-test("without the selection view, the system selects and a long press is no press", async () => {
+test("without the selection view, the system selects until the message's menu opens, and a long press is no press", async () => {
   native.Selection = undefined;
   const onPress = jest.fn();
-  await render(<SelectableMessageText onPress={onPress}>hello</SelectableMessageText>);
-  const text = screen.getByText("hello");
-  expect(text.props.selectable).toBe(true);
-  await fireEvent(text, "longPress");
+  const message = (selectable: boolean) => (
+    <MessageSelectionScope selectable={selectable}>
+      <SelectableMessageText onPress={onPress}>hello</SelectableMessageText>
+    </MessageSelectionScope>
+  );
+  await render(message(true));
+  expect(screen.getByText("hello").props.selectable).toBe(true);
+  await fireEvent(screen.getByText("hello"), "longPress");
   expect(onPress).not.toHaveBeenCalled();
+  await screen.rerender(message(false));
+  expect(screen.getByText("hello").props.selectable).toBe(false);
 });
