@@ -1,8 +1,8 @@
 import type { UIRuntime } from "@ostrel/loom-ui";
-import { StatusBar } from "expo-status-bar";
 import { useContext, useMemo, type ReactNode } from "react";
 import type { StyleProp, ViewProps, ViewStyle } from "react-native";
 import { useKeyboardVisible } from "@/platform/keyboard";
+import { SystemBars } from "@/platform/systemBars";
 import { resolveAppearance } from "../builtin/appearance";
 import type { PresentationColorScheme, PresentationPageKind } from "../builtin/types";
 import { ThemeScope, useTheme } from "../theme";
@@ -18,7 +18,7 @@ type PresentationScopeProps = {
   runtime?: UIRuntime;
   width?: number;
   height?: number;
-  /** False leaves the status bar alone, whatever scheme the skin names. */
+  /** False leaves the system's bars alone, whatever scheme the skin names. */
   systemBars?: boolean;
   pageKind?: PresentationPageKind;
   /** The scope fills its parent; `contentHeight` of the theme makes it as high as its content. */
@@ -63,7 +63,7 @@ export function PresentationScope({ children, systemBars = true, pageKind, style
         style={style}
         pointerEvents={own.pointerEvents}
       >
-        {systemBars && colorScheme && <FocusedStatusBar scheme={colorScheme} />}
+        {systemBars && colorScheme && <FocusedSystemBars scheme={colorScheme} />}
         {children}
       </ThemeScope>
     </PresentationScopeContext.Provider>
@@ -74,8 +74,8 @@ export function PresentationScope({ children, systemBars = true, pageKind, style
 const knownScheme = (scheme: unknown): PresentationColorScheme | undefined =>
   scheme === "light" || scheme === "dark" ? scheme : undefined;
 
-function FocusedStatusBar({ scheme }: { scheme: PresentationColorScheme }) {
-  return useScreenFocused() ? <StatusBar style={scheme === "light" ? "dark" : "light"} /> : null;
+function FocusedSystemBars({ scheme }: { scheme: PresentationColorScheme }) {
+  return useScreenFocused() ? <SystemBars scheme={scheme} /> : null;
 }
 
 /** The scope of the app's ordinary pages. `system` keeps them in the built-in look. */

@@ -1,9 +1,8 @@
-import { StatusBar } from "expo-status-bar";
 import { useEffect, useMemo, type ReactNode } from "react";
 import { useColorScheme } from "react-native";
 import { useStoredSetting } from "@/core/shared/useStoredSetting";
 import { appState } from "@/platform/appState";
-import { setNavigationBarScheme } from "@/platform/navigationBar";
+import { SystemBars } from "@/platform/systemBars";
 import { themeColors } from "./colors";
 import { ThemeContext, type ThemeMode } from "./context";
 import { Uniwind } from "./styling";
@@ -30,8 +29,6 @@ export function ThemeProvider({ children, followSystem = false }: ThemeProviderP
     return appState.subscribe((active) => active && Uniwind.setTheme("system"));
   }, [effective]);
 
-  useEffect(() => setNavigationBarScheme(resolvedTheme), [resolvedTheme]);
-
   const value = useMemo(
     () => ({
       mode: chosen ?? "system",
@@ -49,7 +46,7 @@ export function ThemeProvider({ children, followSystem = false }: ThemeProviderP
   return (
     <ThemeContext.Provider value={value}>
       <ThemeScope theme={resolvedTheme}>
-        <StatusBar style={resolvedTheme === "dark" ? "light" : "dark"} />
+        <SystemBars scheme={resolvedTheme} />
         {children}
       </ThemeScope>
     </ThemeContext.Provider>

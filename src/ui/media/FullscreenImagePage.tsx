@@ -2,7 +2,8 @@ import { Image } from "expo-image";
 import { useEffect, useState } from "react";
 import { ActivityIndicator, StyleSheet, View } from "react-native";
 import { systemClock } from "@/platform/clock";
-import { containScale, scaled, ZOOM_DETAIL, type Size } from "./placement";
+import { containScale, scaled, type Size } from "./placement";
+import { zoomDetail } from "./viewerMotion";
 
 /** One image of the viewer. Headers are those that its address needs, as "Authorization". */
 export type FullscreenImageSource = {
@@ -15,6 +16,11 @@ export type FullscreenImageSource = {
   originalURI: string;
   originalHeaders?: Record<string, string>;
 };
+
+export const previewSize = ({ previewWidth, previewHeight }: FullscreenImageSource): Size => ({
+  width: Math.max(1, previewWidth),
+  height: Math.max(1, previewHeight),
+});
 
 type FullscreenImagePageProps = {
   name: string;
@@ -30,8 +36,8 @@ export function FullscreenImagePage({ name, image, window, spinner, onReady }: F
   const { previewURI, previewHeaders, originalURI, originalHeaders } = image;
   const [loaded, setLoaded] = useState(false);
   const [loadedOriginal, setLoadedOriginal] = useState("");
-  const preview = { width: Math.max(1, image.previewWidth), height: Math.max(1, image.previewHeight) };
-  const sameImage = originalURI === previewURI && JSON.stringify(originalHeaders) === JSON.stringify(previewHeaders);
+  const preview = previewSize(image);
+  const detail = zoomDetail(preview, window);
 
   useEffect(() => {
     if (!loaded) return;
@@ -59,15 +65,16 @@ export function FullscreenImagePage({ name, image, window, spinner, onReady }: F
       ) : (
         spinner && !loadedOriginal && <ActivityIndicator color="#FFFFFF" />
       )}
-      {originalURI !== "" && !sameImage && (
+      {/* Also when the preview has the same address: pictures are decoded at the size that they are laid out in. */}
+      {originalURI !== "" && (
         <Image
           source={{ uri: originalURI, headers: originalHeaders }}
           contentFit="contain"
           draggable={false}
           style={[
             styles.original,
-            scaled(window, ZOOM_DETAIL),
-            { opacity: loadedOriginal === originalURI ? 1 : 0, transform: [{ scale: 1 / ZOOM_DETAIL }] },
+            scaled(window, detail),
+            { opacity: loadedOriginal === originalURI ? 1 : 0, transform: [{ scale: 1 / detail }] },
           ]}
           onLoad={() => {
             setLoadedOriginal(originalURI);

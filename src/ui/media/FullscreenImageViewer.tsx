@@ -5,10 +5,12 @@ import { GestureDetector } from "react-native-gesture-handler";
 import Animated, { useAnimatedReaction, useAnimatedStyle, useSharedValue } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
 import { useTranslation } from "@/core/i18n";
+import { SystemBars } from "@/platform/systemBars";
 import { uiRuntime } from "@/slots/seam";
 import { FeedbackModal } from "../sheets";
-import { FullscreenImagePage, type FullscreenImageSource } from "./FullscreenImagePage";
+import { FullscreenImagePage, previewSize, type FullscreenImageSource } from "./FullscreenImagePage";
 import { useViewerMotion } from "./useViewerMotion";
+import { largestZoom } from "./viewerMotion";
 
 type ImageList = {
   images: readonly FullscreenImageSource[];
@@ -38,16 +40,18 @@ function FullscreenImageSession(props: FullscreenImageViewerProps) {
   const list: ImageList = props.images ? props : { images: [props], initialIndex: 0 };
   const { images, initialIndex, onIndexChange, renderPlaceholder } = list;
   const pageKeys = images.map(pageKey);
+  const [activeIndex, setActiveIndex] = useState(initialIndex);
+  const active = images[activeIndex];
 
   const { page, scale, translateX, translateY, gesture } = useViewerMotion({
     window: { width, height },
     count: images.length,
+    largestZoom: active ? largestZoom(previewSize(active), { width, height }) : 1,
     initialIndex,
     subject: props.images ? undefined : props.originalURI,
     onPage: (index) => onIndexChange?.(index),
     onClose: props.onClose,
   });
-  const [activeIndex, setActiveIndex] = useState(initialIndex);
   useAnimatedReaction(
     () => Math.round(page.value),
     (index) => scheduleOnRN(setActiveIndex, index),
@@ -78,7 +82,6 @@ function FullscreenImageSession(props: FullscreenImageViewerProps) {
   // A zoomed image is wider than the window: its neighbours would show at its sides.
   const others = useAnimatedStyle(() => ({ opacity: scale.value > 1 ? 0 : 1 }));
 
-  const active = images[activeIndex];
   return (
     <FeedbackModal
       visible
@@ -88,6 +91,7 @@ function FullscreenImageSession(props: FullscreenImageViewerProps) {
       navigationBarTranslucent
       onRequestClose={props.onClose}
     >
+      <SystemBars scheme="dark" />
       <Animated.View style={[StyleSheet.absoluteFill, styles.backdrop, backdrop]} />
       <GestureDetector gesture={gesture}>
         <View accessible accessibilityLabel={t("message.fullscreenImage")} style={styles.area}>

@@ -13,6 +13,8 @@ const SETTLE = { duration: 160 };
 type ViewerMotionOptions = {
   window: Size;
   count: number;
+  /** Of the image in front. */
+  largestZoom: number;
   initialIndex: number;
   /** Another value starts afresh. */
   subject: unknown;
@@ -21,7 +23,8 @@ type ViewerMotionOptions = {
 };
 
 /** Where the viewer's images stand, and the gestures that move them, all on the UI thread. */
-export function useViewerMotion({ window, count, initialIndex, subject, ...callbacks }: ViewerMotionOptions) {
+export function useViewerMotion(options: ViewerMotionOptions) {
+  const { window, count, largestZoom, initialIndex, subject, ...callbacks } = options;
   /** In pages; fractional while it moves. */
   const page = useSharedValue(initialIndex);
   const scale = useSharedValue(1);
@@ -67,7 +70,7 @@ export function useViewerMotion({ window, count, initialIndex, subject, ...callb
     },
     onUpdate: (event) => {
       "worklet";
-      scale.value = zoomWithin(start.value.scale * event.scale);
+      scale.value = zoomWithin(start.value.scale * event.scale, largestZoom);
     },
     onDeactivate: () => {
       "worklet";

@@ -1,4 +1,12 @@
-import { closesOnRelease, pageAfterDrag, pageAfterRelease, pullAfterDrag, zoomWithin } from "./viewerMotion";
+import {
+  closesOnRelease,
+  largestZoom,
+  pageAfterDrag,
+  pageAfterRelease,
+  pullAfterDrag,
+  zoomDetail,
+  zoomWithin,
+} from "./viewerMotion";
 
 const window = (height: number) => ({ width: 400, height });
 
@@ -21,5 +29,14 @@ test("pages turn by half a window or a flick, and end with the last", () => {
   expect([pullAfterDrag({ x: 30, y: 20 }), pullAfterDrag({ x: 3, y: -40 }), pullAfterDrag({ x: 3, y: 40 })]).toEqual([
     0, 0, 40,
   ]);
-  expect([zoomWithin(6), zoomWithin(0.5)]).toEqual([4, 1]);
+  expect([zoomWithin(6, 4), zoomWithin(0.5, 4)]).toEqual([4, 1]);
+});
+
+test.each([
+  ["one that fills the window", { width: 1000, height: 2000 }, 4, 2],
+  ["a photo", { width: 4000, height: 2000 }, 4, 4],
+  ["a long screenshot, until it is as wide as the window", { width: 1000, height: 20_000 }, 10, 6.3],
+])("zooms %s", (_name, image, largest, detail) => {
+  expect(largestZoom(image, { width: 400, height: 800 })).toBeCloseTo(largest);
+  expect(zoomDetail(image, { width: 400, height: 800 })).toBeCloseTo(detail, 1);
 });

@@ -1,10 +1,21 @@
-import { clamp, type Size } from "./placement";
+import { clamp, containScale, scaled, ZOOM_DETAIL, type Size } from "./placement";
 
 const MAX_ZOOM = 4;
 
-export function zoomWithin(scale: number): number {
+/** A long screenshot is only a stripe in the window: it can be zoomed until it is as wide as that. */
+export const largestZoom = (image: Size, window: Size): number =>
+  Math.max(MAX_ZOOM, window.width / (image.width * containScale(image, window)));
+
+/** What leaves much of the window free can be drawn in more detail than what fills it, within the same memory. */
+export function zoomDetail(image: Size, window: Size): number {
+  const { width, height } = scaled(image, containScale(image, window));
+  const spare = Math.sqrt((window.width * window.height) / (width * height));
+  return Math.min(ZOOM_DETAIL * spare, largestZoom(image, window));
+}
+
+export function zoomWithin(scale: number, largest: number): number {
   "worklet";
-  return clamp(scale, 1, MAX_ZOOM);
+  return clamp(scale, 1, largest);
 }
 
 /** The pager's position after a sideways drag, in pages. */

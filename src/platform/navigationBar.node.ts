@@ -1,1 +1,0 @@
-export { setNavigationBarScheme } from "./navigationBar.web";

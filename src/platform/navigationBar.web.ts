@@ -1,2 +1,0 @@
-/** Browsers have no such bar. */
-export function setNavigationBarScheme(_scheme: "light" | "dark"): void {}

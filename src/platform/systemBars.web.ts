@@ -1,0 +1,2 @@
+/** Browsers have no such bars. */
+export const SystemBars = (_: { scheme: "light" | "dark" }) => null;
