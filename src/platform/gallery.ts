@@ -1,4 +1,5 @@
 import { requireOptionalNativeModule } from "expo";
+import { Platform } from "react-native";
 
 export type Gallery = {
   /** Asks for leave to add pictures, never to see them. */
@@ -6,12 +7,16 @@ export type Gallery = {
   add: (uri: string) => Promise<void>;
 };
 
+/** From Android 11 on, adding needs no leave, and asking for it would ask for access to everybody's files. */
+const ADDS_FREELY = 30;
+
 const load = () => import("expo-media-library");
 
 /** The phone's own pictures, where there are any. */
 export const gallery: Gallery | undefined = requireOptionalNativeModule("ExpoMediaLibraryNext")
   ? {
-      mayAdd: async () => (await (await load()).requestPermissionsAsync(true)).granted,
+      mayAdd: async () =>
+        Number(Platform.Version) >= ADDS_FREELY || (await (await load()).requestPermissionsAsync(true)).granted,
       add: async (uri) => void (await (await load()).Asset.create(uri)),
     }
   : undefined;

@@ -8,3 +8,5 @@ export async function shareFile(uri: string, options: { mimeType: string; title:
   if (shareSheet.available) shareSheet.shared.push({ uri, ...options });
   return shareSheet.available;
 }
+
+export const tellsWhenShared = true;

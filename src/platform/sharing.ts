@@ -6,3 +6,6 @@ export async function shareFile(uri: string, { mimeType, title }: { mimeType: st
   await shareAsync(uri, { mimeType, dialogTitle: title });
   return true;
 }
+
+/** Whether one learns that something was shared. The phone's share sheet ends the same way when it was dismissed. */
+export const tellsWhenShared = false;

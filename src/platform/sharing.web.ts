@@ -8,3 +8,5 @@ export async function shareFile(uri: string, { title }: { mimeType: string; titl
   link.click();
   return true;
 }
+
+export const tellsWhenShared = true;

@@ -96,10 +96,11 @@ function MessageImages({ content: { answer, media }, index, material }: MessageI
   if (images.length === 0) return null;
   return (
     <View style={{ gap: 8, marginTop: material.text ? 8 : 0 }}>
-      {images.map(({ uri, aspectRatio }, place) => (
+      {images.map(({ uri, resizeMethod, aspectRatio }, place) => (
         <PagePicture
           key={place}
           source={{ uri }}
+          resizeMethod={resizeMethod}
           resizeMode="cover"
           style={{ width: 220, maxWidth: "100%", aspectRatio, borderRadius: 14 }}
         />

@@ -2,7 +2,7 @@ import type { RefObject } from "react";
 import type { HostInstance } from "react-native";
 import { nextFrame } from "@/platform/clock";
 import { gallery } from "@/platform/gallery";
-import { shareFile } from "@/platform/sharing";
+import { shareFile, tellsWhenShared } from "@/platform/sharing";
 import { viewCapture } from "@/platform/viewCapture";
 
 export type ExportAction = "share" | "save";
@@ -29,7 +29,10 @@ const measure = (view: HostInstance) =>
 /** The app that it was shared with may still be reading it: it goes when the next one is made. */
 let lastPicture = "";
 
-/** Makes a picture of a drawn page and shares or saves it. False when it was called off, or shared in place of saved. */
+/**
+ * Makes a picture of a drawn page and shares or saves it. False when it was called off or shared in place of saved, and
+ * when nobody can know whether it was shared.
+ */
 export async function exportKeepsakePage(
   page: RefObject<HostInstance | null>,
   title: string,
@@ -51,7 +54,7 @@ export async function exportKeepsakePage(
   if (signal?.aborted) return false;
   if (action === "save") return saveKeepsakeImage(uri, title);
   if (!(await shareFile(uri, { mimeType: "image/png", title }))) throw new Error("keepsake_share_unavailable");
-  return true;
+  return tellsWhenShared;
 }
 
 /** Puts a picture into the phone's gallery; a device without one offers to share it instead, which gives false. */

@@ -58,12 +58,13 @@ export function useKeepsakeExport({ beingId, being, references, savedWorkId, onD
     const answer = await askServer((client) => client.prepareKeepsakeShare(request, { signal }), DEADLINE_MS);
     if (answer.kind !== "answered") throw new Error("unanswered");
     const { me } = session();
-    const media = await prepareKeepsakeShareMedia(accessToken(), answer.data, {
+    const look = {
       userAvatarRef: answer.data.userAvatarRef || (me?.avatarRef ?? ""),
       beingAvatarRef: answer.data.beingAvatarRef || (being?.avatarRef ?? ""),
       backgroundRef: being?.chatBackgroundRef ?? "",
       backgroundSource,
-    });
+    };
+    const media = await prepareKeepsakeShareMedia(accessToken(), answer.data, look, closing.signal);
     if (signal.aborted) return;
     const drawn = new Promise<void>((resolve, reject) => {
       drawing.current = { isLoaded: false, settle: (problem) => (problem ? reject(problem) : resolve()) };
