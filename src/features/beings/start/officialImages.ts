@@ -6,22 +6,27 @@ import { readBeingAvatarBytes } from "@/ui/pickers";
 const AVATAR_SIDE = 512;
 const mimeType = "image/jpeg";
 
-async function uriOf(picture: number): Promise<string> {
-  const asset = await Asset.fromModule(picture).downloadAsync();
-  return asset.localUri ?? asset.uri;
+/**
+ * The library takes a released app's own pictures for downloaded ones: their address names a resource, which the editor
+ * can't open. As files of their own they are copied out of the package, anew when an update brings another picture.
+ */
+async function fileOf(picture: number): Promise<string> {
+  const { name, type, hash, uri } = Asset.fromModule(picture);
+  const file = await new Asset({ name, type, hash, uri }).downloadAsync();
+  return file.localUri ?? file.uri;
 }
 
 type Pictures = { avatar: ImageDraft; chatBackground: ChatBackgroundDraft };
 
 /** A character's packaged pictures: the upper square of their portrait as avatar, and their place behind the chats. */
 export async function picturesOf({ portrait, place }: { portrait: number; place: number }): Promise<Pictures> {
-  const face = await editImage(await uriOf(portrait), async (image) => {
+  const face = await editImage(await fileOf(portrait), async (image) => {
     const side = Math.min(image.width, image.height);
     await image.crop({ x: (image.width - side) / 2, y: 0, width: side, height: side });
     await image.resize({ width: AVATAR_SIDE, height: AVATAR_SIDE });
     return image.save({ mimeType, quality: 0.85 });
   });
-  const behind = await editImage(await uriOf(place), async (image) => {
+  const behind = await editImage(await fileOf(place), async (image) => {
     const { width, height } = image;
     return { uri: await image.save({ mimeType, quality: 0.8 }), width, height };
   });
