@@ -107,6 +107,7 @@ const config: ExpoConfig = {
     ["expo-audio", { enableBackgroundPlayback: false }],
     "expo-image-picker",
     "expo-sharing",
+    "./plugins/fontScale",
     "./plugins/gradleMemory",
     // With the system's own contrast, Android ignores the colours that the app gives the buttons.
     ["expo-navigation-bar", { enforceContrast: false }],

@@ -28,7 +28,7 @@ export function AppShellLayout() {
   const { colors } = useTheme();
   const pathname = usePathname();
   const isRevealed = useContext(BusinessRevealContext);
-  const { isRouting, goToHeldTarget } = useStartupRouting(isRevealed);
+  const { isRouting, goToHeldTarget } = useStartupRouting();
   const isNavigating = useIsNavigating();
   const entry = useAppStore(useShallow(selectSessionEntry));
   const isAskedAfterSignIn = useAppStore((state) => state.minorModeLoginPromptPending);

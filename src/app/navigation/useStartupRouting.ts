@@ -13,11 +13,14 @@ import { isRestoreBegun } from "@/session/restore";
 import type { ChatTarget } from "@/session/state";
 import { useAppStore } from "@/session/store";
 
-/** Where the user was when something closed the app: an update's window takes the pages off the screen. */
-const closedStack = keptForSession((): { routes?: StackRoute[] } => ({}));
+/**
+ * Where the user is. An update's window takes the pages off the screen, and Android builds the whole screen anew when the
+ * display size changes, or when a link opens an app that was left by "back".
+ */
+const openStack = keptForSession((): { routes?: StackRoute[] } => ({}));
 
 /** Takes the user to where the app starts, once per restored session, or back to where they were before it was closed. */
-export function useStartupRouting(isRevealed: boolean) {
+export function useStartupRouting() {
   const authPhase = useAppStore((state) => state.authPhase);
   const router = useRouter();
   const navigation = useNavigation<RootNavigation>("/");
@@ -26,15 +29,24 @@ export function useStartupRouting(isRevealed: boolean) {
   const hasRun = useRef(false);
   // Whoever has just signed in is taken to their place by the sign-in itself.
   const isRestoring = authPhase === "checking_session" || isRestoreBegun();
-  const [stackToReopen] = useState(() => closedStack().routes);
+  const [stackToReopen] = useState(() => openStack().routes);
   const hasToRoute = isRestoring || stackToReopen !== undefined;
   const [isRouting, setRouting] = useState(hasToRoute);
   /** Where the user goes once the minor-mode question is answered. */
   const heldTarget = useRef<ChatTarget | null>(null);
 
   useEffect(() => {
-    closedStack().routes = isRevealed ? undefined : shellState(navigation)?.routes;
-  }, [isRevealed, navigation]);
+    if (isRouting) return;
+    const stack = openStack();
+    const remember = () => void (stack.routes = shellState(navigation)?.routes);
+    remember();
+    const stop = navigation.addListener("state", remember);
+    return () => {
+      stop();
+      // Whoever has left for a page outside has nothing to come back to.
+      remember();
+    };
+  }, [isRouting, navigation]);
 
   useEffect(() => {
     // A retry that restores the session routes again.
