@@ -4,7 +4,8 @@ import { join } from "node:path";
 import { DatabaseSync, type SQLInputValue, type StatementSync } from "node:sqlite";
 import { createFileModules } from "./expoFiles";
 import { SharedObject, EventEmitter, NativeModule, SharedRef } from "./expoObjects";
-import { standIn, type Members } from "./standIn";
+import { createPictureModules } from "./expoPictures";
+import { absentModules, standIn, type Members } from "./standIn";
 
 const addListener = () => ({ remove() {} });
 
@@ -17,13 +18,19 @@ const facts: Record<string, Members> = {
 };
 
 /** Expo's modules. Files, database and secrets lie in the folder, so that another start finds them. */
-export function createExpo(folder: string, serverUrl: string): Members {
+export function createExpo(
+  bundle: string,
+  folder: string,
+  serverUrl: string,
+  colourButtons: (style: string) => Promise<void>,
+): Members {
   const known: Record<string, Members> = {
     ExpoLocalization: {
       getLocales: () => [{ languageTag: "en-GB", languageCode: "en", regionCode: "GB", textDirection: "ltr" }],
       getCalendars: () => [{ calendar: "gregory", timeZone: "Europe/London", uses24hourClock: true }],
     },
     ExpoFontLoader: { getLoadedFonts: () => [] },
+    ExpoNavigationBar: { setStyle: colourButtons },
     ExpoLinking: { getLinkingURL: () => null },
     ExpoCrypto: {
       randomUUID,
@@ -35,6 +42,7 @@ export function createExpo(folder: string, serverUrl: string): Members {
     ExpoSecureStore: createSecrets(join(folder, "secrets.json")),
     ExpoSQLite: { defaultDatabaseDirectory: folder, bundledExtensions: {}, NativeDatabase, NativeStatement },
     ...createFileModules(folder),
+    ...createPictureModules(bundle, folder),
     ExpoFetchModule: createFetch(serverUrl),
   };
   const other = (name: string) => (/^[A-Z][a-z]/.test(name) ? class extends SharedObject {} : async () => undefined);
@@ -45,7 +53,7 @@ export function createExpo(folder: string, serverUrl: string): Members {
     NativeModule,
     uuidv4: randomUUID,
     getViewConfig: () => ({ validAttributes: {}, directEventTypes: {} }),
-    modules: standIn({}, (name) =>
+    modules: standIn(Object.fromEntries(absentModules.map((name) => [name, undefined])), (name) =>
       name in facts
         ? standIn({ addListener, ...facts[name] }, () => undefined)
         : standIn({ addListener, ...known[name] }, other),

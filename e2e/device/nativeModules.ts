@@ -1,4 +1,4 @@
-import { standIn, type Members } from "./standIn";
+import { absentModules, standIn, type Members } from "./standIn";
 
 const window = { width: 390, height: 844, scale: 3, fontScale: 1 };
 const pixels = { ...window, densityDpi: 480 };
@@ -12,7 +12,7 @@ export function createNativeModules(wsUrl: string, emit: (event: string, body: M
     DeviceInfo: constants({
       Dimensions: { window, screen: window, windowPhysicalPixels: pixels, screenPhysicalPixels: pixels },
     }),
-    SourceCode: constants({ scriptURL: "file:///app.bundle" }),
+    SourceCode: constants({ scriptURL: "assets://index.android.bundle" }),
     I18nManager: constants({ isRTL: false, doLeftAndRightSwapInRTL: true, localeIdentifier: "en_GB" }),
     Appearance: { getColorScheme: () => "light" },
     AppState: {
@@ -46,13 +46,15 @@ export function createNativeModules(wsUrl: string, emit: (event: string, body: M
   };
   const modules = new Map<string, Members>();
   return (name: string): Members | null => {
-    // Only development has these.
-    if (name === "EXDevLauncher") return null;
+    if (absentModules.includes(name)) return null;
     const module = modules.get(name) ?? standIn({ ...constants({}), ...known[name] });
     modules.set(name, module);
     return module;
   };
 }
+
+/** In bytes. Beyond it Android closes the connection, and whoever sends isn't told. */
+const LONGEST_QUEUE = 16 * 1024 * 1024;
 
 function createWebSockets(wsUrl: string, emit: (event: string, body: Members) => void): Members {
   const sockets = new Map<number, WebSocket>();
@@ -65,7 +67,12 @@ function createWebSockets(wsUrl: string, emit: (event: string, body: Members) =>
       socket.onerror = () => emit("websocketFailed", { id, message: "No connection" });
       socket.onclose = ({ code, reason }) => emit("websocketClosed", { id, code, reason });
     },
-    send: (message: string, id: number) => sockets.get(id)?.send(message),
+    send(message: string, id: number) {
+      const socket = sockets.get(id);
+      const queue = (socket?.bufferedAmount ?? 0) + Buffer.byteLength(message);
+      if (queue > LONGEST_QUEUE) socket?.close();
+      else socket?.send(message);
+    },
     close: (code: number, reason: string, id: number) => sockets.get(id)?.close(code, reason),
   };
 }

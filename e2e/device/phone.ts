@@ -1,4 +1,5 @@
 import { readFileSync } from "node:fs";
+import { setTimeout as sleep } from "node:timers/promises";
 import { createContext, runInContext } from "node:vm";
 import type { TestServer } from "../../server";
 import { createExpo } from "./expoModules";
@@ -52,13 +53,34 @@ export function startPhone(
     nativeModuleProxy: new Proxy({}, { get: (_, name) => (typeof name === "string" ? nativeModule(name) : undefined) }),
     nativeFabricUIManager: screen.manager,
     nativeRuntimeScheduler: createScheduler(),
-    expo: createExpo(folder, server.url),
+    expo: createExpo(bundle, folder, server.url, screen.colourButtons),
   });
   const context = createContext(global);
   runInContext(LIMITS, context);
   runInContext(readFileSync(bundle, "utf8"), context, { filename: bundle });
-  callable.get("AppRegistry")!().runApplication("main", { rootTag: 1, initialProps: {}, fabric: true });
-  return screen;
+
+  let rootTag = 1;
+  const open = () => {
+    screen.open(rootTag);
+    callable.get("AppRegistry")!().runApplication("main", { rootTag, initialProps: {}, fabric: true });
+  };
+  const close = (root: number) => (global.RN$stopSurface as (root: number) => void)(root);
+  open();
+  return {
+    ...screen,
+    /**
+     * The app goes on in another window, as after "back" and another start. For another display size Android ends the old
+     * window only once there is a new one.
+     */
+    async rebuild({ isLeft }: { isLeft: boolean }) {
+      const old = rootTag;
+      if (isLeft) close(old);
+      await sleep(100);
+      rootTag += 10;
+      open();
+      if (!isLeft) setTimeout(close, 0, old);
+    },
+  };
 }
 
 type Task = { job: ((isLate: boolean) => unknown) | null };

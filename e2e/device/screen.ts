@@ -14,6 +14,8 @@ const PATIENCE_MS = 20_000;
 /** Keeps what React draws as a tree, and hands touches and letters back to it. Nothing is laid out. */
 export function createScreen() {
   let views: View[] = [];
+  let shownRoot = 0;
+  let buttons = "";
   let tell: Tell = () => undefined;
   let edits = 0;
   const laidOut = new WeakSet<object>();
@@ -49,7 +51,8 @@ export function createScreen() {
     appendChild: (parent: View, child: View) => (parent.children.push(child), parent),
     createChildSet: () => [],
     appendChildToSet: (set: View[], child: View) => void set.push(child),
-    completeRoot(_root: number, set: View[]) {
+    completeRoot(root: number, set: View[]) {
+      if (root !== shownRoot) return;
       views = set;
       setTimeout(() => set.forEach(layOut));
     },
@@ -82,6 +85,19 @@ export function createScreen() {
 
   return {
     manager,
+    /** A new window, for this root: what is drawn for another isn't seen, and Android's buttons are light at first. */
+    open(root: number): void {
+      shownRoot = root;
+      views = [];
+      buttons = "light";
+    },
+    colourButtons: async (style: string) => void (buttons = style),
+    async seeButtons(style: string): Promise<void> {
+      for (let waited = 0; buttons !== style; waited += 100) {
+        if (waited > PATIENCE_MS) throw new Error(`Android's buttons are ${buttons}`);
+        await sleep(100);
+      }
+    },
     async see(label: string): Promise<void> {
       await find(label);
     },

@@ -2,6 +2,9 @@ export type Members = Record<string, unknown>;
 
 const nothing = () => undefined;
 
+/** Only development has these; with one of them, packaged files would have addresses that a release doesn't give them. */
+export const absentModules = ["EXDevLauncher", "ExpoGo", "ExponentKernel"];
+
 /**
  * Something native: it has the members that are given, and whatever else is asked of it is done without effect. `other`
  * makes those other members.

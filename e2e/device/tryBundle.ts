@@ -13,7 +13,8 @@ const filesWith = (folder: string, words: string) =>
     .map(({ name }) => name);
 
 /**
- * The given Android bundle starts, signs in, and a being answers; started again without the server, all is still there.
+ * The given Android bundle starts, signs in, meets a being, and they answer. In a new window the conversation is
+ * still open; started again without the server, all is still there.
  * Once the account is deleted, nothing of it is.
  */
 async function tryBundle(bundle: string): Promise<void> {
@@ -33,13 +34,18 @@ async function tryBundle(bundle: string): Promise<void> {
     await phone.press("I'm an adult");
     // The server's settings have come, and with them the rules that a message is checked against.
     await phone.see("Plaza");
-    await phone.press("Juno");
+    for (const label of ["Meet a new being", "Kestin", "Start"]) await phone.press(label);
     await phone.write("Message, or hold to record", "Good evening");
     await phone.press("Send");
     await phone.see("Typing…");
+    for (const isLeft of [false, true]) {
+      await phone.rebuild({ isLeft });
+      await phone.seeSaid("Good evening");
+      await phone.seeButtons("dark");
+    }
     const offline = { url: "http://127.0.0.1:9", wsUrl: "ws://127.0.0.1:9" };
     const again = startPhone(bundle, folder, offline, report);
-    await again.press("Juno");
+    await again.press("Kestin");
     await again.seeSaid("Good evening");
 
     const { email, password } = demoSignIns.en.account;
