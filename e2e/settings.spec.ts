@@ -127,8 +127,31 @@ test("the time zone changes at once, and then not again for a while", async ({ p
   await expect(button(page, "Save time zone")).toBeDisabled();
 });
 
+/** Whether the text stands in any file that the browser keeps for the app. */
+const isStored = (page: Page, text: string) =>
+  page.evaluate(async (wanted) => {
+    async function holds(folder: FileSystemDirectoryHandle): Promise<boolean> {
+      for await (const entry of folder.values()) {
+        if (entry instanceof FileSystemDirectoryHandle ? await holds(entry) : await isIn(entry)) return true;
+      }
+      return false;
+    }
+    const isIn = async (file: FileSystemHandle) =>
+      (await (await (file as FileSystemFileHandle).getFile()).text()).includes(wanted);
+    return holds(await navigator.storage.getDirectory());
+  }, text);
+
 test("an account is deleted with its password only, and is gone from the device", async ({ page, server }) => {
   const { password } = await openSettings(page, server);
+  const secret = "Nobody else may read this. ";
+  await button(page, "Back").click();
+  await page.getByRole("textbox").fill(secret.repeat(100));
+  // A file that is being written can't be read.
+  await expect(async () => expect(await isStored(page, secret)).toBe(true)).toPass();
+  await page.getByRole("textbox").fill("Never mind");
+  await button(page, "Open your chats").click();
+  await button(page, "Ada").click();
+  await page.getByRole("menuitem", { name: "Settings" }).click();
   await button(page, "Account & security").click();
   await button(page, "Delete account").click();
   for (const attempt of ["wrong", password]) {
@@ -138,6 +161,7 @@ test("an account is deleted with its password only, and is gone from the device"
     if (attempt === "wrong") await expect(page.getByText("Wrong account or password.")).toBeVisible();
   }
   await expect(page.getByText("There you are")).toBeVisible();
+  await expect(async () => expect(await isStored(page, secret)).toBe(false)).toPass({ timeout: 20_000 });
   await page.reload();
   await expect(page.getByText("There you are")).toBeVisible();
 });

@@ -111,7 +111,9 @@ test("what opens an account is masked, and what was looked for", () => {
     "used 1500 tokens: fine": "used 1500 tokens: fine",
     "Error: Failed query: select 1\nparams: %my, cat%,2\n    at run":
       "Error: Failed query: select 1\nparams: ***\n    at run",
-    '{"error":"Failed query: select \\"a\\"\\nparams: %\\"cat\\", 1%","id":1}':
+    'Error: Failed query: select 1\nparams: the "cat", she said,\n at home,2\n    at run\n    at main':
+      "Error: Failed query: select 1\nparams: ***\n    at run\n    at main",
+    '{"error":"Failed query: select \\"a\\"\\nparams: the \\"cat\\\\\\",\\n at home","id":1}':
       '{"error":"Failed query: select \\"a\\"\\nparams: ***","id":1}',
   };
   expect(Object.keys(cases).map(maskSecrets)).toEqual(Object.values(cases));
