@@ -1,11 +1,12 @@
 import { useRouter } from "expo-router";
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
 import { ActivityIndicator, Pressable, useWindowDimensions, View } from "react-native";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { useAvailableBeings } from "@/session/available";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
+import { firstPaperLevel, useLacksPaper } from "@/ui/growth/paper";
 import {
   IconButton,
   ProductButton,
@@ -47,7 +48,10 @@ function Bar({ selection, beingId, references }: BarProps) {
   const isBusy = page.action !== undefined || favorite.saving;
   const canExport = !isEmpty && !isBusy && keepsakeExportSupported();
   const stored = references.filter(({ source }) => source !== "phone_image");
-  const problem = selection.error || (page.failure && t(page.failure));
+  const lacksPaper = useLacksPaper();
+  const [hasAskedForPaper, setAskedForPaper] = useState(false);
+  const noPaper = hasAskedForPaper && lacksPaper && t("growth.paperAtLevel", { level: firstPaperLevel });
+  const problem = selection.error || noPaper || (page.failure && t(page.failure));
   return (
     <View
       className="gap-1 border-t px-3 pb-2 pt-1"
@@ -77,6 +81,8 @@ function Bar({ selection, beingId, references }: BarProps) {
           label={t("growth.makeQuote")}
           disabled={stored.length === 0 || isBusy}
           onPress={() => {
+            // On the keepsake's page the choice would be lost for nothing.
+            if (lacksPaper) return setAskedForPaper(true);
             selection.cancel();
             // The selection holds the page until it has ended.
             setTimeout(() => router.navigate(keepsakeRoute(beingId, ...stored)));

@@ -11,6 +11,7 @@ import { getAvailableGrowthAssetKeys, useGrowthAppearance, useGrowthStore } from
 import { useAppStore } from "@/session/store";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
+import { isCoverFor } from "@/ui/growth/paper";
 import {
   ChoiceChip,
   ProductButton,
@@ -23,7 +24,7 @@ import {
 import { beingNameOf, IdentityAvatar } from "@/ui/kit/IdentityAvatar";
 import { BeingChoice } from "@/ui/pickers/BeingChoice";
 import { ConfirmDialog, ProductBottomSheet, SheetHead } from "@/ui/sheets";
-import { assetName, GrowthAssetPreview, isCoverFor } from "./GrowthAssetPreview";
+import { assetName, GrowthAssetPreview } from "./GrowthAssetPreview";
 import { GrowthShell } from "./GrowthShell";
 import { PageLink } from "./PageLink";
 

@@ -3,14 +3,13 @@ import { growthBubble, GrowthBubbleStamp } from "@/conversation/messages";
 import { currentLocale, useTranslation } from "@/core/i18n";
 import type { GrowthAsset } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useTheme } from "@/slots/theme";
+import { isCoverFor } from "@/ui/growth/paper";
 import { growthBackground, growthFrame } from "@/ui/growth/pictures";
 import { ProductText } from "@/ui/kit";
 import { KeepsakePaper } from "./paper/KeepsakePaper";
 
 export const assetName = ({ name }: { name?: { zh: string; en: string } }) =>
   (currentLocale().startsWith("zh") ? name?.zh : name?.en) ?? "";
-
-export const isCoverFor = (kind: string) => kind === "recap" || kind === "album";
 
 type GrowthAssetPreviewProps = { asset?: GrowthAsset; compact?: boolean };
 

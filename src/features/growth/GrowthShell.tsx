@@ -2,18 +2,16 @@ import type { ReactNode } from "react";
 import { ActivityIndicator } from "react-native";
 import { useGrowthStore } from "@/session/growth";
 import { useTheme } from "@/slots/theme";
-import { LoadFailure, useGoBack } from "@/ui/kit";
+import { useGoBack } from "@/ui/kit";
 import { KeepsakeShell } from "./KeepsakeShell";
 
 /** The frame of the pages that show growth itself, once it is known. */
 export function GrowthShell({ title, children }: { title: string; children?: ReactNode }) {
   const { colors } = useTheme();
-  const { state, error, refresh } = useGrowthStore();
+  const { state, error } = useGrowthStore();
   return (
     <KeepsakeShell title={title} onBack={useGoBack("/chat")}>
-      {!state && !error && <ActivityIndicator color={colors.accent} />}
-      {!state && <LoadFailure text={error} onRetry={refresh} />}
-      {state && children}
+      {state ? children : !error && <ActivityIndicator color={colors.accent} />}
     </KeepsakeShell>
   );
 }

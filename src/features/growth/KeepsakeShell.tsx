@@ -27,7 +27,7 @@ export function KeepsakeShell(props: KeepsakeShellProps) {
       <ProductHeader title={title} onBack={onBack} right={right} />
       <ScrollArea key={step} className="flex-1" contentContainerClassName="grow items-center px-5 pb-8 pt-2">
         <View className="w-full max-w-[640px] grow gap-4">
-          <Failure text={failure} onRetry={onRetry} />
+          <Failure text={failure} inline={Boolean(children)} onRetry={onRetry} />
           {children}
         </View>
       </ScrollArea>
@@ -41,7 +41,7 @@ export function KeepsakeShell(props: KeepsakeShellProps) {
 }
 
 /** A broken line fails both at once: that is said once, and tried again with one press. */
-function Failure({ text, onRetry }: { text: string; onRetry?: () => void }) {
+function Failure({ text, inline, onRetry }: { text: string; inline: boolean; onRetry?: () => void }) {
   const error = useGrowthStore((store) => store.error);
   const refresh = useGrowthStore((store) => store.refresh);
   const retry = () => {
@@ -49,7 +49,7 @@ function Failure({ text, onRetry }: { text: string; onRetry?: () => void }) {
     if (text) onRetry?.();
   };
   useOnReconnect(Boolean(text || error), retry);
-  if (error || onRetry) return <LoadFailure inline text={text || error} onRetry={retry} />;
+  if (error || onRetry) return <LoadFailure inline={inline} text={text || error} onRetry={retry} />;
   return text ? (
     <ProductText tone="danger" aria-live="polite">
       {text}

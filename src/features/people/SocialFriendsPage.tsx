@@ -75,7 +75,7 @@ function SocialFriendsContent() {
             name="PhoneList"
             data={{
               title: t(title),
-              count: t("phone.beingCount", { count: entries.length }),
+              count: String(entries.length),
               items: entries.map((entry) => row(entry, t(preview))),
             }}
           />

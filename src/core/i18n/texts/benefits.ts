@@ -26,7 +26,7 @@ export const benefits = {
   loading: ["正在载入你的福利", "Loading your benefits"],
   menuHint: ["你的等级，和它带来的福利", "Your level and what it has brought you"],
   noFreeBenefits: ["还没有测评券", "No assessment tickets yet"],
-  ownedBenefits: ["已获得的福利", "Benefits you've received"],
+  ownedBenefits: ["我的福利", "My benefits"],
   personalDetails: ["个人资料", "Personal details"],
   profileGrowthPurpose: [
     "每天聊聊天、每周回来看看，都会涨经验。",

@@ -117,7 +117,7 @@ export const importing = {
     targetExistingHint: ["聊天和记忆会保留", "Chats and memories stay"],
     targetNew: ["创建新伙伴", "Create a new being"],
     targetNewHint: ["从第一句话开始", "From the first word on"],
-    targetTitle: ["写给谁", "Who is this for?"],
+    targetTitle: ["TA 会成为谁", "Who will they be?"],
     title: ["导入人物设定", "Import a character"],
     truncatedDescription: [
       "只读了前 {{chars}} 字。重要的内容请放在前面。",

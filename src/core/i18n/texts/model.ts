@@ -27,6 +27,10 @@ export const model = {
   officialSource: ["官方来源", "Official source"],
   otherFamily: ["其他", "Other"],
   output: ["输出", "Output"],
+  priceUnit: [
+    "每百万 token 的价格，一个 token 大约是一个字",
+    "For a million tokens. A token is a short word, or part of a long one",
+  ],
   priceUnavailable: ["暂无价格", "No price yet"],
   privateUnavailableDescription: [
     "这项功能目前还没有开放，填写的内容不会被保存。",
@@ -46,7 +50,7 @@ export const model = {
     on: ["开启", "On"],
     xhigh: ["极高", "Very high"],
   },
-  resonancePerMillion: ["{{amount}} 共鸣/百万", "{{amount}} Resonance/M"],
+  resonancePerMillion: ["{{amount}} 共鸣", "{{amount}} Resonance"],
   saveAccessibility: ["使用这个模型", "Use this model"],
   saveFailed: ["模型没有保存，请重试。", "The model couldn't be saved. Please try again."],
   select: ["选择模型", "Choose a model"],

@@ -45,9 +45,14 @@ export function ModelDetails(props: ModelDetailsProps) {
           </ProductText>
         </View>
       </View>
-      <View className="flex-row gap-3">
-        <Price label={t("model.input")} price={price(entry.userUncachedInputPricePerMillion)} />
-        <Price label={t("model.output")} price={price(entry.userOutputPricePerMillion)} />
+      <View className="gap-1.5">
+        <View className="flex-row gap-3">
+          <Price label={t("model.input")} price={price(entry.userUncachedInputPricePerMillion)} />
+          <Price label={t("model.output")} price={price(entry.userOutputPricePerMillion)} />
+        </View>
+        <ProductText role="caption" tone="muted">
+          {t("model.priceUnit")}
+        </ProductText>
       </View>
       {balance > 0n && (
         <View className="flex-row items-center gap-3 rounded-xl bg-ostrel-success-soft px-3 py-2.5">

@@ -7,7 +7,7 @@ import { useTheme } from "@/slots/theme";
 import { growthBackground } from "@/ui/growth/pictures";
 import { BeingAvatar, Text, UserAvatar } from "@/ui/kit";
 import { Handwriting, Lettering } from "./Lettering";
-import { paperLook, paperPaint, type PaperLook, type PaperPaint } from "./paperLook";
+import { paperLook, paperPaint, paperTitle, type PaperLook, type PaperPaint } from "./paperLook";
 import { PaperPicture } from "./PaperPicture";
 import { PaperSheet, Piece } from "./PaperSheet";
 
@@ -36,7 +36,7 @@ export function KeepsakePaper({ work, parts, page, total, beingAvatarRef, compac
   const { colors, resolvedTheme } = useTheme();
   const look = paperLook(work, page);
   const paint = paperPaint(look, resolvedTheme, colors);
-  const title = work.title || t("growth.works");
+  const title = paperTitle(t, work);
   const picture = growthBackground(look.picture);
   return (
     <View

@@ -1,9 +1,13 @@
+import type { Translate } from "@/core/i18n";
 import type { ChatKeepsake } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { growthPalettes, themeColors, type ThemeColors } from "@/slots/theme/colors";
 import { packagedGrowthAssets } from "@/ui/growth/catalog";
 
 /** The layout of messages that were kept as they are. */
 export const FORWARDED = "forward-default";
+
+/** What stands above a keepsake, on its paper and in the list. */
+export const paperTitle = (t: Translate, { title }: Pick<ChatKeepsake, "title">) => title || t("growth.works");
 
 type Styled = Pick<ChatKeepsake, "kind" | "layoutAssetKey" | "coverAssetKey">;
 

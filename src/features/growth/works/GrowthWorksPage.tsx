@@ -8,20 +8,19 @@ import { serverChanged } from "@/session/serverData";
 import { useTimeZone } from "@/session/useTimeZone";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
+import { useLacksPaper } from "@/ui/growth/paper";
 import { IconButton, PrimaryButton, ProductButton, ProductSurface, ProductText, useGoBack } from "@/ui/kit";
 import { beingNameOf, IdentityAvatar } from "@/ui/kit/IdentityAvatar";
 import { useDeletion, usePagedData } from "@/ui/page";
 import { ProductBottomSheet } from "@/ui/sheets";
 import { KeepsakeShell } from "../KeepsakeShell";
-import { FORWARDED } from "../paper/paperLook";
-import { useLacksPaper } from "./keepsakeStyles";
+import { FORWARDED, paperTitle } from "../paper/paperLook";
 import { NoPaper } from "./NoPaper";
 
 const kindLabel = (t: Translate, { kind }: ChatKeepsake) => t(`growth.${kind}`);
 
 function workTitle(t: Translate, work: ChatKeepsake): string {
-  if (work.layoutAssetKey === FORWARDED) return t("growth.forwardTitle", { name: work.title });
-  return work.title || kindLabel(t, work);
+  return work.layoutAssetKey === FORWARDED ? t("growth.forwardTitle", { name: work.title }) : paperTitle(t, work);
 }
 
 /** Everything that the user has made of their chats. */
@@ -140,7 +139,7 @@ function DeleteSheet({ deletion }: { deletion: ReturnType<typeof useDeletion<Cha
       }
       contentContainerClassName="gap-2 px-5 pb-3"
     >
-      <ProductText role="label">{work && (work.title || kindLabel(t, work))}</ProductText>
+      <ProductText role="label">{work && workTitle(t, work)}</ProductText>
       <ProductText tone="secondary">{t("growth.deleteConfirm")}</ProductText>
       {failure !== "" && (
         <ProductText tone="danger" aria-live="polite">
@@ -186,7 +185,7 @@ function WorkCard({ work, disabled, onOpen, onDelete }: WorkCardProps) {
   const timeZone = useTimeZone();
   const being = useAvailableBeings().find(({ beingId }) => beingId === work.beingId);
   const kind = kindLabel(t, work);
-  const hasBadge = work.layoutAssetKey !== FORWARDED && work.title !== "" && work.title !== kind;
+  const hasBadge = work.layoutAssetKey !== FORWARDED && work.title !== kind;
   const isDraft = work.status === "draft";
   return (
     <ProductSurface variant="card" padding={0}>
@@ -227,7 +226,7 @@ function WorkCard({ work, disabled, onOpen, onDelete }: WorkCardProps) {
         </View>
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={`${t("growth.delete")}: ${work.title || kind}`}
+          accessibilityLabel={`${t("growth.delete")}: ${workTitle(t, work)}`}
           disabled={disabled}
           onPress={onDelete}
           className="min-h-11 flex-row items-center gap-1.5 px-2 active:opacity-65"

@@ -4,14 +4,10 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import { useGrowthStore } from "@/session/growth";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
-import { packagedGrowthAssets } from "@/ui/growth/catalog";
 import { GrowthProgress } from "@/ui/growth/GrowthProgress";
+import { firstPaperLevel } from "@/ui/growth/paper";
 import { getGrowthRoute } from "@/ui/growth/progress";
 import { ProductSurface, ProductText } from "@/ui/kit";
-
-const firstLevel = Math.min(
-  ...packagedGrowthAssets.filter(({ kind }) => ["quote", "recap", "album"].includes(kind)).map(({ level }) => level),
-);
 
 /** What it takes to make a keepsake, for those who have nothing to make one on yet. */
 export function NoPaper() {
@@ -23,7 +19,7 @@ export function NoPaper() {
     <View className="grow items-center justify-center gap-3 py-10">
       <PresentationIcon name="bookmark" size={28} color={colors.accent} />
       <ProductText role="heading" className="text-center">
-        {t("growth.paperAtLevel", { level: firstLevel })}
+        {t("growth.paperAtLevel", { level: firstPaperLevel })}
       </ProductText>
       <ProductText tone="secondary" className="text-center">
         {t("growth.paperHint")}

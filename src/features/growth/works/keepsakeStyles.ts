@@ -1,29 +1,9 @@
 import type { ChatKeepsake, GrowthAsset } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { useClientSettings } from "@/core/settings/clientSettings";
-import { getAvailableGrowthAssetKeys, useGrowthStore } from "@/session/growth";
-import { isCoverFor } from "../GrowthAssetPreview";
 
 type KeepsakeStyle = Pick<ChatKeepsake, "kind" | "layoutAssetKey" | "coverAssetKey">;
 type Style = Pick<GrowthAsset, "id" | "kind" | "keepsakeKind">;
 
 export const MAX_MATERIALS = 50;
-
-/** What the account may make keepsakes with. */
-export function useKeepsakeStyles(): GrowthAsset[] {
-  const keys = getAvailableGrowthAssetKeys(useGrowthStore((store) => store.state));
-  return useClientSettings(({ values }) => values.growth.assets).filter(
-    ({ id, kind, keepsakeKind }) =>
-      keys.includes(id) &&
-      (["quote", "recap", "album"].includes(kind) || (kind === "cover" && isCoverFor(keepsakeKind))),
-  );
-}
-
-/** The account has nothing to make keepsakes with; false while that isn't known. */
-export function useLacksPaper(): boolean {
-  const isKnown = useGrowthStore((store) => store.state !== null);
-  const hasSettings = useClientSettings(({ isKnown }) => isKnown);
-  return useKeepsakeStyles().length === 0 && isKnown && hasSettings;
-}
 
 /** The kind of work that a style makes. */
 export const workKindOf = ({ kind, keepsakeKind }: Style): string => (kind === "cover" ? keepsakeKind : kind);

@@ -36,11 +36,9 @@ export function ModelSheet({ visible, modelId, disabled, onChoose, onClose }: Mo
       header={<SheetHead title={t("roleplay.selectModel")} onClose={onClose} />}
       onClose={onClose}
     >
-      {models.length === 0 && (
-        <ProductText tone="secondary" className="py-8 text-center">
-          {t("roleplay.noModels")}
-        </ProductText>
-      )}
+      <ProductText tone="secondary" className={models.length === 0 ? "py-8 text-center" : "pb-3"}>
+        {t(models.length === 0 ? "roleplay.noModels" : "model.priceUnit")}
+      </ProductText>
       <View role="radiogroup" className="gap-2.5">
         {models.map((model) => {
           const name = modelDisplayName(model.displayName, t);
