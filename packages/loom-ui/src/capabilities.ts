@@ -29,12 +29,32 @@ export const projectModuleCapabilities: Record<string, Record<string, Role>> = {
   "expo-blur": members("container", "BlurView"),
 };
 
+const names = (text: string) => text.split(" ");
+
+/** What a skin may use of the objects among them. */
+export const objectCapabilities: Record<string, string[]> = {
+  Children: names("map forEach count only toArray"),
+  StyleSheet: names("create compose flatten hairlineWidth absoluteFill"),
+  Animated: [
+    ...names("View Text Image ScrollView createAnimatedComponent Value ValueXY Color event"),
+    ...names("timing spring decay delay sequence parallel stagger loop"),
+    ...names("add subtract divide multiply modulo diffClamp"),
+  ],
+  Easing: [
+    ...names("step0 step1 linear ease quad cubic poly sin circle exp elastic back bounce bezier"),
+    ...names("in out inOut"),
+  ],
+  PanResponder: ["create"],
+  PixelRatio: names("get getFontScale getPixelSizeForLayoutSize roundToNearestPixel"),
+  Platform: names("OS Version select"),
+};
+
 /**
  * Members through which a value leads to the engine, to React's own records or, in the browser, to the page. No skin
  * reads or writes them, however it spells them.
  */
 const CLOSED_MEMBER = new RegExp(
-  `^(_.*|constructor|prototype|caller|callee|arguments|\\$\\$typeof|${[
+  `^(_.*|constructor|prototype|caller|callee|arguments|updater|setNativeProps|\\$\\$typeof|${[
     "ownerDocument|defaultView|getRootNode|composedPath|parentNode|parentElement|contentWindow|contentDocument",
     "innerHTML|outerHTML|insertAdjacentHTML|setHTMLUnsafe|srcdoc|setAttribute|setAttributeNS|attachShadow",
     "addEventListener|on(click|load|error|focus|blur|input|scroll|wheel|(pointer|mouse|key|touch|animation|transition)\\w+)",

@@ -17,8 +17,12 @@ function key(value: unknown): unknown {
   return isClosedMember(name) ? refuse(`作品不能使用成员 ${name}`) : name;
 }
 
-/** What a member is written to. Functions and components are shared with the whole app. */
-const own = (target: unknown): unknown => (isComponent(target) ? refuse("作品不能修改函数或组件") : target);
+/** What a ref or an event leads to: in a browser, it could be given handlers that see the whole page. */
+const isView = (value: unknown): boolean => typeof value === "object" && value !== null && "nodeType" in value;
+
+/** What a member is written to. Functions, components and views are shared with the whole app. */
+const own = (target: unknown): unknown =>
+  isComponent(target) || isView(target) ? refuse("作品不能修改函数、组件或视图") : target;
 
 /** What is copied into a new object. A copied element could pretend to be another one. */
 const plain = (source: unknown): unknown =>
@@ -44,13 +48,17 @@ const SkinObject = Object.freeze({
 type Replacer = (this: unknown, name: string, value: unknown) => unknown;
 
 const SkinJSON = Object.freeze({
-  parse: JSON.parse,
+  /** A reviver could put anything into what is parsed, and have its members replaced. */
+  parse: (text: string, reviver?: unknown): unknown =>
+    reviver === undefined ? JSON.parse(text) : refuse("JSON.parse 只接受文本"),
   stringify(value: unknown, replacer?: Replacer | string[], space?: string | number) {
+    const names = Array.isArray(replacer) ? new Set(replacer.map(String)) : undefined;
     const visible: Replacer = function (name, member) {
       if (isClosedMember(name)) return undefined;
+      if (names) return name === "" || Array.isArray(this) || names.has(name) ? member : undefined;
       return typeof replacer === "function" ? replacer.call(this, name, member) : member;
     };
-    return JSON.stringify(value, Array.isArray(replacer) ? replacer : (visible as never), space);
+    return JSON.stringify(value, visible as never, space);
   },
 });
 
@@ -59,6 +67,12 @@ const { NumberFormat, DateTimeFormat, Collator } = Intl;
 
 /** What the phone's engine has of it. */
 const SkinIntl = Object.freeze({ NumberFormat, DateTimeFormat, Collator });
+
+const writes =
+  "log info warn error debug trace assert dir table group groupCollapsed groupEnd time timeLog timeEnd count";
+
+/** Nobody keeps what is written here: the app's own log goes along with letters to its makers. */
+const SkinConsole = Object.freeze(Object.fromEntries(writes.split(" ").map((name) => [name, () => undefined])));
 
 /** What compiled skins find under the name `__skin`. */
 export const guards = Object.freeze({
@@ -69,7 +83,7 @@ export const guards = Object.freeze({
   JSON: SkinJSON,
   Math: readOnly(Math),
   Intl: SkinIntl,
-  console: readOnly(console),
+  console: SkinConsole,
 });
 
 /** The globals that a skin gets through `guards`, in place of the engine's own. */

@@ -1,6 +1,6 @@
 export { artifactContent, LOOM_UI_VERSION, UI_PROTOCOL_VERSION } from "./artifact";
 export type { UIArtifact, UIAssetEntry, UIDiagnostic, UIProject } from "./artifact";
-export { isClosedMember, projectModuleCapabilities } from "./capabilities";
+export { isClosedMember, objectCapabilities, projectModuleCapabilities } from "./capabilities";
 export { guardedGlobals, guards } from "./guards";
 export { createLoaderScript } from "./loaderScript";
 export { createUIRuntime } from "./runtime";

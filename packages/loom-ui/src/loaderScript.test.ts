@@ -32,6 +32,18 @@ it("takes an image before a module of the same path, and only in a project that 
   expect(() => run(files)).toThrow("UI_IMPORT: ./assets/a.png");
 });
 
+it.each(["() => 1", "async () => 1", "function* () {}", "async function* () {}"])(
+  "makes no code from texts, even if a skin got to the constructor: %s",
+  (made) => {
+    const files = {
+      "index.tsx": `exports.kind = (${made}).constructor; exports.make = exports.kind.bind(null, "return this")`,
+    };
+    const { kind, make } = run(files) as { kind: { name: string }; make: () => unknown };
+    expect(kind.name).toMatch(/Function$/);
+    expect(make).toThrow(TypeError);
+  },
+);
+
 it("offers nothing but the modules of the host", () => {
   expect(() => run({ "index.tsx": `require("node:fs")` })).toThrow("UI_IMPORT: node:fs");
   expect(() => run({ "index.tsx": `require("toString")` })).toThrow("UI_IMPORT: toString");

@@ -1,13 +1,13 @@
 import * as React from "react";
 import * as jsxRuntime from "react/jsx-runtime";
-import { projectModuleCapabilities } from "./capabilities";
+import { objectCapabilities, projectModuleCapabilities } from "./capabilities";
 import { guards } from "./guards";
 import * as nodes from "./nodes";
 import { textOfError } from "./textOfError";
 
 type Call = (...given: unknown[]) => unknown;
 type Props = Record<string, unknown>;
-type Change = (member: unknown, name: string) => unknown;
+type Change = (member: unknown, name: string, module: Props) => unknown;
 
 let isInHostsHands = false;
 
@@ -39,21 +39,29 @@ function limit(name: string, module: object, change: Change): object {
   const isWhole = !hasDefault || name === "react";
   for (const member of [...Object.keys(named), ...(isWhole ? [] : ["default"])]) {
     let known: { value: unknown } | undefined;
-    const get = () => (known ??= { value: change((module as Props)[member], member) }).value;
+    const get = () => (known ??= { value: change((module as Props)[member], member, module as Props) }).value;
     Object.defineProperty(limited, member, { enumerable: true, get });
   }
   if (!isWhole) Object.defineProperty(limited, "__esModule", { value: true });
   return Object.freeze(limited);
 }
 
-/** A record of functions that others use, too. */
-const inherit = (value: unknown, changed: Props = {}): unknown =>
-  Object.freeze(Object.assign(Object.create(value as object) as Props, changed));
+/** What skins may have of an object that others use, too. */
+function offer(name: string, value: unknown, changed: Props = {}): unknown {
+  const open = objectCapabilities[name]!.filter((member) => member in (value as object));
+  return Object.freeze(Object.fromEntries(open.map((member) => [member, changed[member] ?? (value as Props)[member]])));
+}
 
 /** A name would bring up any native view, or any tag of the browser's. */
 function requireComponent(type: unknown): unknown {
   if (typeof type === "string") throw new TypeError(`UI_PRESENTATION: 作品不能绘制 <${type}>`);
   return type;
+}
+
+/** React would clone whatever looks like an element, with the type that it names. */
+function requireElement(element: unknown): unknown {
+  if (!React.isValidElement(element)) throw new TypeError("UI_PRESENTATION: cloneElement 只接受 React 元素");
+  return element;
 }
 
 /** The browser's events lead to the window. */
@@ -89,6 +97,7 @@ export function createSkinModules(modules: Record<string, unknown>, onFault: (fa
   const guardHandlers = (props: Props): Props => {
     for (const name in props) {
       const value = props[name];
+      if (name === "StickyHeaderComponent") requireComponent(value);
       if (typeof value === "function" && /^on[A-Z]/.test(name)) props[name] = guardHandler(value as Call);
     }
     return props;
@@ -100,8 +109,8 @@ export function createSkinModules(modules: Record<string, unknown>, onFault: (fa
       create(requireComponent(type), guardHandlers(props as Props), ...rest);
   const { jsx, jsxs, Fragment } = jsxRuntime as unknown as { jsx: Call; jsxs: Call; Fragment: unknown };
 
-  /** Animations end when nothing is being drawn. */
-  const guardAnimations = (animated: Props): unknown => {
+  /** Animations end when nothing is being drawn. What they move is drawn as the app draws it. */
+  const guardAnimations = (animated: Props, { Image, Text }: Props): unknown => {
     const begin =
       (name: string): Call =>
       (...given) => {
@@ -113,36 +122,40 @@ export function createSkinModules(modules: Record<string, unknown>, onFault: (fa
     const names = ["timing", "spring", "decay", "delay", "sequence", "parallel", "stagger", "loop"];
     const createAnimatedComponent = (component: unknown) =>
       (animated.createAnimatedComponent as Call)(requireComponent(component));
-    return inherit(animated, {
+    return offer("Animated", animated, {
       ...Object.fromEntries(names.map((name) => [name, begin(name)])),
       createAnimatedComponent,
+      Image: createAnimatedComponent(Image),
+      Text: createAnimatedComponent(Text),
     });
   };
 
+  const takesComponent: Change =
+    (member) =>
+    (component: unknown, ...rest: unknown[]) =>
+      (member as Call)(requireComponent(component), ...rest);
+  const takesProps =
+    (check: (what: unknown) => unknown): Change =>
+    (member) =>
+    (what: unknown, props: unknown, ...children: unknown[]) =>
+      (member as Call)(check(what), guardHandlers({ ...(guards.plain(props) as Props) }), ...children);
+
   const changes: Record<string, Change> = {
-    Animated: (member) => guardAnimations(member as Props),
-    createElement:
-      (member) =>
-      (type: unknown, props: unknown, ...children: unknown[]) =>
-        (member as Call)(requireComponent(type), guardHandlers({ ...(guards.plain(props) as Props) }), ...children),
-    cloneElement:
-      (member) =>
-      (element: unknown, props: unknown, ...children: unknown[]) =>
-        (member as Call)(element, guardHandlers({ ...(guards.plain(props) as Props) }), ...children),
-    Children: (member) => inherit(member),
-    StyleSheet: (member) => {
+    createElement: takesProps(requireComponent),
+    cloneElement: takesProps(requireElement),
+    memo: takesComponent,
+    forwardRef: takesComponent,
+    Animated: (member, _, toolkit) => guardAnimations(member as Props, toolkit),
+    StyleSheet(member) {
       const { flatten } = member as Record<string, Call>;
-      return inherit(member, { flatten: (style: unknown) => guards.plain(flatten!(style)) });
-    },
-    Easing: (member) => inherit(member),
-    PanResponder: (member) => inherit(member),
-    PixelRatio: (member) => inherit(member),
-    Platform: (member) => {
-      const { OS, select, Version } = member as Props;
-      return Object.freeze({ OS, select, Version });
+      return offer("StyleSheet", member, { flatten: (style: unknown) => guards.plain(flatten!(style)) });
     },
   };
-  const change: Change = (member, name) => (Object.hasOwn(changes, name) ? changes[name]! : guardHook)(member, name);
+  const changeOf = (name: string): Change => {
+    if (Object.hasOwn(changes, name)) return changes[name]!;
+    return Object.hasOwn(objectCapabilities, name) ? (member) => offer(name, member) : guardHook;
+  };
+  const change: Change = (member, name, module) => changeOf(name)(member, name, module);
 
   return new Map<string, unknown>([
     ["react", limit("react", React, change)],

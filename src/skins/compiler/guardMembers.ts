@@ -26,13 +26,14 @@ export function guardMembers(ts: TypeScript): ts.TransformerFactory<ts.SourceFil
   const isFunction = (node: ts.Node | undefined): boolean =>
     node !== undefined && (ts.isFunctionDeclaration(node) || ts.isFunctionExpression(node) || ts.isArrowFunction(node));
 
-  /** `Card.Title = Title`, where the file itself has made `Card`. */
+  /** `Card.Title = Title`, where the file itself has made `Card`, and nothing else can take its place. */
   function isPartOfOwn({ expression: owner, parent }: ts.PropertyAccessExpression): boolean {
     const file = parent?.parent?.parent;
     if (!file || !ts.isSourceFile(file) || !ts.isIdentifier(owner)) return false;
     return file.statements.some((statement) =>
       ts.isVariableStatement(statement)
-        ? statement.declarationList.declarations.some(
+        ? Boolean(statement.declarationList.flags & ts.NodeFlags.Const) &&
+          statement.declarationList.declarations.some(
             ({ name, initializer }) => ts.isIdentifier(name) && name.text === owner.text && isFunction(initializer),
           )
         : ts.isFunctionDeclaration(statement) && statement.name?.text === owner.text,
@@ -69,15 +70,19 @@ export function guardMembers(ts: TypeScript): ts.TransformerFactory<ts.SourceFil
           ? f.updatePropertyAccessExpression(node, owner, node.name)
           : f.updateElementAccessExpression(node, owner, keyOf(node.argumentExpression));
       }
-      if (ts.isParenthesizedExpression(node)) return f.updateParenthesizedExpression(node, target(node.expression));
-      if (ts.isNonNullExpression(node)) return f.updateNonNullExpression(node, target(node.expression));
-      if (ts.isAsExpression(node)) return f.updateAsExpression(node, target(node.expression), node.type);
-      if (ts.isSpreadElement(node)) return f.updateSpreadElement(node, target(node.expression));
       if (ts.isBinaryExpression(node)) {
         return f.updateBinaryExpression(node, target(node.left), node.operatorToken, expression(node.right));
       }
       if (ts.isArrayLiteralExpression(node)) return f.updateArrayLiteralExpression(node, node.elements.map(target));
-      if (!ts.isObjectLiteralExpression(node)) return node;
+      const isAround =
+        ts.isParenthesizedExpression(node) ||
+        ts.isSpreadElement(node) ||
+        ts.isNonNullExpression(node) ||
+        ts.isAssertionExpression(node) ||
+        ts.isSatisfiesExpression(node);
+      if (isAround)
+        return ts.visitEachChild(node, (part) => (part === node.expression ? target(node.expression) : part), context);
+      if (!ts.isObjectLiteralExpression(node)) return expression(node);
       return f.updateObjectLiteralExpression(
         node,
         node.properties.map((property) => {

@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "6f4dc878f9084787293487f8de593bf7b5e4bbd48acc3e5707d7ab0c0a7bc034";
+export const skinCompilerVersion = "64a66bf69b367e4184baed093cfa4f6660d6485628981fab549a2b05784abe7c";

@@ -15,21 +15,42 @@ const isLocal = (uri: string): boolean =>
   /^(file:|content:|data:|blob:|\/(?![/\\])|[\w.-]+(\/|$))/i.test(uri) ||
   (typeof location === "object" && uri.startsWith(`${location.origin}/`));
 
-/** An address could tell others what the skin has seen. */
-function isRemote({ source, src, srcSet }: ImageProps): boolean {
-  const sources = [source].flat() as ({ uri?: unknown } | number | null | undefined)[];
-  const uris = sources.map((one) => (typeof one === "object" ? one?.uri : undefined));
-  const candidates = srcSet?.split(",").map((one) => one.trim().split(" ")[0]) ?? [];
-  return [...uris, src, ...candidates].some((uri) => Boolean(uri) && !isLocal(String(uri)));
+/** What else an image may be given: the toolkit knows more ways to an address. */
+const OPEN_PROP =
+  /^(ref|style|width|height|alt|role|id|nativeID|testID|resizeMode|resizeMethod|blurRadius|tintColor|fadeDuration|pointerEvents|collapsable|importantForAccessibility|(accessib|aria-|on[A-Z]).*)$/;
+
+type Source = { uri?: string; width?: number; height?: number; scale?: number };
+
+function plainSource(given: unknown): Source | number | undefined {
+  if (typeof given !== "object" || given === null) return given as number | undefined;
+  const { uri, width, height, scale } = given as Source;
+  return { uri: uri && String(uri), width, height, scale };
+}
+
+/** An address could tell others what the skin has seen. Each is read once: a getter could answer differently later. */
+function readImage(given: ImageProps) {
+  const { source, src, srcSet } = given;
+  const image = {
+    source: Array.isArray(source) ? Array.from<unknown, unknown>(source, plainSource) : plainSource(source),
+    src: src && String(src),
+    srcSet: srcSet && String(srcSet),
+  };
+  const uris = [image.source].flat().map((one) => (typeof one === "object" ? (one as Source).uri : undefined));
+  const candidates = image.srcSet?.split(",").map((one) => one.trim().split(" ")[0]) ?? [];
+  const isRefused = [...uris, image.src, ...candidates].some((uri) => uri && !isLocal(uri));
+  const looks = Object.fromEntries(Object.entries(given).filter(([name]) => OPEN_PROP.test(name)));
+  return {
+    isRefused,
+    identity: Object.values(image).some(Boolean) ? JSON.stringify(Object.values(image)) : undefined,
+    props: (isRefused ? looks : { ...looks, ...image }) as ImageProps,
+  };
 }
 
 /** The image that skins draw with. */
 function ObservedImage(given: ImageProps) {
   const observe = useContext(PresentationImageObserver);
-  const isRefused = isRemote(given);
-  const props = isRefused ? { ...given, source: undefined, src: undefined, srcSet: undefined } : given;
-  const { source, src, srcSet, onLoad, onError, fadeDuration } = given;
-  const identity = source || src || srcSet ? JSON.stringify([source, src, srcSet]) : undefined;
+  const { props, identity, isRefused } = readImage(given);
+  const { onLoad, onError, fadeDuration } = props;
   const image = useMemo(() => (identity === undefined ? undefined : { identity }), [identity]);
   useLayoutEffect(() => {
     if (!image || !observe) return;
@@ -53,7 +74,7 @@ function ObservedImage(given: ImageProps) {
   );
 }
 
-// The other functions that come with it ask the network.
+// The other functions that come with it ask the network, and this one carries some that change how the app finds its own.
 export const PresentationImage = Object.assign(ObservedImage, {
-  resolveAssetSource: Image.resolveAssetSource,
+  resolveAssetSource: (source: Parameters<typeof Image.resolveAssetSource>[0]) => Image.resolveAssetSource(source),
 }) as unknown as typeof Image;

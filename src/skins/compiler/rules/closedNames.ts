@@ -1,4 +1,4 @@
-import { guardedGlobals, guards, isClosedMember } from "@ostrel/loom-ui";
+import { guardedGlobals, guards, isClosedMember, objectCapabilities } from "@ostrel/loom-ui";
 import type ts from "typescript";
 import { PROJECT_FOLDER } from "../paths";
 import { closedFinding, type RuleInput } from "./rule";
@@ -12,6 +12,9 @@ const openGlobals = new Set([
   // What is required is checked where modules are.
   "require",
 ]);
+
+/** Namespaces, enums and modules make members of what is declared in them, and some of these every object has. */
+const INHERITED = /^(constructor|prototype|caller|callee|arguments|__.+)$/;
 
 /** Keeps a skin to what the host hands it: no other global, and no way from a value to the engine behind it. */
 export function closedNames({ ts, files, diagnostics, program }: RuleInput): void {
@@ -30,12 +33,24 @@ export function closedNames({ ts, files, diagnostics, program }: RuleInput): voi
       : symbol.declarations.some((one) => one.getSourceFile().fileName.startsWith(PROJECT_FOLDER));
   };
 
+  const isPackageImport = (node: ts.Identifier): boolean => {
+    const [declaration] = checker.getSymbolAtLocation(node)?.declarations ?? [];
+    const from = declaration && ts.isImportSpecifier(declaration) && declaration.parent.parent.parent.moduleSpecifier;
+    return Boolean(from && ts.isStringLiteral(from) && !from.text.startsWith("."));
+  };
+
+  /** Of some things that the whole app uses, skins have a part: `Object.keys`, `Animated.View`. */
+  const isOpenPart = (owner: ts.Identifier, member: string): boolean => {
+    const { text } = owner;
+    if (guardedGlobals.includes(text)) return member in (guards[text as keyof typeof guards] as object);
+    const isListed = Object.hasOwn(objectCapabilities, text) && isPackageImport(owner);
+    return !isListed || objectCapabilities[text]!.includes(member);
+  };
+
   const checkGlobal = (node: ts.Identifier): void => {
     const { text, parent } = node;
-    const isGuarded = guardedGlobals.includes(text);
-    if (isGuarded && ts.isPropertyAccessExpression(parent) && parent.expression === node) {
-      const member = parent.name.text;
-      if (!(member in (guards[text as keyof typeof guards] as object))) report(parent, `${text}.${member}`);
+    if (ts.isPropertyAccessExpression(parent) && parent.expression === node && !isOpenPart(node, parent.name.text)) {
+      report(parent, `${text}.${parent.name.text}`);
     }
     const isReserved = text.startsWith("__") && text !== "__DEV__";
     if (isReserved || (!openGlobals.has(text) && globals.has(text) && !isOwn(node))) report(node, text);
@@ -73,6 +88,7 @@ export function closedNames({ ts, files, diagnostics, program }: RuleInput): voi
     if (isDeclared(node)) return void report(node, "declare");
     // It could put something else in the place of a class, which then gets the class's members.
     if (ts.isDecorator(node)) report(node, "@");
+    if (ts.isModuleDeclaration(node)) report(node, "namespace");
     // Nor can it be told what these would be written to.
     if (
       ts.isParameterPropertyDeclaration(node, node.parent) &&
@@ -101,14 +117,15 @@ export function closedNames({ ts, files, diagnostics, program }: RuleInput): voi
       (ts.isBindingElement(parent) && ts.isObjectBindingPattern(parent.parent) && (propertyName ?? name) === node) ||
       ((ts.isPropertyAssignment(parent) || ts.isClassElement(parent) || ts.isMethodDeclaration(parent)) &&
         name === node);
+    const declares = (name === node || propertyName === node) && !isMember && !ts.isJsxAttribute(parent);
     if (isMember) checkMember(node, node.text);
+    else if (declares && INHERITED.test(node.text)) report(node, node.text);
     if (ts.isStringLiteral(node)) return;
     const isImport = ts.isImportSpecifier(parent) || ts.isExportSpecifier(parent) || ts.isImportClause(parent);
     const isLabel = ts.isLabeledStatement(parent) || ts.isBreakOrContinueStatement(parent);
     if (name !== node && propertyName !== node && !isImport && !isLabel) return checkGlobal(node);
     if (ts.isShorthandPropertyAssignment(parent)) return checkGlobal(node);
-    const declares = name === node && !isMember && !ts.isJsxAttribute(parent) && !ts.isEnumMember(parent);
-    if (declares && (node.text.startsWith("__") || guardedGlobals.includes(node.text))) report(node, node.text);
+    if (declares && !ts.isEnumMember(parent) && guardedGlobals.includes(node.text)) report(node, node.text);
   }
 
   files.forEach(visit);
