@@ -70,6 +70,21 @@ describe("what people need to get around", () => {
   it.each<[slot: string, outcome: string, code: string]>([
     [`function PhoneTabBar() { return null; }`, "refused", "UI_WAY_OUT"],
     [`function PhoneTabBar(ui: SlotProps<"PhoneTabBar">) { return <View />; }`, "refused", "UI_WAY_OUT"],
+    [
+      `function PhoneTabBar(ui: SlotProps<"PhoneTabBar">) { return <View>{ui.items.map((item) => <Text key={item.id} style={{ ...ui.appearance.text.label }}>{item.label}</Text>)}</View>; }`,
+      "refused",
+      "UI_WAY_OUT",
+    ],
+    [
+      `function PhoneTabBar(ui: SlotProps<"PhoneTabBar">) { return <View>{ui.items.map(({ id, label }) => <Pressable key={id} accessibilityLabel={label} onPress={() => {}} />)}</View>; }`,
+      "refused",
+      "UI_WAY_OUT",
+    ],
+    [
+      `function PhoneTabBar(ui: SlotProps<"PhoneTabBar">) { return <View>{ui.items.slice(1).map((item) => <Pressable {...item} key={item.id} />)}</View>; }`,
+      "demanded",
+      "UI_REQUIRED_BINDING",
+    ],
     [`function Button(ui: SlotProps<"Button">) { return <Text>{ui.label}</Text>; }`, "refused", "UI_WAY_OUT"],
     [`function Surface(ui: SlotProps<"Surface">) { return <View style={ui.style} />; }`, "refused", "UI_WAY_OUT"],
     [`function Drawer(ui: SlotProps<"Drawer">) { return <Text>{ui.beingName}</Text>; }`, "refused", "UI_WAY_OUT"],

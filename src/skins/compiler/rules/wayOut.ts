@@ -1,14 +1,15 @@
 import type { UIBindingRequirement } from "@ostrel/loom-ui";
 import type ts from "typescript";
+import { PROJECT_FOLDER } from "../paths";
 import { finding } from "../report";
 import { reachableFrom } from "./reachable";
 import type { RuleInput } from "./rule";
-import { syntaxOf } from "./syntax";
+import { syntaxOf, type Syntax } from "./syntax";
 
 type Input = { entry: ts.SourceFile; demands: Record<string, UIBindingRequirement[]> };
 
 /**
- * Finds slots that can't lead to the skins any more, because nothing in them mentions what leads there. Unlike the proof
+ * Finds slots that can't lead to the skins any more, because nothing in them takes what leads there. Unlike the proof
  * that a designer owes, it gives skins that are worn already the benefit of the doubt.
  */
 export function wayOut({ ts, program, diagnostics }: RuleInput, { entry, demands }: Input): void {
@@ -18,12 +19,43 @@ export function wayOut({ ts, program, diagnostics }: RuleInput, { entry, demands
     const ways = requirements.filter(({ isWay }) => isWay);
     const declaration = syntax.target(exports.find(({ name }) => name === slot))?.valueDeclaration;
     if (ways.length === 0 || !declaration) continue;
-    const names = new Set<string>();
-    for (const node of reachableFrom(syntax, declaration)) if (ts.isIdentifier(node)) names.add(node.text);
+    const nodes = reachableFrom(syntax, declaration);
+    const names = new Set(nodes.filter(ts.isIdentifier).map(({ text }) => text));
     for (const { description, sources } of ways) {
-      if (sources.some(({ path }) => names.has(path.split(".")[0]!))) continue;
+      const isTaken = sources.some(({ path }) => {
+        const members = path.split(".");
+        return names.has(members[0]!) && nodes.some((node) => mayTake(syntax, node, members.at(-1)!));
+      });
+      if (isTaken) continue;
       const message = `${slot} 缺少「${description}」，用户将无法回到皮肤页面。使用 ui.${sources[0]!.path}。`;
       diagnostics.push(finding(declaration, "UI_WAY_OUT", message));
     }
   }
+}
+
+/**
+ * Whether a node reads a member, or hands on something that has it to where it can't be followed. An attribute of that
+ * name gives, and takes nothing.
+ */
+function mayTake({ ts, checker, declarationOf, nameOf }: Syntax, node: ts.Node, member: string): boolean {
+  const { Any, Unknown, NonPrimitive, Instantiable } = ts.TypeFlags;
+  const has = (type: ts.Type): boolean =>
+    type.isUnion()
+      ? type.types.some(has)
+      : Boolean(type.flags & (Any | Unknown | NonPrimitive | Instantiable) || checker.getPropertyOfType(type, member));
+  const mayHave = (value: ts.Node): boolean => has(checker.getTypeAtLocation(value));
+  if (ts.isPropertyAccessExpression(node)) return node.name.text === member;
+  if (ts.isElementAccessExpression(node)) {
+    const { argumentExpression: key, expression } = node;
+    return ts.isStringLiteralLike(key) ? key.text === member : mayHave(expression);
+  }
+  if (ts.isBindingElement(node)) {
+    if (node.dotDotDotToken) return mayHave(node.name);
+    return ts.isObjectBindingPattern(node.parent) && nameOf(node.propertyName ?? node.name) === member;
+  }
+  if (ts.isJsxSpreadAttribute(node) || ts.isSpreadAssignment(node)) return mayHave(node.expression);
+  if (!ts.isCallExpression(node)) return false;
+  const callee = declarationOf(ts.isPropertyAccessExpression(node.expression) ? node.expression.name : node.expression);
+  const isOwn = callee?.getSourceFile().fileName.startsWith(PROJECT_FOLDER);
+  return !isOwn && node.arguments.some(mayHave);
 }
