@@ -58,7 +58,11 @@ export type PresentationTheme = {
   colors?: Partial<PresentationColors>;
 };
 
-/** What the function `layout` returns: styles laid over fixed parts of the chat, phone and product pages. */
+/**
+ * What the function `layout` returns: styles laid over fixed parts of the chat, phone and product pages. `canvas`,
+ * `screen`, `header` and `conversation` hold whole pages: of their styles only background, borders, corners and small
+ * spaces count.
+ */
 export type ChatLayout = {
   canvas?: ViewStyle;
   screen?: ViewStyle;

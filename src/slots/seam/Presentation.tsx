@@ -1,10 +1,11 @@
 import { UIPresentation, useUIInteractionLock, type UIRuntime } from "@ostrel/loom-ui";
-import { useContext, type ComponentType } from "react";
+import { useContext, useMemo, type ComponentType } from "react";
 import { View, type ViewStyle } from "react-native";
 import * as builtin from "../builtin";
 import type { ChatLayout, PresentationSlotName, PresentationSlots } from "../builtin/types";
 import { BuiltinPreviewContext, BundledPreviewContext, PresentationScopeContext } from "./contexts";
 import { usePresentationEnvironment } from "./environment";
+import { withOpenPages } from "./frameStyle";
 import { useCurrentSkin, useSkinFunction } from "./skinFunction";
 
 type PresentationProps<Name extends PresentationSlotName> = {
@@ -72,7 +73,8 @@ function HostPresentation({ component, data, ...host }: HostPresentationProps) {
 /** The styles that the skin in use lays over the fixed parts of a page. */
 export function useChatLayout(enabled = true): ChatLayout {
   const { runtime } = useContext(PresentationScopeContext);
-  return useSkinFunction("layout", runtime, usePresentationEnvironment(), enabled);
+  const layout = useSkinFunction("layout", runtime, usePresentationEnvironment(), enabled);
+  return useMemo(() => withOpenPages(layout), [layout]);
 }
 
 /** Whether something other than the built-in look draws here, so that decorations made for that look stay out. */

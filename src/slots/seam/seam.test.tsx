@@ -11,6 +11,7 @@ import {
   Presentation,
   PresentationScope,
   uiRuntime,
+  useChatLayout,
   useCustomPresentation,
   usePresentationActive,
   usePresentationEnvironment,
@@ -110,6 +111,27 @@ test("a preset under preview draws its slots, and its failures surface", async (
   await render(preview({ theme }));
   expect(screen.getByText("no such colour")).toBeOnTheScreen();
   logged.mockRestore();
+});
+
+test("a skin colours and shapes the frames of a page, and can't hide, close or empty them", async () => {
+  await wear(`exports.layout = () => ({
+    canvas: { backgroundColor: "red", opacity: 0, pointerEvents: "none", flex: 0, borderWidth: 900 },
+    header: [{ paddingTop: 12, marginTop: -900 }, { display: "none", borderRadius: 24 }],
+    screen: "none",
+    composer: { opacity: 0.5 },
+  })`);
+  let layout: unknown;
+  function Layout() {
+    layout = useChatLayout();
+    return <Presentation name="Background" data={{}} />;
+  }
+  await render(page(<Layout />));
+  expect(layout).toEqual({
+    canvas: { backgroundColor: "red", borderWidth: 4 },
+    header: { paddingTop: 12, borderRadius: 24 },
+    screen: {},
+    composer: { opacity: 0.5 },
+  });
 });
 
 test("a skin that writes into what it is handed changes nothing for others", async () => {
