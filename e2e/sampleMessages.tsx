@@ -68,7 +68,6 @@ export function SampleConversation({ messages, row, background, children }: Samp
               key={item.id}
               item={item}
               uiEditable
-              accessToken=""
               spacing={messageSpacing[grouping.spacing]}
               assistantLabel="Mira"
               assistantAvatarRef=""

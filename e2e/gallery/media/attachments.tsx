@@ -4,6 +4,7 @@ import { ChatFileUploadMenuItem } from "@/conversation/attachments/ChatFileUploa
 import { ChatMessageAttachments } from "@/conversation/messages/attachments/ChatMessageAttachments";
 import { attachmentsForEvent, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
+import { sessionStore } from "@/session/state";
 import { ProductPresentationScope } from "@/slots/seam";
 import { AppFeedbackLayer } from "@/ui/feedback";
 import { ProductButton, ProductPage, ProductText } from "@/ui/kit";
@@ -21,6 +22,7 @@ const anAttachment = (id: string, changes: Partial<ChatAttachment>): ChatAttachm
 
 /** Attachments from the menu to the message, and those of a message in every state. */
 export default function Attachments() {
+  useState(() => sessionStore.setState({ accessToken: "gallery" }));
   const [drafts, setDrafts] = useState<ChatAttachmentDraft[]>([]);
   const [sent, setSent] = useState<Awaited<ReturnType<typeof attachmentsForEvent>>>([]);
   const [shown] = useState(() => [
@@ -50,7 +52,7 @@ export default function Attachments() {
               style={{ width: 120, height: 90 }}
             />
           ))}
-          <ChatMessageAttachments attachments={shown} accessToken="gallery" />
+          <ChatMessageAttachments attachments={shown} />
         </ProductPage>
       </ProductPresentationScope>
     </AppFeedbackLayer>

@@ -39,7 +39,6 @@ const bubble = (message: Partial<ChatMessage>, props: Partial<ChatMessageBubbleP
     <ChatMessageBubble
       item={aMessage(message)}
       uiEditable
-      accessToken=""
       spacing="mb-2"
       assistantLabel="Mira"
       assistantAvatarRef=""

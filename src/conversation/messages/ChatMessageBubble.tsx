@@ -24,7 +24,6 @@ export type ChatMessageBubbleProps = Pick<MessagePresentationProps, "fontSizeLev
   item: Omit<ChatMessage, "role"> & { role: ChatMessage["role"] | "system" };
   /** The user's skin may draw the row. */
   uiEditable: boolean;
-  accessToken: string;
   /** The class that makes the room below. */
   spacing: string;
   assistantLabel: string;
@@ -125,11 +124,7 @@ function UserMessage(props: SpokenProps) {
           identity: null,
           details: null,
           attachments: !clip && item.attachments.length > 0 && (
-            <ChatMessageAttachments
-              attachments={item.attachments}
-              uiEditable={uiEditable}
-              accessToken={props.accessToken}
-            />
+            <ChatMessageAttachments attachments={item.attachments} uiEditable={uiEditable} />
           ),
           actions: sending ? (
             <SendingActions copy={copy} onRestore={onEditSending} />
@@ -217,11 +212,7 @@ function AssistantMessage(props: SpokenProps) {
         ),
         attachments: item.attachments.length > 0 && (
           <View className="mb-3 items-start gap-3">
-            <ChatMessageAttachments
-              attachments={item.attachments}
-              uiEditable={uiEditable}
-              accessToken={props.accessToken}
-            />
+            <ChatMessageAttachments attachments={item.attachments} uiEditable={uiEditable} />
           </View>
         ),
         actions: actionsVisible && <ActionRow items={actionItems} role="assistant" compact={compact} />,

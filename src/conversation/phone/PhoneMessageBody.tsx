@@ -5,7 +5,6 @@ import { ImageAttachmentPreview } from "@/conversation/messages/attachments/Imag
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
-import { useAccessToken } from "@/session/state";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { Text } from "@/ui/kit";
@@ -59,7 +58,6 @@ type PhoneMessageBodyProps = PhoneRowProps & {
 export function PhoneMessageBody(props: PhoneMessageBodyProps) {
   const { message, timeText, onSpeak, onWithdraw, onFailureDetails, contentStyle, textStyle } = props;
   const { t } = useTranslation();
-  const accessToken = useAccessToken();
   const fromUser = message.role === "user";
   const look = useBubbleLook(fromUser, props.being?.beingId, props.customBubble);
   const items = menuItems(props, t);
@@ -113,7 +111,6 @@ export function PhoneMessageBody(props: PhoneMessageBodyProps) {
         const previewStyle = contentStyle && { borderRadius, backgroundColor: backgroundColor as string };
         return (
           <ImageAttachmentPreview
-            accessToken={accessToken}
             attachment={message.attachment}
             previewStyle={previewStyle}
             renderTrigger={(picture, open) => (

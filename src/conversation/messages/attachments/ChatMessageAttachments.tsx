@@ -5,18 +5,16 @@ import { ImageAttachmentPreview } from "./ImageAttachmentPreview";
 
 type ChatMessageAttachmentsProps = {
   attachments: readonly ChatAttachment[];
-  accessToken: string;
   /** Files are drawn by the user's skin. */
   uiEditable?: boolean;
 };
 
-export function ChatMessageAttachments({ attachments, accessToken, uiEditable }: ChatMessageAttachmentsProps) {
-  return attachments.map((attachment) => {
-    const shared = { attachment, accessToken };
-    return isImageType(attachment.mime_type) ? (
-      <ImageAttachmentPreview key={attachment.id} {...shared} />
+export function ChatMessageAttachments({ attachments, uiEditable }: ChatMessageAttachmentsProps) {
+  return attachments.map((attachment) =>
+    isImageType(attachment.mime_type) ? (
+      <ImageAttachmentPreview key={attachment.id} attachment={attachment} />
     ) : (
-      <FileAttachmentPreview key={attachment.id} {...shared} uiEditable={uiEditable} />
-    );
-  });
+      <FileAttachmentPreview key={attachment.id} attachment={attachment} uiEditable={uiEditable} />
+    ),
+  );
 }

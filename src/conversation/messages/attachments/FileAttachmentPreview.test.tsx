@@ -6,6 +6,7 @@ import { startNewSession } from "@/core/sessionGuard";
 import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import { files } from "@/platform/files";
 import { shareSheet } from "@/platform/sharing.node";
+import { sessionStore } from "@/session/state";
 import { ThemeProvider } from "@/slots/theme";
 import { FileAttachmentPreview } from "./FileAttachmentPreview";
 
@@ -19,14 +20,16 @@ const letter = {
 };
 const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, right: 0, bottom: 0, left: 0 } };
 
-const show = (accessToken: string) =>
-  render(
+const show = (accessToken: string) => {
+  sessionStore.setState({ accessToken });
+  return render(
     <SafeAreaProvider initialMetrics={metrics}>
       <ThemeProvider followSystem>
-        <FileAttachmentPreview attachment={letter} accessToken={accessToken} />
+        <FileAttachmentPreview attachment={letter} />
       </ThemeProvider>
     </SafeAreaProvider>,
   );
+};
 const open = () => screen.getByRole("button", { name: t("message.openFile", { name: "letter.pdf" }) });
 
 test("a file that can't be had is told, and once it is there other apps get it", async () => {

@@ -4,6 +4,7 @@ import { useTranslation } from "@/core/i18n";
 import { currentSession } from "@/core/sessionGuard";
 import { materializeLocalAttachment, openLocalAttachment } from "@/data/media/attachments";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
+import { useAccessToken } from "@/session/state";
 import { Presentation, PresentationIcon } from "@/slots/seam";
 
 const MEGABYTE = 1024 * 1024;
@@ -15,16 +16,15 @@ function sizeLabel(bytes: number): string {
 
 type FileAttachmentPreviewProps = {
   attachment: ChatAttachment;
-  accessToken: string;
   /** Drawn by the user's skin. */
   uiEditable?: boolean;
 };
 
-export function FileAttachmentPreview({ attachment, accessToken, uiEditable = false }: FileAttachmentPreviewProps) {
+export function FileAttachmentPreview({ attachment, uiEditable = false }: FileAttachmentPreviewProps) {
   const { t } = useTranslation();
   const [loading, setLoading] = useState(false);
   const [available, setAvailable] = useState(false);
-  const token = accessToken.trim();
+  const token = useAccessToken();
 
   async function open() {
     if (!token) return;

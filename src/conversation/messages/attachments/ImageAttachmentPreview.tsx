@@ -4,6 +4,7 @@ import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View, ty
 import { useTranslation } from "@/core/i18n";
 import { attachmentAddress } from "@/data/media/attachments";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
+import { useAccessToken } from "@/session/state";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { FullscreenImageViewer } from "@/ui/media/FullscreenImageViewer";
@@ -13,7 +14,6 @@ import { useAttachmentImage } from "./useAttachmentImage";
 
 type ImageAttachmentPreviewProps = {
   attachment: ChatAttachment;
-  accessToken: string;
   previewStyle?: StyleProp<ImageStyle>;
   /** Takes the place of the pressable; `open` is absent while there is nothing to look at. */
   renderTrigger?: (image: ReactNode, open?: () => void) => ReactNode;
@@ -28,7 +28,8 @@ export function ImageAttachmentPreview(props: ImageAttachmentPreviewProps) {
   const { width: windowWidth } = useWindowDimensions();
   const onLongPress = useContext(MessageImageLongPressContext);
   const [open, setOpen] = useState(false);
-  const accessToken = props.accessToken.trim();
+  // Never handed in: skins see what the elements that they are given were given.
+  const accessToken = useAccessToken();
   const image = useAttachmentImage(attachment, accessToken);
 
   const remote: Source | undefined =

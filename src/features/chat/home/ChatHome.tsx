@@ -199,7 +199,6 @@ function FirstMessage(props: ChatHomeProps & { message: ChatMessage }) {
       <ChatMessageBubble
         uiEditable
         item={message}
-        accessToken={props.accessToken}
         spacing="mb-6"
         assistantLabel=""
         assistantAvatarRef=""

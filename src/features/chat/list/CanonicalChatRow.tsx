@@ -19,7 +19,6 @@ export const ChatSelectionContext = createContext<KeepsakeSelection | undefined>
 
 /** What all rows of a chat have in common. */
 export type ChatRowSurroundings = ShownBeing & {
-  accessToken: string;
   activeUserTimeZone: string;
   chatBubbleSkin: string;
   onUserAvatarPress: () => void;
@@ -66,7 +65,6 @@ export const CanonicalChatRow = memo(function CanonicalChatRow(props: CanonicalC
           {...options}
           uiEditable
           item={message}
-          accessToken={shared.accessToken}
           spacing=""
           assistantLabel={shared.assistantLabel}
           assistantAvatarRef={shared.assistantAvatarRef}

@@ -46,7 +46,6 @@ export type ChatMessageListProps = ShownBeing &
     allowHistoricalMessageEditing: boolean;
     /** How the signed-in user is called; empty when signed out. */
     activeUserId: string;
-    accessToken: string;
     activeUserTimeZone: string;
     chatBubbleSkin: string;
     restorePosition?: ChatPosition;

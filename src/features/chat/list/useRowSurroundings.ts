@@ -10,7 +10,7 @@ type Inputs = Omit<ChatRowSurroundings, "onDeleteMessage" | "onRegenerateMessage
 /** The handlers among them never change, whatever they do by now: no row is drawn anew for them. */
 export function useRowSurroundings(inputs: Inputs): ChatRowSurroundings {
   const { assistantLabel, assistantBeingId, assistantAvatarRef, assistantAvatarSymbol } = inputs;
-  const { accessToken, activeUserTimeZone, chatBubbleSkin } = inputs;
+  const { activeUserTimeZone, chatBubbleSkin } = inputs;
   const latest = useRef(inputs);
   useLayoutEffect(() => {
     latest.current = inputs;
@@ -32,7 +32,7 @@ export function useRowSurroundings(inputs: Inputs): ChatRowSurroundings {
     [assistantLabel, assistantBeingId, assistantAvatarRef, assistantAvatarSymbol],
   );
   return useMemo(
-    () => ({ ...handlers, ...being, accessToken, activeUserTimeZone, chatBubbleSkin }),
-    [handlers, being, accessToken, activeUserTimeZone, chatBubbleSkin],
+    () => ({ ...handlers, ...being, activeUserTimeZone, chatBubbleSkin }),
+    [handlers, being, activeUserTimeZone, chatBubbleSkin],
   );
 }

@@ -141,7 +141,6 @@ function FoundInChat({ state, messageId, keyword, beingName, loadEarlier }: Foun
           <HistoryMessageRow
             message={item}
             beingName={beingName}
-            accessToken={accessToken}
             timeZone={timeZone}
             startsDay={startsDay(index)}
             foundKeyword={item.id === messageId ? keyword : undefined}

@@ -13,7 +13,6 @@ import { ProductText } from "@/ui/kit";
 type HistoryMessageRowProps = {
   message: SpokenMessage;
   beingName: string;
-  accessToken: string;
   /** The user's, as in the chat. */
   timeZone: string;
   startsDay: boolean;
@@ -59,11 +58,11 @@ function FoundMark({ keyword }: { keyword: string }) {
   );
 }
 
-function UserMessage({ message, accessToken, foundKeyword }: HistoryMessageRowProps) {
+function UserMessage({ message, foundKeyword }: HistoryMessageRowProps) {
   const ground = foundKeyword === undefined ? "bg-ostrel-soft" : "bg-ostrel-accent/12";
   return (
     <View className="max-w-[82%] items-end gap-2 self-end">
-      <Attachments message={message} accessToken={accessToken} />
+      <Attachments message={message} />
       {message.text !== "" && (
         <View className={`max-w-full rounded-[18px] rounded-br-md px-3.5 py-2.5 ${ground}`}>
           <MessageMarkdown text={message.text} selectable trimTrailingParagraphSpacing />
@@ -73,7 +72,7 @@ function UserMessage({ message, accessToken, foundKeyword }: HistoryMessageRowPr
   );
 }
 
-function BeingMessage({ message, accessToken, beingName }: HistoryMessageRowProps) {
+function BeingMessage({ message, beingName }: HistoryMessageRowProps) {
   return (
     <View className="items-start gap-2">
       <View className="flex-row items-center gap-2">
@@ -84,15 +83,15 @@ function BeingMessage({ message, accessToken, beingName }: HistoryMessageRowProp
           {beingName}
         </ProductText>
       </View>
-      <Attachments message={message} accessToken={accessToken} />
+      <Attachments message={message} />
       <MessageMarkdown text={message.text} selectable trimTrailingParagraphSpacing />
     </View>
   );
 }
 
-function Attachments({ message, accessToken }: Pick<HistoryMessageRowProps, "message" | "accessToken">) {
+function Attachments({ message }: Pick<HistoryMessageRowProps, "message">) {
   const attachments = useMemo(() => parseChatAttachments(message.attachmentsJSON), [message.attachmentsJSON]);
   const clip = voiceClipOf({ attachments });
   if (clip) return <VoiceClip message={{ ...message, attachments }} clip={clip} />;
-  return <ChatMessageAttachments attachments={attachments} accessToken={accessToken} />;
+  return <ChatMessageAttachments attachments={attachments} />;
 }
