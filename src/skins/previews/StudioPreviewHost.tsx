@@ -160,7 +160,9 @@ function createRenderer(setJob: (job: PreviewRenderJob | undefined) => void, tar
     };
 
     try {
-      return await Promise.race([ended, artifact ? whileRunning([artifact.version], work) : work()]);
+      // Once it is given up the skin runs no longer, whatever the work still waits for.
+      const run = () => Promise.race([ended, work()]);
+      return await (artifact ? whileRunning([artifact.version], run) : run());
     } catch (failure) {
       const error = `${stage}: ${textOfFailure(failure)}`;
       logStudio("preview.render.failed", { ...trace, ...duration(), error });
@@ -255,6 +257,7 @@ function mount({ request, id, signal, setJob }: MountInput) {
         onImage();
       },
     });
+    signal.addEventListener("abort", () => reject(cancelled()));
     if (artifact) runtime.receive(artifact, signal).then(check, reject);
   });
 
