@@ -8,6 +8,7 @@ import {
   type SkinPreviewInput,
   type SkinPreviewPlan,
 } from "@/skins/previews/skinPreviews";
+import { allowCompiles } from "@/skins/workspace/runningCode";
 import { canRenderPreview } from "@/slots/runtime";
 import { useScreenFocused } from "@/slots/seam";
 import type { GalleryPageImage } from "./previewStatus";
@@ -127,7 +128,10 @@ export function useGalleryImages(gallery: GalleryInput) {
     planError: current?.error,
     planned: preview?.fingerprints[place(skinPreviewGallery[currentPage]!.id)],
     hasPlan: preview !== undefined,
-    retry: () => setRetries((count) => count + 1),
+    retry() {
+      allowCompiles();
+      setRetries((count) => count + 1);
+    },
     /** Takes a published picture that has been drawn. */
     keep: useCallback(
       (pageId: string, uri: string, fingerprint: string) =>

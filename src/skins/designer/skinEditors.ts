@@ -16,6 +16,7 @@ import { studioAddress } from "../studio/appStudio";
 import { ClientStudio } from "../studio/ClientStudio";
 import { StudioConnection } from "../studio/StudioConnection";
 import { diagnosticsText } from "../studio/studioErrors";
+import { allowCompiles } from "../workspace/runningCode";
 import { useSkinStore, type SkinRecord } from "../workspace/state";
 import { setVerdict } from "../workspace/verdicts";
 import { refreshSkinConversation } from "./conversations";
@@ -242,11 +243,13 @@ export function maintainSkinEditor(skin: SkinRecord, environment: () => string):
   ];
 
   editor.activate = async () => {
+    allowCompiles();
     editor.activated = true;
     await connect();
     if (isDisposed || !editor.ready) throw new Error("UI_CONNECTION");
   };
   editor.retry = () => {
+    allowCompiles();
     editor.activated = true;
     if (attempt) return;
     if (editor.connectionError === "occupied") {
