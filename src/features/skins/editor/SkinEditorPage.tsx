@@ -205,6 +205,8 @@ function LeaveDialog({ leaving, requests, runId, goBack }: LeaveDialogProps) {
   const { t } = useTranslation();
   const { submitting, stopPending } = requests;
   const [error, setError] = useState("");
+  // The question can end without an answer, too: the next one begins anew.
+  if (error && !leaving.isAsking) setError("");
 
   async function stopAndLeave(): Promise<void> {
     if (stopPending || submitting) return;
@@ -229,10 +231,7 @@ function LeaveDialog({ leaving, requests, runId, goBack }: LeaveDialogProps) {
       cancelLabel={t("skinStudio.stayHere")}
       confirmDisabled={stopPending || submitting}
       cancelDisabled={stopPending}
-      onCancel={() => {
-        setError("");
-        leaving.stay();
-      }}
+      onCancel={leaving.stay}
       onConfirm={() => void stopAndLeave()}
     />
   );
