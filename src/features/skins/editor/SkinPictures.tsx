@@ -4,12 +4,14 @@ import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View } f
 import { useTranslation } from "@/core/i18n";
 import { acquireSkinMedia, type SkinMediaLease } from "@/data/media/skinMedia";
 import { files } from "@/platform/files";
+import { useAccessToken } from "@/session/state";
 import { useAppStore } from "@/session/store";
 import type { SkinPicture, SkinPreviewPicture } from "@/skins/designer/conversation.types";
 import { useScreenFocused } from "@/slots/seam";
 import { useTheme, withAlpha } from "@/slots/theme";
 import { ProductText } from "@/ui/kit";
 import { FullscreenImageViewer } from "@/ui/media/FullscreenImageViewer";
+import { useOnReconnect } from "@/ui/media/useOnReconnect";
 
 type Found = { key: string; uri?: string; thumbnailURI?: string; hasFailed?: boolean };
 
@@ -17,6 +19,7 @@ type Found = { key: string; uri?: string; thumbnailURI?: string; hasFailed?: boo
 function useSkinMedia({ media, uri, data, mimeType, thumbnailURI }: SkinPicture) {
   const isFocused = useScreenFocused();
   const accountId = useAppStore((state) => state.userId) ?? "";
+  const accessToken = useAccessToken();
   const [attempt, setAttempt] = useState(0);
   const [found, setFound] = useState<Found>();
   const lease = useRef<SkinMediaLease>(undefined);
@@ -24,8 +27,8 @@ function useSkinMedia({ media, uri, data, mimeType, thumbnailURI }: SkinPicture)
   const key = JSON.stringify([accountId, mediaText, attempt]);
 
   useEffect(() => {
-    const { accessToken } = useAppStore.getState();
-    if (!mediaText || !isFocused || !accountId || !accessToken) return;
+    if (!mediaText || !isFocused || !accountId) return;
+    setFound((known) => (known?.hasFailed ? undefined : known));
     const own = acquireSkinMedia({ accountId, accessToken, media: JSON.parse(mediaText) });
     lease.current = own;
     const isCurrent = () => lease.current === own;
@@ -43,9 +46,10 @@ function useSkinMedia({ media, uri, data, mimeType, thumbnailURI }: SkinPicture)
       lease.current = undefined;
       own.release();
     };
-  }, [mediaText, isFocused, accountId, key]);
+  }, [mediaText, isFocused, accountId, accessToken, key]);
 
   const retry = () => setAttempt((count) => count + 1);
+  useOnReconnect(found?.hasFailed === true, retry);
   if (!media) {
     const original = uri ?? (data ? `data:${mimeType};base64,${data}` : "");
     return { original, thumbnail: thumbnailURI ?? original, hasFailed: false, retry, reportError: () => undefined };
