@@ -47,7 +47,7 @@ type Words = Parameters<typeof targetText>[0];
 function targetOf(words: Words, device: StudioActivity | undefined, server: SkinActivity | undefined): string {
   const { t } = words;
   const page = device?.scene === "root" && skinPreviewGallery.find(({ state }) => state === device.state);
-  if (page) return t(page.title);
+  if (page) return t("skinStudio.pageName", { name: t(page.title) });
   if (device?.scene) return targetName(words, device.scene);
   const tool = device?.tool ?? server?.toolName ?? "";
   const targets = device?.components ?? server?.targets ?? [];
