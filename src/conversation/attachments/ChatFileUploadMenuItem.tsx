@@ -56,7 +56,7 @@ export function ChatFileUploadMenuItem(props: ChatFileUploadMenuItemProps) {
 }
 
 const styles = StyleSheet.create({
-  card: { width: 204, maxWidth: "100%", height: 144, borderRadius: 16, borderWidth: 1, padding: 5, overflow: "hidden" },
+  card: { width: 204, maxWidth: "100%", borderRadius: 16, borderWidth: 1, padding: 5, overflow: "hidden" },
   row: { height: 44, flexDirection: "row", alignItems: "center", gap: 12, paddingHorizontal: 12, borderRadius: 11 },
   label: { flex: 1, fontFamily: "Geist_400Regular", fontSize: 14 },
 });
