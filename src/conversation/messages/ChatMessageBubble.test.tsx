@@ -5,7 +5,8 @@ import { SafeAreaProvider } from "react-native-safe-area-context";
 import { changeLanguage } from "@/core/i18n";
 import type { ChatAttachment, ChatMessage } from "@/data/projections/chatMessage";
 import { keyValue } from "@/platform/keyValue";
-import { BuiltinPreviewContext } from "@/slots/seam";
+import { sessionStore } from "@/session/state";
+import { BuiltinPreviewContext, BundledPreviewContext } from "@/slots/seam";
 import { ThemeProvider } from "@/slots/theme";
 import { VoicePlaybackContext } from "../voice/voicePlayback";
 import { BubblePreferencesProvider } from "./bubble/BubblePreferencesProvider";
@@ -82,6 +83,25 @@ test.each<[string, Partial<ChatMessage>, Partial<ChatMessageBubbleProps>, string
     await render(bubble(message, { ...props, uiEditable }));
     expect(buttons()).toEqual(expected);
   }
+});
+
+test("nothing that a skin is handed holds the session's token", async () => {
+  sessionStore.setState({ accessToken: "secret" });
+  let handed: object | undefined;
+  const Message = (ui: object) => {
+    handed = ui;
+    return null;
+  };
+  const attachments = [
+    { id: "8", mime_type: "image/png", file_name: "beach.png" },
+    { id: "9", mime_type: "text/plain", file_name: "letter.txt" },
+  ] as ChatAttachment[];
+  await render(
+    <BundledPreviewContext.Provider value={{ Message }}>{bubble({ attachments })}</BundledPreviewContext.Provider>,
+  );
+  const text = JSON.stringify(handed, (name, value: unknown) => (name.startsWith("_") ? undefined : value));
+  expect(text).toContain("beach.png");
+  expect(text).not.toContain("secret");
 });
 
 test("a message is deleted only after asking, and never while the conversation can't change", async () => {
