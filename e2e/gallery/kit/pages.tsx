@@ -40,7 +40,7 @@ export default function Pages() {
         />
         <View className="gap-4 px-5 pt-2">
           <ProductSurface className="flex-row items-center gap-3 p-4">
-            <BeingAvatar name="Mira" tone="accent" shape="circle" size={36} />
+            <BeingAvatar name="Mira" shape="circle" size={36} />
             <View className="flex-1">
               <ProductText role="heading">Mira</ProductText>
               <ProductText role="caption" tone="secondary">

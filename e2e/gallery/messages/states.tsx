@@ -33,7 +33,7 @@ export default function States() {
           role: "assistant",
           compact: false,
           showAvatar: true,
-          avatar: <BeingAvatar name="Mira" size={28} tone="accent" uiEditable />,
+          avatar: <BeingAvatar name="Mira" size={28} uiEditable />,
           sender: { name: "Mira", modelName: "" },
           details: (
             <AssistantGenerationDetails

@@ -30,14 +30,7 @@ export function NewAvatar({ name, previewUri, avatarRef, disabled, onPress }: Ed
         className="mb-3 active:opacity-75"
       >
         {previewUri || avatarRef ? (
-          <BeingAvatar
-            size={72}
-            shape="circle"
-            tone="accent"
-            name={name}
-            previewUri={previewUri}
-            avatarRef={avatarRef}
-          />
+          <BeingAvatar size={72} shape="circle" name={name} previewUri={previewUri} avatarRef={avatarRef} />
         ) : (
           <View className="size-[72px] items-center justify-center rounded-full bg-ostrel-accent-soft">
             <OstrelLogo size={48} />
@@ -78,7 +71,6 @@ export function AvatarCard({ being, name, previewUri, avatarRef, frameName, disa
           beingId={being.beingId}
           size={104}
           shape="circle"
-          tone="accent"
           name={shownName}
           symbol={being.avatarSymbol}
           previewUri={previewUri}

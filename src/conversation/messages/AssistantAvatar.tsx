@@ -18,7 +18,7 @@ type AssistantAvatarProps = {
 /** Who speaks, beside the first of their messages. */
 export function AssistantAvatar({ picture, onPress, ...being }: AssistantAvatarProps) {
   const { t } = useTranslation();
-  const avatar = picture ?? <BeingAvatar {...being} size={28} tone="accent" />;
+  const avatar = picture ?? <BeingAvatar {...being} size={28} />;
   if (!onPress) return avatar;
   return (
     <Pressable

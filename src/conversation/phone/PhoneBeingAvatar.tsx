@@ -28,7 +28,6 @@ export function PhoneBeingAvatar({ being, size, shape, cornerRadius, static: isS
       symbol={being?.avatarSymbol}
       avatarRef={being?.avatarRef}
       fallback={isAssistant(being) ? "brand" : undefined}
-      tone="green"
       size={size}
       shape={shape}
       cornerRadius={cornerRadius}

@@ -183,7 +183,6 @@ export function KeepsakeShareAvatar({ uri, material, beingId, symbol, brand }: K
           size={28}
           shape={isChat ? "rounded" : "circle"}
           previewUri={uri}
-          tone={isChat ? "accent" : "green"}
           symbol={symbol}
           name={material.actorName}
           fallback={brand ? "brand" : undefined}

@@ -88,7 +88,6 @@ function BeingCard({ being, memoryCount, onOpen }: BeingCardProps) {
         <BeingAvatar
           beingId={being.beingId}
           size={56}
-          tone="accent"
           name={name}
           avatarRef={being.avatarRef}
           symbol={being.avatarSymbol}

@@ -21,7 +21,6 @@ export const IdentityAvatar = ({ being, size, uiEditable }: IdentityAvatarProps)
     avatarRef={being?.avatarRef}
     size={size}
     shape="circle"
-    tone="accent"
     fallback={isAssistant(being) ? "brand" : undefined}
     uiEditable={uiEditable}
   />

@@ -75,7 +75,6 @@ type BeingAvatarProps = {
   shape?: AvatarShape;
   avatarRef?: string;
   previewUri?: string;
-  tone?: "accent" | "green" | "blue";
   /** What stands in for a missing image; a letter when absent. */
   fallback?: "brand" | "icon";
   symbol?: string;
@@ -88,19 +87,16 @@ type BeingAvatarProps = {
 const LIST_SIZE = 44;
 
 export function BeingAvatar(props: BeingAvatarProps) {
-  const { beingId = "", size = LIST_SIZE, shape = "rounded", previewUri, tone = "green", fallback } = props;
+  const { beingId = "", size = LIST_SIZE, shape = "rounded", previewUri, fallback } = props;
   const { colors } = useTheme();
   const skinned = usePresentationActive() || props.uiEditable;
   const frameSource = growthFrame(useGrowthAppearance(beingId)?.avatarFrameAssetKey, shape === "circle");
   const cached = useImageCache(beingAvatarCache, previewUri ? "" : (props.avatarRef ?? ""));
   const uri = previewUri || cached.uri;
-  const tones = {
-    accent: { fill: colors.accentSoft, foreground: colors.accent },
-    green: { fill: colors.successSoft, foreground: colors.success },
-    blue: { fill: colors.soft, foreground: colors.secondary },
-  };
+  const isBrand = fallback === "brand";
   const look: AvatarPresentationData = {
-    ...tones[tone],
+    fill: isBrand ? colors.accentSoft : colors.successSoft,
+    foreground: isBrand ? colors.accent : colors.success,
     source: uri ? { uri } : null,
     frameSource,
     label: firstCharacter(props.symbol || props.name || "B").toUpperCase(),
@@ -108,10 +104,8 @@ export function BeingAvatar(props: BeingAvatarProps) {
     radius: props.cornerRadius ?? (shape === "circle" ? size / 2 : size >= 56 ? 18 : 12),
   };
 
-  if (skinned) {
-    return <Presentation name="Avatar" data={fallback === "brand" ? { ...look, ...tones.accent, fallback } : look} />;
-  }
-  if (!uri && fallback === "brand") return <OstrelLogo size={size} emphasized={size === LIST_SIZE} />;
+  if (skinned) return <Presentation name="Avatar" data={isBrand ? { ...look, fallback } : look} />;
+  if (!uri && isBrand) return <OstrelLogo size={size} emphasized={size === LIST_SIZE} />;
   return (
     <AvatarTile {...look}>
       {fallback === "icon" ? (

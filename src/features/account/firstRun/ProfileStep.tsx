@@ -101,7 +101,7 @@ function Greeting({ name }: { name: string }) {
         <View className="h-px flex-1 bg-ostrel-border" />
       </View>
       <View className="flex-row gap-2.5">
-        <BeingAvatar name="Ostrel" fallback="brand" size={36} shape="circle" tone="accent" />
+        <BeingAvatar name="Ostrel" fallback="brand" size={36} shape="circle" />
         <View className="shrink items-start">
           <View className="flex-row items-baseline gap-2">
             <ProductText role="label" style={{ fontSize: 13, lineHeight: 20 }}>

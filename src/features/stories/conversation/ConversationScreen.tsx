@@ -172,7 +172,7 @@ function StoryHeader({ cardId, isBranch, name, modelName, onBack, onModel, child
         memoryLabel: isBranch ? t("roleplay.branchLabel") : "",
         memoryColor: colors.accent,
         staticIdentity: !name,
-        avatar: <BeingAvatar name={name} previewUri={face} size={30} shape="circle" tone="accent" />,
+        avatar: <BeingAvatar name={name} previewUri={face} size={30} shape="circle" />,
         avatarAction: { label: name, onPress: onModel },
         modelAction: { label, onPress: onModel },
         history: { label: t("common.back"), icon: "chevron-left", onPress: onBack },
