@@ -24,7 +24,7 @@ export function NameSheet({ value, visible, title, placeholder, onConfirm, onClo
       layout="content"
       visible={visible}
       maxHeight="90%"
-      contentContainerClassName="px-5 pb-8 pt-2"
+      contentContainerClassName="px-5 pb-8"
       header={
         <View className="flex-row items-center justify-between px-2 pb-2">
           <ProductButton variant="ghost" compact label={t("common.cancel")} action={{ onPress: onClose }} />

@@ -143,6 +143,7 @@ function SheetPanel(props: BottomSheetProps & { motion: SheetMotion; dismissEnab
                 key={props.contentKey}
                 style={styles.scroll}
                 contentContainerClassName={props.contentContainerClassName}
+                contentContainerStyle={styles.scrolled}
               >
                 {props.children}
               </ScrollArea>
@@ -214,7 +215,9 @@ const styles = StyleSheet.create({
   shrink: { flexShrink: 1 },
   bottom: { justifyContent: "flex-end", alignItems: "center" },
   panel: { width: "100%", flexGrow: 0, flexShrink: 1, overflow: "hidden" },
-  scroll: { flexGrow: 0, flexShrink: 1 },
+  // It reaches into the room above, or it would cut the edge and the shadow of a card at its top.
+  scroll: { flexGrow: 0, flexShrink: 1, marginTop: -8 },
+  scrolled: { paddingTop: 8 },
   handle: { height: BOTTOM_SHEET_HANDLE_HEIGHT, flexShrink: 0, alignItems: "center", justifyContent: "center" },
   handleBar: { width: 38, height: 4, borderRadius: 2 },
 });
