@@ -1,4 +1,5 @@
-import { View } from "react-native";
+import type { ReactNode } from "react";
+import { View, type ViewProps } from "react-native";
 import { useTheme } from "@/slots/theme";
 import { useHorizontalDrag } from "./useHorizontalDrag";
 
@@ -17,15 +18,14 @@ export function AppearanceSlider({ label, value, max, step, disabled = false, on
   const change = (next: number) => {
     if (!disabled) onChange(Math.min(max, Math.max(0, next)));
   };
-  const track = useHorizontalDrag({ disabled, onDrag: (share) => change(Math.round((share * max) / step) * step) });
+  const onDrag = (share: number) => change(Math.round((share * max) / step) * step);
   const share = Math.min(1, Math.max(0, value / max));
   return (
-    <View
-      {...track}
-      accessible
-      accessibilityRole="adjustable"
+    <SliderTrack
+      share={share}
+      disabled={disabled}
+      onDrag={onDrag}
       accessibilityLabel={label}
-      aria-disabled={disabled}
       aria-valuemin={0}
       aria-valuemax={max}
       aria-valuenow={value}
@@ -33,21 +33,47 @@ export function AppearanceSlider({ label, value, max, step, disabled = false, on
       onAccessibilityAction={({ nativeEvent }) =>
         change(value + (nativeEvent.actionName === "increment" ? step : -step))
       }
-      className="h-11 justify-center"
       style={{ opacity: disabled ? 0.5 : 1 }}
     >
-      <SliderTrack share={share} />
       <View
         className="absolute size-6 rounded-full bg-ostrel-accent-solid"
-        style={{ left: `${share * 100}%`, marginLeft: -12, borderWidth: 3, borderColor: colors.surfaceRaised }}
-        pointerEvents="none"
+        style={{ left: `${share * 100}%`, marginLeft: -KNOB / 2, borderWidth: 3, borderColor: colors.surfaceRaised }}
       />
-    </View>
+    </SliderTrack>
   );
 }
 
-export const SliderTrack = ({ share }: { share: number }) => (
-  <View className="h-1 rounded-full bg-ostrel-border" pointerEvents="none">
-    <View className="h-1 rounded-full bg-ostrel-accent-solid" style={{ width: `${share * 100}%` }} />
-  </View>
-);
+/** How wide the knobs are. */
+const KNOB = 24;
+
+type SliderTrackProps = ViewProps & {
+  /** How much of it is filled. */
+  share: number;
+  disabled: boolean;
+  onDrag: (share: number) => void;
+  /** What stands on the track. */
+  children: ReactNode;
+};
+
+/** A line that a finger moves along. Where half a knob stands out over its ends, it can be touched, too. */
+export function SliderTrack({ share, disabled, onDrag, children, style, ...view }: SliderTrackProps) {
+  const drag = useHorizontalDrag({ disabled, margin: KNOB / 2, onDrag });
+  return (
+    <View
+      {...view}
+      {...drag}
+      accessible
+      accessibilityRole="adjustable"
+      aria-disabled={disabled}
+      className="h-11 justify-center"
+      style={[{ marginHorizontal: -KNOB / 2, paddingHorizontal: KNOB / 2 }, style]}
+    >
+      <View className="justify-center" pointerEvents="none">
+        <View className="h-1 rounded-full bg-ostrel-border">
+          <View className="h-1 rounded-full bg-ostrel-accent-solid" style={{ width: `${share * 100}%` }} />
+        </View>
+        {children}
+      </View>
+    </View>
+  );
+}

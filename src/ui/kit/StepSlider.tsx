@@ -1,7 +1,6 @@
 import { useEffect, useRef } from "react";
 import { View } from "react-native";
 import { SliderTrack } from "./AppearanceSlider";
-import { useHorizontalDrag } from "./useHorizontalDrag";
 
 type StepSliderProps = {
   label: string;
@@ -28,38 +27,32 @@ export function StepSlider({ label, valueText, steps, step, disabled = false, on
   useEffect(() => {
     reported.current = step;
   });
-  const drag = useHorizontalDrag({ disabled, onDrag: (share) => choose(Math.round(share * last)) });
   const placed = (place: number, size: number) =>
     ({ left: `${(place / last) * 100}%`, marginLeft: -size / 2 }) as const;
   return (
-    <View
-      {...drag}
-      accessible
-      accessibilityRole="adjustable"
+    <SliderTrack
+      share={step / last}
+      disabled={disabled}
+      onDrag={(share) => choose(Math.round(share * last))}
       accessibilityLabel={label}
-      aria-disabled={disabled}
       aria-valuemin={0}
       aria-valuemax={last}
       aria-valuenow={step}
       aria-valuetext={valueText}
       accessibilityActions={[{ name: "increment" }, { name: "decrement" }]}
       onAccessibilityAction={({ nativeEvent }) => choose(step + (nativeEvent.actionName === "increment" ? 1 : -1))}
-      className="h-11 justify-center"
     >
-      <SliderTrack share={step / last} />
       {Array.from({ length: steps }, (_, place) => (
         <View
           key={place}
-          pointerEvents="none"
           className={`absolute size-2 rounded-full ${place <= step ? "bg-ostrel-accent-solid" : "border border-ostrel-border bg-ostrel-surface-raised"}`}
           style={placed(place, 8)}
         />
       ))}
       <View
-        pointerEvents="none"
         className="absolute size-6 rounded-full border-2 border-ostrel-accent-solid bg-ostrel-surface-raised"
         style={placed(step, 24)}
       />
-    </View>
+    </SliderTrack>
   );
 }

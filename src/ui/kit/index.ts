@@ -1,5 +1,5 @@
 export { UserAccountOverview, UserAccountSummary, UserAvatarSettingEntry } from "./account";
-export { AppearanceSlider, SliderTrack } from "./AppearanceSlider";
+export { AppearanceSlider } from "./AppearanceSlider";
 export { BeingAvatar, UserAvatar } from "./avatars";
 export { ChoiceChip } from "./ChoiceChip";
 export * from "./controls";

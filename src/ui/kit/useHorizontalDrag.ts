@@ -3,25 +3,28 @@ import type { GestureResponderEvent, LayoutChangeEvent, ViewProps } from "react-
 
 type HorizontalDrag = {
   disabled?: boolean;
-  /** Where the finger is, from 0 at the start to 1 at the end of the view; beyond them outside it. */
+  /** How far the view goes on past both ends of what it moves along. */
+  margin?: number;
+  /** Where the finger is, from 0 at the start to 1 at the end; beyond them outside. */
   onDrag: (position: number) => void;
 };
 
 /** Makes a view a track that a finger moves along. What lies inside must take no touches. */
-export function useHorizontalDrag({ disabled, onDrag }: HorizontalDrag): ViewProps {
+export function useHorizontalDrag({ disabled, margin = 0, onDrag }: HorizontalDrag): ViewProps {
   const [width, setWidth] = useState(0);
   const start = useRef({ position: 0, pageX: 0 });
+  const report = (x: number) => onDrag((x - margin) / (width - 2 * margin));
   return {
     onLayout: ({ nativeEvent }: LayoutChangeEvent) => setWidth(nativeEvent.layout.width),
-    onStartShouldSetResponder: () => !disabled && width > 0,
+    onStartShouldSetResponder: () => !disabled && width > 2 * margin,
     // A page that scrolls must not take the drag over.
     onResponderTerminationRequest: () => false,
     onResponderGrant: ({ nativeEvent: { locationX, pageX } }: GestureResponderEvent) => {
       start.current = { position: locationX, pageX };
-      onDrag(locationX / width);
+      report(locationX);
     },
     onResponderMove: ({ nativeEvent: { pageX } }: GestureResponderEvent) => {
-      if (!disabled) onDrag((start.current.position + pageX - start.current.pageX) / width);
+      if (!disabled) report(start.current.position + pageX - start.current.pageX);
     },
   };
 }

@@ -41,7 +41,7 @@ test("the text size is stored by Done alone, which stays to be tried again when 
   const stored = () => secureStorage.get("ostrel_app_chat_font_size");
   const page = await open("/settings/size");
   await adjust("Chat text size", "increment");
-  expect(screen.getByText("Large")).toBeOnTheScreen();
+  expect(screen.getByRole("adjustable")).toHaveAccessibilityValue({ text: "Large" });
   expect(await stored()).toBeNull();
   platformFaults.next("secureStorage.set", new Error("full"));
   await fireEvent.press(screen.getByRole("button", { name: "Done" }));

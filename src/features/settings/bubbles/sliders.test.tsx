@@ -37,7 +37,7 @@ test("a drag moves in steps and stops at the ends", async () => {
 test("the text size reports each level once", async () => {
   const onChange = jest.fn();
   await render(<ChatFontSizeSlider level="standard" onChange={onChange} />, { wrapper: ThemeProvider });
-  const track = screen.getByTestId("chat-font-size-track");
+  const track = screen.getByRole("adjustable");
   await layOut(track, 400);
   await fireEvent(track, "responderGrant", finger(200, 200));
   for (const pageX of [230, 260, 270, 500, -50]) await fireEvent(track, "responderMove", finger(0, pageX));
