@@ -48,6 +48,10 @@ export function PresentationScope({ children, systemBars = true, pageKind, style
   );
   const theme = useSkinFunction("theme", runtime, environment);
   const appearance = useMemo(() => resolveAppearance(theme.appearance), [theme]);
+  const typefaces = useMemo(() => {
+    const { body, label, heading } = appearance.text;
+    return { geist: body.fontFamily, "geist-medium": label.fontFamily, "geist-semibold": heading.fontFamily };
+  }, [appearance]);
   const colorScheme = knownScheme(theme.colorScheme);
   const value = useMemo(
     () => ({ runtime, width, height, pageKind, baseTheme, active: true, appearance }),
@@ -60,6 +64,7 @@ export function PresentationScope({ children, systemBars = true, pageKind, style
         base={baseTheme}
         theme={colorScheme}
         overrides={theme.colors}
+        typefaces={typefaces}
         style={style}
         pointerEvents={own.pointerEvents}
       >

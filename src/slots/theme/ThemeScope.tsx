@@ -7,12 +7,16 @@ import { ThemeContext, useTheme, type ThemeContextValue } from "./context";
 import { ScopedVariables } from "./styling";
 
 type ColorOverrides = Record<string, string | undefined>;
+/** By the class that asks for them: "font-geist", "font-geist-medium", "font-geist-semibold". */
+type Typefaces = Record<"geist" | "geist-medium" | "geist-semibold", unknown>;
 
 type ThemeScopeProps = {
   children?: ReactNode;
   /** Forces this scheme's palette. */
   theme?: PresentationColorScheme;
   overrides?: ColorOverrides;
+  /** The enclosing scope's when absent. */
+  typefaces?: Typefaces;
   /** The theme to start from, in place of the enclosing one. */
   base?: ThemeContextValue;
   style?: StyleProp<ViewStyle>;
@@ -23,14 +27,17 @@ type ThemeScopeProps = {
 export const contentHeight: ViewStyle = { flexGrow: 0, flexShrink: 1, flexBasis: "auto" };
 const fill: ViewStyle = { flexGrow: 1, flexShrink: 1, flexBasis: 0 };
 
-/** Gives everything inside the colours of another scheme or of a presentation, to code and to utility classes alike. */
-export function ThemeScope({ children, theme, overrides, base, style, pointerEvents }: ThemeScopeProps) {
+/**
+ * Gives everything inside the colours of another scheme or of a presentation, to code and to utility classes alike; the
+ * presentation's typefaces to classes alone.
+ */
+export function ThemeScope({ children, theme, overrides, typefaces, base, style, pointerEvents }: ThemeScopeProps) {
   const enclosing = useTheme();
   const start = base ?? enclosing;
   const resolvedTheme = theme ?? start.resolvedTheme;
   const palette = theme ? themeColors[theme] : start.colors;
   const colors = useMemo(() => withOverrides(palette, overrides), [palette, overrides]);
-  const variables = useMemo(() => colorVariables(colors), [colors]);
+  const variables = useMemo(() => ({ ...colorVariables(colors), ...fontVariables(typefaces) }), [colors, typefaces]);
   const { mode, ready, setMode } = enclosing;
   const value = useMemo(
     () => ({ mode, ready, setMode, resolvedTheme, colors }),
@@ -61,6 +68,13 @@ function withOverrides(palette: ThemeColors, overrides?: ColorOverrides): ThemeC
 export function ThemePreview({ theme, children }: { theme: PresentationColorScheme; children?: ReactNode }) {
   return <ThemeScope theme={theme}>{children}</ThemeScope>;
 }
+
+const fontVariables = (typefaces: Partial<Typefaces> = {}) =>
+  Object.fromEntries(
+    Object.entries(typefaces).flatMap(([name, family]) =>
+      typeof family === "string" ? [[`--font-${name}`, family]] : [],
+    ),
+  ) as Record<`--${string}`, string>;
 
 /** The colours as the utility classes read them: bare channels, so that a class can add an opacity of its own. */
 export function colorVariables(colors: object): Record<`--${string}`, string> {

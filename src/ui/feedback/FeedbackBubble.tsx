@@ -47,7 +47,7 @@ export function FeedbackBubble({ entry, dismiss, closeLabel, appearance, icon, a
       >
         <View style={styles.row}>
           {icon}
-          <Text selectable style={[styles.text, { color: appearance.foreground }]}>
+          <Text selectable className="font-geist" style={[styles.text, { color: appearance.foreground }]}>
             {options.text}
           </Text>
           {options.lifetime.closeButton && (
@@ -58,7 +58,9 @@ export function FeedbackBubble({ entry, dismiss, closeLabel, appearance, icon, a
               hitSlop={4}
               style={styles.close}
             >
-              <Text style={[styles.closeGlyph, { color: appearance.foreground }]}>×</Text>
+              <Text className="font-geist" style={[styles.closeGlyph, { color: appearance.foreground }]}>
+                ×
+              </Text>
             </Pressable>
           )}
         </View>
@@ -72,7 +74,7 @@ const styles = StyleSheet.create({
   width: { width: "100%", maxWidth: 360 },
   bubble: { minHeight: 44, justifyContent: "center", borderRadius: 24, borderWidth: 1, paddingHorizontal: 16 },
   row: { flexDirection: "row", alignItems: "center", gap: 8 },
-  text: { flex: 1, fontFamily: "Geist_400Regular", fontSize: 14, lineHeight: 21, paddingVertical: 10 },
+  text: { flex: 1, fontSize: 14, lineHeight: 21, paddingVertical: 10 },
   close: { minWidth: 44, minHeight: 44, marginRight: -12, alignItems: "center", justifyContent: "center" },
-  closeGlyph: { fontFamily: "Geist_400Regular", fontSize: 24, lineHeight: 28 },
+  closeGlyph: { fontSize: 24, lineHeight: 28 },
 });

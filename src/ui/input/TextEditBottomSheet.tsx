@@ -6,6 +6,7 @@ import { dismissKeyboard, subscribeKeyboard } from "@/platform/keyboard";
 import { useInsets } from "@/slots/seam/environment";
 import { MAX_FONT_SCALE, Text } from "@/slots/theme/Text";
 import { logKeyboardDiagnostic } from "../keyboard/keyboardDiagnostics";
+import { ProductText } from "../kit/ProductText";
 import { ScrollArea } from "../kit/ScrollArea";
 import { UnsavedQuestion } from "../page";
 import { BOTTOM_SHEET_HANDLE_HEIGHT, ProductBottomSheet } from "../sheets";
@@ -81,13 +82,9 @@ export function TextEditBottomSheet(props: TextEditBottomSheetProps) {
           >
             <Text className="font-geist text-[14px] text-ostrel-secondary">{t("common.cancel")}</Text>
           </Pressable>
-          <Text
-            accessibilityRole="header"
-            numberOfLines={1}
-            className="shrink font-geist-medium text-[18px] text-ostrel-ink"
-          >
+          <ProductText role="title" accessibilityRole="header" numberOfLines={1} className="shrink">
             {title}
-          </Text>
+          </ProductText>
           <Pressable
             accessibilityRole="button"
             disabled={!canConfirm}

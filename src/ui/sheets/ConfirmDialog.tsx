@@ -6,6 +6,7 @@ import { usePresentationInteractionLock } from "@/slots/seam/Presentation";
 import { Text } from "@/slots/theme/Text";
 import { ProductButton } from "../kit/controls";
 import { ProductSurface } from "../kit/ProductSurface";
+import { ProductText } from "../kit/ProductText";
 import { ScrollArea } from "../kit/ScrollArea";
 import { FeedbackModal } from "./FeedbackModal";
 
@@ -88,9 +89,9 @@ export function ConfirmDialogContent(props: ConfirmDialogContentProps) {
         {/* It reaches into the card's margin, or it would cut the close button's touch area. */}
         <ScrollArea className="-mx-3 -my-2 shrink grow-0" contentContainerClassName="px-3 py-2">
           <View className="flex-row items-center">
-            <Text accessibilityRole="header" className="flex-1 font-geist-medium text-[18px]/[26px] text-ostrel-ink">
+            <ProductText role="title" accessibilityRole="header" className="flex-1">
               {title}
-            </Text>
+            </ProductText>
             {props.showClose && (
               <Pressable
                 accessibilityRole="button"
@@ -103,7 +104,11 @@ export function ConfirmDialogContent(props: ConfirmDialogContentProps) {
               </Pressable>
             )}
           </View>
-          {message ? <Text className="mt-3 font-geist text-[15px]/[24px] text-ostrel-secondary">{message}</Text> : null}
+          {message ? (
+            <ProductText tone="secondary" className="mt-3">
+              {message}
+            </ProductText>
+          ) : null}
           {checkbox && <DialogCheckbox {...checkbox} />}
           {props.children}
         </ScrollArea>
