@@ -1,5 +1,6 @@
 import { create } from "@bufbuild/protobuf";
 import { Code, ConnectError } from "@connectrpc/connect";
+import { isUnread, letterKind } from "@/core/letterKinds";
 import {
   MailboxItemFilter,
   MailboxItemKind,
@@ -21,6 +22,8 @@ export interface Letter extends Words {
   english?: Words;
   occurredAt?: number;
   isRead?: boolean;
+  /** Of the service to the user, if absent; any number may come from a newer server. */
+  kind?: number;
 }
 
 /** Newest first. */
@@ -30,12 +33,11 @@ const englishOf = new WeakMap<MailboxItem, Words>();
 /** The logs that came with an account's letters, oldest first. */
 export const feedbackLogsOf = keptWith((_account: Account): string[] => []);
 
-const isSystem = ({ kind }: MailboxItem) => kind === MailboxItemKind.SYSTEM_NOTIFICATION;
-const isSent = (letter: MailboxItem) => !isSystem(letter);
-const isUnread = (letter: MailboxItem) => isSystem(letter) && !letter.isRead;
+const isReceived = (letter: MailboxItem) => letterKind(letter).isReceived;
+const isSent = (letter: MailboxItem) => !isReceived(letter);
 
 const filters: Partial<Record<MailboxItemFilter, (letter: MailboxItem) => boolean>> = {
-  [MailboxItemFilter.SYSTEM_NOTIFICATIONS]: isSystem,
+  [MailboxItemFilter.SYSTEM_NOTIFICATIONS]: isReceived,
   [MailboxItemFilter.SENT_FEEDBACK]: isSent,
   [MailboxItemFilter.UNREAD_SYSTEM_NOTIFICATIONS]: isUnread,
 };
@@ -54,8 +56,7 @@ function put(server: Companion, account: Account, values: Fields<typeof MailboxI
 }
 
 export function writeLetter(server: Companion, account: Account, letter: Letter): bigint {
-  const { occurredAt = Date.now(), english, ...values } = letter;
-  const kind = MailboxItemKind.SYSTEM_NOTIFICATION;
+  const { occurredAt = Date.now(), english, kind = MailboxItemKind.SYSTEM_NOTIFICATION, ...values } = letter;
   return put(server, account, { ...values, kind, occurredAt: BigInt(occurredAt) }, english);
 }
 
@@ -97,12 +98,13 @@ export const mailbox: Feature = {
       };
     },
     getMailboxItem({ kind, sourceId }, { account }) {
-      const item = lettersOf(account).find((letter) => letter.kind === kind && letter.sourceId === sourceId);
+      // An app that can't name the kind asks without one.
+      const item = lettersOf(account).find((letter) => (!kind || letter.kind === kind) && letter.sourceId === sourceId);
       if (!item) throw new ConnectError("no such letter", Code.NotFound);
       return { item: read(item, account) };
     },
     markAdminLetterRead({ adminLetterId }, { account }) {
-      const letter = lettersOf(account).find((one) => isSystem(one) && one.sourceId === adminLetterId);
+      const letter = lettersOf(account).find((one) => isReceived(one) && one.sourceId === adminLetterId);
       if (!letter) throw new ConnectError("no such letter", Code.NotFound);
       letter.isRead = true;
       return {};

@@ -10,18 +10,11 @@ import { SocialAvatar } from "@/ui/media/SocialImages";
 import { socialName } from "@/ui/media/socialName";
 import { clockFormat, clockLocale } from "./clockTime";
 import { countBadge } from "./countBadge";
-
-const kindTexts: Record<string, string> = {
-  image: "phone.imageMessage",
-  voice: "phone.voiceMessage",
-  sticker: "phone.stickers.message",
-};
+import { messageLine, socialContent } from "./messageKinds";
 
 /** A message in one line. */
-export function socialPreview({ deleted, kind, text }: SocialMessage, t: Translate): string {
-  if (deleted) return t("social.deletedMessage");
-  return kind === "text" ? text : t(kindTexts[kind] ?? "social.newMessage");
-}
+export const socialPreview = (message: SocialMessage, t: Translate): string =>
+  message.deleted ? t("social.deletedMessage") : messageLine(socialContent(message, t), t);
 
 /** The people among the phone's contacts, and how many ask to become friends. */
 export function useSocialContactItems(): { requests: number; items: PhoneListItem[] } {

@@ -1,3 +1,4 @@
+import { messageLine } from "@/conversation/phone/messageKinds";
 import { useTranslation } from "@/core/i18n";
 import { MessagePreviewBanner } from "@/ui/feedback/MessagePreviewBanner";
 import { IdentityAvatar } from "@/ui/kit/IdentityAvatar";
@@ -14,12 +15,11 @@ export function PhoneMessageBanner({ notification, onOpen, onDismiss }: PhoneMes
   const { t } = useTranslation();
   if (!notification) return null;
   const { id, being } = notification;
-  const isSticker = "kind" in notification && notification.kind === "sticker_message";
   return (
     <MessagePreviewBanner
       key={id}
       name={being.beingName}
-      text={isSticker ? t("phone.stickers.message") : notification.text}
+      text={"kind" in notification ? messageLine(notification, t) : notification.text}
       avatar={<IdentityAvatar being={being} size={44} />}
       onOpen={onOpen}
       onDismiss={onDismiss}

@@ -1,28 +1,17 @@
 import { View } from "react-native";
-import { MailboxItemKind, type MailboxItem } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { letterKind } from "@/core/letterKinds";
+import type { MailboxItem } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 
-export const isSystemLetter = ({ kind }: Pick<MailboxItem, "kind">) => kind === MailboxItemKind.SYSTEM_NOTIFICATION;
+const fills = { accent: "bg-ostrel-accent-soft", info: "bg-ostrel-info-soft", secondary: "bg-ostrel-soft" };
 
-/** Who wrote a letter, as a text key and a colour. */
-export const letterKind = (letter: MailboxItem) =>
-  isSystemLetter(letter)
-    ? ({ label: "inbox.systemLetter", tone: "accent" } as const)
-    : ({ label: "inbox.sentFeedback", tone: "info" } as const);
-
-export function LetterMark({ letter, systemIcon }: { letter: MailboxItem; systemIcon: string }) {
+export function LetterMark({ letter, isOpen = false }: { letter: MailboxItem; isOpen?: boolean }) {
   const { colors } = useTheme();
-  const isSystem = isSystemLetter(letter);
+  const { tone, icon, openIcon = icon } = letterKind(letter);
   return (
-    <View
-      className={`size-11 items-center justify-center rounded-xl ${isSystem ? "bg-ostrel-accent-soft" : "bg-ostrel-info-soft"}`}
-    >
-      <PresentationIcon
-        name={isSystem ? systemIcon : "send"}
-        size={18}
-        color={isSystem ? colors.accent : colors.info}
-      />
+    <View className={`size-11 items-center justify-center rounded-xl ${fills[tone]}`}>
+      <PresentationIcon name={isOpen ? openIcon : icon} size={18} color={colors[tone]} />
     </View>
   );
 }

@@ -3,6 +3,7 @@ import { ActivityIndicator, Pressable, View } from "react-native";
 import { useSafeAreaInsets } from "react-native-safe-area-context";
 import { MessageMarkdown } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
+import { letterKind } from "@/core/letterKinds";
 import type { MailboxItem } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useMailboxStore } from "@/session/mailbox";
 import { useTheme } from "@/slots/theme";
@@ -10,7 +11,7 @@ import { AppFeedback } from "@/ui/feedback";
 import { IconButton, ProductText } from "@/ui/kit";
 import { ProductBottomSheet, SheetHead } from "@/ui/sheets";
 import { useGuardedChange } from "@/ui/touch/TouchGuard";
-import { isSystemLetter, letterKind, LetterMark } from "./LetterMark";
+import { LetterMark } from "./LetterMark";
 import { formatMailboxDetailTime, useLetterTimeZone } from "./letterTime";
 
 /** Where letters are read, over whatever page: the unread ones as a list, or one in full. */
@@ -64,7 +65,7 @@ function LetterHead({ letter, onClose }: { letter: MailboxItem; onClose: () => v
   return (
     <View className="gap-2 pb-4 pl-5 pr-3">
       <View className="flex-row items-start gap-3">
-        <LetterMark letter={letter} systemIcon="bell" />
+        <LetterMark isOpen letter={letter} />
         <View className="flex-1 gap-0.5">
           <ProductText role="caption" tone={tone}>
             {letter.isEdited ? `${t(label)} · ${t("inbox.edited")}` : t(label)}
@@ -89,14 +90,17 @@ function LetterHead({ letter, onClose }: { letter: MailboxItem; onClose: () => v
 
 function LetterBody({ letter }: { letter: MailboxItem }) {
   const { t } = useTranslation();
+  const { isReceived, signature } = letterKind(letter);
   return (
     <View className="mx-5 gap-4 border-t border-ostrel-border pt-4">
-      {isSystemLetter(letter) ? (
+      {isReceived ? (
         <>
           <MessageMarkdown text={letter.body} selectable />
-          <ProductText tone="secondary" className="text-right">
-            {t("inbox.systemSender")}
-          </ProductText>
+          {signature && (
+            <ProductText tone="secondary" className="text-right">
+              {t(signature)}
+            </ProductText>
+          )}
         </>
       ) : (
         <ProductText tone="secondary" selectable>

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from "react";
 import { View } from "react-native";
 import type { MessageMenuController } from "@/conversation/phone/menu";
+import { socialContent } from "@/conversation/phone/messageKinds";
 import { PhoneMessageRow } from "@/conversation/phone/PhoneMessageRow";
 import { PhoneMessageStatus } from "@/conversation/phone/PhoneMessageStatus";
 import { PhoneStickerImage } from "@/conversation/stickers";
@@ -20,8 +21,6 @@ import { useDisplayUri } from "@/ui/media/displayUri";
 import { SocialAvatar } from "@/ui/media/SocialImages";
 
 const AVATAR_SIZE = 28;
-
-const kinds = { image: "image_message", voice: "voice_message", sticker: "sticker_message" } as const;
 
 type SocialMessageRowProps = {
   message: SocialMessage;
@@ -45,14 +44,14 @@ export function SocialMessageRow(props: SocialMessageRowProps) {
     ...socialChatAttachment(message.attachment),
     ...(content?.kind === "image" && { local_uri: content.image.uri }),
   };
-  const kind = message.kind in kinds ? kinds[message.kind as keyof typeof kinds] : "text_message";
+  const { kind, text } = socialContent(message, t);
   return (
     <PhoneMessageRow
       message={{
         kind,
         attachment,
         role: isOwn ? "user" : "assistant",
-        text: message.text,
+        text,
         withdrawn: message.deleted,
         duration_ms: message.attachment?.durationMs,
       }}

@@ -18,6 +18,7 @@ export const inbox = {
   logsExpired: ["附带的日志已过期", "The attached log has expired"],
   markAllRead: ["全部已读", "Mark all as read"],
   me: ["我", "Me"],
+  otherLetter: ["信件", "Letter"],
   recipient: ["收信人", "To"],
   sendLetter: ["寄出", "Send"],
   sender: ["寄信人", "From"],

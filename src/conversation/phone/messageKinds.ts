@@ -1,0 +1,35 @@
+import type { Translate } from "@/core/i18n";
+import type { SocialMessage } from "@/core/rpc/gen/companion/v1/social_pb";
+import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
+import type { MessageContent } from "@/data/sending/outbox";
+
+type Kind = PhoneModeMessage["kind"];
+
+/** Keys of the texts that stand for messages in one line; a text stands for itself. */
+const lines: Record<Kind, string | undefined> = {
+  text_message: undefined,
+  image_message: "phone.imageMessage",
+  voice_message: "phone.voiceMessage",
+  sticker_message: "phone.stickers.message",
+  friend_request: "phone.friendRequestPreview",
+};
+
+/** What people send each other is drawn as the beings' messages are. */
+const betweenPeople: Record<Exclude<MessageContent["kind"], "again">, Kind> = {
+  text: "text_message",
+  image: "image_message",
+  voice: "voice_message",
+  sticker: "sticker_message",
+};
+const knownBetweenPeople = new Map<string, Kind>(Object.entries(betweenPeople));
+
+export function messageLine({ kind, text }: { kind: string; text: string }, t: Translate): string {
+  const line = lines[kind as Kind];
+  return line ? t(line) : text;
+}
+
+/** A kind that only a newer server knows says at least that there is something. */
+export function socialContent({ kind, text }: Pick<SocialMessage, "kind" | "text">, t: Translate) {
+  const known = knownBetweenPeople.get(kind);
+  return known ? { kind: known, text } : { kind: "text_message" as const, text: text || t("social.newMessage") };
+}
