@@ -64,6 +64,28 @@ async function failureOf(call: Promise<unknown>) {
   return { code: failure.code, reason: failure.findDetails(UserErrorDetailSchema)[0]?.reason };
 }
 
+test("only the two of a conversation write into it, and only as friends", async () => {
+  const [ada, ben, stranger] = [await signIn(), await signIn(), await signIn()];
+  const conversationId = server.control.befriend(ada.userId, ben.userId);
+  const write = ({ client }: typeof ada, value: string) =>
+    client.sendSocialMessage({ conversationId, clientMessageId: value, content: { case: "text", value } });
+  await write(ada, "Hello");
+  const refused = { code: Code.PermissionDenied, reason: "social.friendRequired" };
+  expect(await failureOf(write(stranger, "Hello from me"))).toEqual(refused);
+  const { relationship } = await ada.client.getSocialProfile({ id: `actor-${ben.userId}` });
+  await ada.client.mutateSocialFriend({
+    peerId: `actor-${ben.userId}`,
+    action: "remove",
+    requestId: "parted",
+    expectedVersion: relationship!.version,
+  });
+  expect(await failureOf(write(ben, "Are you there?"))).toEqual(refused);
+  for (const { client } of [ada, ben]) {
+    expect((await client.pullSocialSync({})).messages.map(({ text }) => text)).toEqual(["Hello"]);
+  }
+  expect(await stranger.client.pullSocialSync({})).toMatchObject({ conversations: [], messages: [] });
+});
+
 test("a person registers with the printed code, signs in, and keeps the session by refreshing it", async () => {
   const anyone = clientWith();
   const phone = "+8613800138000";

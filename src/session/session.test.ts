@@ -36,6 +36,10 @@ async function startAgain() {
   return target;
 }
 
+/** What people write waits for the rules that it is held to. */
+const letTextsPass = () =>
+  applyClientSettings({ mode: "snapshot", revision: "1", items: { contentModeration: { enabled: true, rules: [] } } });
+
 async function signedIn() {
   const target = await store().login(account.email, account.password);
   expect(store()).toMatchObject({ authPhase: "authenticated", userId: account.userId, authError: "" });
@@ -275,9 +279,53 @@ test("a save runs once at a time and says why it failed; a sign-out meanwhile le
   expect([store().authPhase, lastToast()]).toEqual(["logged_out", undefined]);
 });
 
+test.each<[string, () => Promise<unknown>, string, object]>([
+  [
+    "UpdateUserPersonalization",
+    () => store().updateUserPersonalization({ preferredName: "Eve", preferenceText: "" }),
+    "savePersonalizationFailed",
+    { preferred_name: "Eve", preference_text: "" },
+  ],
+  [
+    "UpdateHistoricalMessageEditingSettings",
+    () => store().updateHistoricalMessageEditing(false),
+    "saveHistoricalMessageEditingFailed",
+    { allow_historical_message_editing: false },
+  ],
+  [
+    "UpdateProactiveMessageSettings",
+    () => store().updateProactiveMessages(false),
+    "saveProactiveMessagesFailed",
+    { proactive_messages_disabled: true },
+  ],
+  [
+    "UpdateChatBubbleSkin",
+    () => store().updateChatBubbleSkin(""),
+    "saveChatBubbleSkinFailed",
+    { chat_bubble_skin: "" },
+  ],
+  ["SetUserTimeZone", () => store().setUserTimeZone("Asia/Tokyo"), "saveTimeZoneFailed", { time_zone: "Asia/Tokyo" }],
+])("%s: a refusal is told and is no success; the next try does what was chosen", async (at, act, failure, chosen) => {
+  const before = {
+    allow_historical_message_editing: true,
+    chat_bubble_skin: "paper",
+    preference_text: "Short answers",
+  };
+  account = server.control.createAccount(before);
+  await signedIn();
+  letTextsPass();
+  server.control.fault({ at, does: "refuse", code: "internal" });
+  expect(await act()).toBeFalsy();
+  expect(lastToast()).toBe(t(`errors.operations.${failure}`));
+  expect(server.control.records(account.userId, "users")).toEqual([expect.objectContaining(before)]);
+  expect(await act()).toBeTruthy();
+  expect(lastToast()).toBeUndefined();
+  expect(server.control.records(account.userId, "users")).toEqual([expect.objectContaining(chosen)]);
+});
+
 test("a being whose making got no answer is there once, also when the user tries again after a while", async () => {
   await signedIn();
-  applyClientSettings({ mode: "snapshot", revision: "1", items: { contentModeration: { enabled: true, rules: [] } } });
+  letTextsPass();
   const twin = { name: "Twin", description: "The other one", customInstruction: "" };
   const twins = () => server.control.records(account.userId, "beings").filter(({ name }) => name === twin.name);
   server.control.fault({ at: "CreateBeing", does: "lose_answer" });
@@ -333,7 +381,7 @@ test("a newcomer registers with the code sent to them, introduces themselves, an
   control.fault({ at: "RegisterWithEmail", does: "lose_answer" });
   expect(await store().registerWithEmail(email, "first-password", control.code(email)!)).toEqual({ kind: "phone" });
 
-  applyClientSettings({ mode: "snapshot", revision: "1", items: { contentModeration: { enabled: true, rules: [] } } });
+  letTextsPass();
   const profile = { preferredName: " Ada ", timeZone: "Asia/Macau" };
   expect(await store().completeNewUserOnboarding(profile)).toEqual({ kind: "phone" });
   expect(store()).toMatchObject({ requiresOnboarding: false, onboardingSubmitting: false });
