@@ -2,8 +2,16 @@ import { create } from "zustand";
 import { requireSession } from "@/core/sessionGuard";
 import type { JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
-import { companionDBSchema, users } from "@/data/database/schema";
-import { fieldText, incoming, localChanges, type CompanionSyncPayload, type SyncTable } from "./payload";
+import { companionDBSchema } from "@/data/database/schema";
+import {
+  fieldText,
+  incoming,
+  localChanges,
+  syncCollections,
+  syncTables,
+  type CompanionSyncPayload,
+  type SyncTable,
+} from "./payload";
 import type { SyncRun } from "./queue";
 
 /** So many of the newest messages, of either kind, are stored before all others. */
@@ -16,8 +24,7 @@ const messageTables = ["messages", "phone_mode_messages"] as const;
 
 /**
  * Stores of a whole account what its user sees first, so that they needn't wait for years of messages. The revision
- * comes with the rest: a fill that breaks off is done again. Whatever such a one has left and the server no longer has
- * goes here. False when there is nothing to gain.
+ * comes with the rest: a fill that breaks off is done again. False when there is nothing to gain.
  */
 export async function storeNewest(run: SyncRun, payload: CompanionSyncPayload): Promise<boolean> {
   const changes = localChanges(payload);
@@ -25,20 +32,28 @@ export async function storeNewest(run: SyncRun, payload: CompanionSyncPayload): 
     if (Object.hasOwn(changes, collection)) changes[collection as SyncTable].updated = records;
   }
   const isLong = messageTables.some((table) => changes[table].updated.length > firstFill.newest);
-  // Each fill that broke off has left a profile.
-  if (!isLong && (await companionDatabase.db.$count(users)) === 0) return false;
+  if (!isLong || incoming(payload.users).length === 0) return false;
   await companionDatabase.write(async (writer) => {
     for (const name of Object.keys(changes) as SyncTable[]) {
-      const table = companionDBSchema.tables[name];
-      const { updated } = changes[name];
-      const stored = await writer.db.select({ id: table.id }).from(table);
-      const kept = new Set(stored.length > 0 ? updated.map((record) => fieldText(record, "id")) : []);
-      const deleted = stored.map(({ id }) => id).filter((id) => !kept.has(id));
-      await writer.applyChanges({ [name]: { updated: isLong ? newest(name, updated) : [], deleted } });
+      await writer.applyChanges({ [name]: { updated: newest(name, changes[name].updated) } });
     }
     requireSession(run.session);
   });
-  return isLong && incoming(payload.users).length > 0;
+  return true;
+}
+
+/**
+ * Adds to the deletions whatever an earlier fill has left and the server no longer has. Only the whole account tells
+ * what that is. The profile stays: without it the app would take the device for an empty one.
+ */
+export async function deleteLeftOver(wholeAccount: CompanionSyncPayload[]): Promise<void> {
+  for (const name of syncCollections.filter((collection) => collection !== "users")) {
+    const table = companionDBSchema.tables[syncTables[name]];
+    const known = new Set(wholeAccount.flatMap((payload) => incoming(payload[name])).map(({ id }) => String(id)));
+    const stored = await companionDatabase.db.select({ id: table.id }).from(table);
+    const [first] = wholeAccount;
+    first![name].deleted.push(...stored.map(({ id }) => id).filter((id) => !known.has(id)));
+  }
 }
 
 /** Of messages the newest, of all else everything. */

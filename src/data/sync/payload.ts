@@ -6,7 +6,7 @@ import { companionSyncDiagnostics } from "./diagnostics";
 import { normalizeRevision } from "./revision";
 
 /** The collections that the server sends as changes, and the table of each. */
-const syncTables = {
+export const syncTables = {
   users: "users",
   beings: "beings",
   chats: "chats",
@@ -20,7 +20,7 @@ const syncTables = {
 
 type SyncCollection = keyof typeof syncTables;
 export type SyncTable = (typeof syncTables)[SyncCollection];
-const syncCollections = Object.keys(syncTables) as SyncCollection[];
+export const syncCollections = Object.keys(syncTables) as SyncCollection[];
 
 /** Every record of one table, in place of its changes. */
 export interface CollectionSnapshot {

@@ -11,7 +11,7 @@ import { applySyncPayloads } from "./applyPayload";
 import { arrivalNotices, newPhoneMessageIds, type ArrivalNotice } from "./arrivals";
 import { missingSyncCollections } from "./collections";
 import { companionSyncDiagnostics } from "./diagnostics";
-import { storeNewest, useFirstFill } from "./firstFill";
+import { deleteLeftOver, storeNewest, useFirstFill } from "./firstFill";
 import { fieldText, incoming, payloadFromRealtime, payloadFromRPC, type CompanionSyncPayload } from "./payload";
 import { useCompanionSyncProgressStore } from "./progress";
 import { enqueueForSession, type SyncRun } from "./queue";
@@ -174,11 +174,8 @@ async function pullAndApply(run: SyncRun, onUsable?: () => void): Promise<number
   const fromRevision = await getAppliedRevision();
   const details = () => ({ reason, fromRevision, durationMs: systemClock.now() - startedAt });
   companionSyncDiagnostics.info("pull start", { reason, fromRevision });
-  try {
-    const request = {
-      lastPulledRevision: BigInt(fromRevision),
-      initializeCollections: await missingSyncCollections(),
-    };
+  const pull = async (from: number, initializeCollections: string[] = []) => {
+    const request = { lastPulledRevision: BigInt(from), initializeCollections };
     // The queue is everybody's: the next user mustn't wait for an answer that nobody needs any more.
     const response = await getCompanionClient({ accessToken }).pullSync(request, { signal: run.session.signal });
     companionSyncDiagnostics.info("pull response", {
@@ -186,20 +183,44 @@ async function pullAndApply(run: SyncRun, onUsable?: () => void): Promise<number
       ...companionSyncDiagnostics.responseStats(response),
     });
     requireSession(run.session);
-    const payload = payloadFromRPC(response, fromRevision);
-    if (fromRevision === 0 && (await storeNewest(run, payload))) {
-      useFirstFill.setState({ isRunning: true });
-      onUsable?.();
+    return payloadFromRPC(response, from);
+  };
+  try {
+    const payload = await pull(fromRevision, await missingSyncCollections());
+    const payloads = [payload];
+    if (fromRevision === 0) {
+      const isFilledAgain = await hasProfile();
+      if (await storeNewest(run, payload)) {
+        useFirstFill.setState({ isRunning: true });
+        onUsable?.();
+      }
+      if (isFilledAgain) await completeFill(payloads, pull);
     }
-    await applySyncPayloads(run, [payload]).finally(() => useFirstFill.setState({ isRunning: false }));
-    fetchStickers(run, payload);
+    await applySyncPayloads(run, payloads);
+    for (const applied of payloads) fetchStickers(run, applied);
     const appliedRevision = await getAppliedRevision();
-    companionSyncDiagnostics.info("pull done", { ...details(), ...companionSyncDiagnostics.payloadStats([payload]) });
+    companionSyncDiagnostics.info("pull done", { ...details(), ...companionSyncDiagnostics.payloadStats(payloads) });
     return appliedRevision;
   } catch (error) {
     companionSyncDiagnostics.error("pull", error, details());
     throw error;
+  } finally {
+    useFirstFill.setState({ isRunning: false });
   }
+}
+
+/** A server may send an account in steps: what an earlier fill has left goes only when the last one is there. */
+async function completeFill(
+  payloads: CompanionSyncPayload[],
+  pull: (from: number) => Promise<CompanionSyncPayload>,
+): Promise<void> {
+  for (;;) {
+    const { revision } = payloads.at(-1)!;
+    const next = await pull(revision);
+    if (next.revision <= revision) break;
+    payloads.push(next);
+  }
+  await deleteLeftOver(payloads);
 }
 
 const inTurn = createSerialQueue<"sticker">();
