@@ -1,19 +1,26 @@
 import { connect, createServer, type AddressInfo, type Socket } from "node:net";
+import { setTimeout as sleep } from "node:timers/promises";
 import type { TestServer } from "../server";
 
 /** A browser asks whether it may ask; a phone doesn't. */
 const isPreflight = (piece: Buffer) => piece.subarray(0, 8).toString() === "OPTIONS ";
 
-/** A line to the server on which every answer takes `ms` milliseconds longer, from the next word on. */
+/**
+ * A line to the server on which every answer takes `ms` milliseconds longer, from the next word on, and what the device
+ * sends leaves at so many `bytesPerMs`. As in a phone's network, what it has let go of arrives after it has hung up, too.
+ */
 export async function slowLine({ url }: Pick<TestServer, "url">) {
-  const line = { ms: 0 };
+  const line = { ms: 0, bytesPerMs: Infinity };
   const sockets = new Set<Socket>();
   const entrance = createServer((device) => {
     const server = connect(Number(new URL(url).port), "127.0.0.1");
     let isFree = false;
+    let leaving = Promise.resolve();
     device.on("data", (piece) => {
       isFree = isPreflight(piece);
-      later(() => server.write(piece));
+      const ms = piece.length / line.bytesPerMs;
+      if (ms > 0) leaving = leaving.then(() => sleep(ms));
+      void leaving.then(() => later(() => server.write(piece)));
     });
     server.on("data", (piece) => later(() => device.write(piece)));
 
@@ -30,7 +37,7 @@ export async function slowLine({ url }: Pick<TestServer, "url">) {
       socket.on("error", () => other.destroy());
       socket.on("close", () => {
         sockets.delete(socket);
-        other.destroy();
+        void leaving.then(() => other.destroy());
       });
     }
   });

@@ -19,6 +19,7 @@ export const platformFaults = {
   kill(): void {
     isKilled = true;
   },
+  isKilled: () => isKilled,
   reset(): void {
     failures.clear();
     delays.clear();

@@ -1,9 +1,8 @@
+import { platformFaults } from "./faults";
 import type { InstantNote } from "./instantNote.types";
 import { testDevice } from "./testDevice.node";
 
-const KEY = "instantNote";
-
-export const instantNote: InstantNote = {
-  read: () => testDevice.keyValues.get(KEY) ?? "",
-  write: (text) => void testDevice.keyValues.set(KEY, text),
-};
+export const instantNote = (name: string): InstantNote => ({
+  read: () => testDevice.keyValues.get(name) ?? "",
+  write: (text) => void (platformFaults.isKilled() || testDevice.keyValues.set(name, text)),
+});

@@ -1,8 +1,9 @@
 import type { InstantNote } from "./instantNote.types";
 
-const KEY = "ostrel.instantNote";
-
-export const instantNote: InstantNote = {
-  read: () => localStorage.getItem(KEY) ?? "",
-  write: (text) => localStorage.setItem(KEY, text),
-};
+export function instantNote(name: string): InstantNote {
+  const key = `ostrel.${name}`;
+  return {
+    read: () => localStorage.getItem(key) ?? "",
+    write: (text) => localStorage.setItem(key, text),
+  };
+}

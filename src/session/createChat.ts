@@ -6,7 +6,7 @@ import { isVoiceDraft, type ChatAttachmentDraft } from "@/data/drafts/attachment
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { homeDraftKey } from "@/data/drafts/draftKeys";
 import { buildPendingUserMessage, useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
-import { newRequestId, sendOnce } from "@/data/sending/sendOnce";
+import { requestIdOf, sendOnce } from "@/data/sending/sendOnce";
 import { requireConnection } from "./connection";
 import { session, setSession } from "./state";
 
@@ -39,13 +39,13 @@ export async function createChat(
   await draftStore.hydrate();
   if (!guard.holds() || session().creatingChat || useChatDraftStore.getState().pending[draftKey]) return false;
 
-  const requestId = newRequestId(attachments);
+  const details = { memory_level: minorMode ? "off" : memoryLevel };
+  const requestId = requestIdOf({ draftKey, text, attachments, details });
   const realtime = useCompanionRealtimeStore.getState();
   setSession({ activeBeingId: beingId, creatingChat: true, creatingChatRequestId: requestId });
   realtime.setPendingNewChatMessage(buildPendingUserMessage(requestId, beingId, "", text, attachments));
 
   // Whoever has gone on to another chat meanwhile still wants it sent.
-  const details = { memory_level: minorMode ? "off" : memoryLevel };
   const result = await sendOnce(
     { requestId, draftKey, beingId, chatId: "", text, attachments, details },
     { connect: requireConnection },

@@ -29,6 +29,7 @@ import { conversationColumn } from "../messages";
 import { ComposerExtrasContext, type ComposerExtras } from "./composerExtras";
 import { StagedAttachments, stagedAttachmentsHeight } from "./StagedAttachments";
 import { useComposerSend, type SendMessage } from "./useComposerSend";
+import type { AttachmentStage } from "./useReturnedAttachments";
 
 const MAX_LENGTH = 5000;
 const COUNTER_FROM = 4500;
@@ -57,7 +58,7 @@ export type ChatComposerProps = {
   failedDraft?: string;
   onFailedDraftConsumed?: () => void;
   /** Takes the attachments of a failed send back. */
-  stageRef?: Ref<(attachments: ChatAttachmentDraft[]) => void>;
+  stageRef?: Ref<AttachmentStage>;
   attachmentsEnabled?: boolean;
   attachmentMenuOpen?: boolean;
   onAttachmentMenuOpenChange?: (open: boolean) => void;
@@ -92,9 +93,10 @@ export function ChatComposer(props: ChatComposerProps) {
   const [extras, setExtras] = useState<ComposerExtras>({});
   const closeMenu = () => onAttachmentMenuOpenChange?.(false);
   const composing = useComposerSend({ ...props, onSent: closeMenu });
-  const { ready, attachments, stage, unstage, draft, sending, isInTalk, isLeaving, send, changeDraft } = composing;
+  const { ready, attachments, stage, unstage, draft, sending, isInTalk, isLeaving, send, changeDraft } =
+    composing;
   useRestoredDraft(props);
-  useImperativeHandle(props.stageRef, () => stage, [stage]);
+  useImperativeHandle(props.stageRef, () => ({ stage, unstage }), [stage, unstage]);
 
   const draftEditing = props.allowDraftEditing ?? canSend;
   const editable = ready && draftEditing;

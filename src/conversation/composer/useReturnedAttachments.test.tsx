@@ -12,8 +12,8 @@ test("a photo comes back with its message, and not with the same words typed aga
     return true;
   };
   const { result } = await renderHook(() => useReturnedAttachments("chat", sendMessage));
-  const stage = jest.fn();
-  result.current.stageRef.current = stage;
+  const [stage, unstage] = [jest.fn(), jest.fn()];
+  result.current.stageRef.current = { stage, unstage };
 
   await act(() => result.current.send("Look", photos));
   await act(async () => {
@@ -24,8 +24,12 @@ test("a photo comes back with its message, and not with the same words typed aga
 
   await act(() => result.current.send("Look", photos));
   await act(async () => {
-    drafts().restoreDraft("chat", "Look");
+    drafts().restoreDraft("chat", "Look", drafts().pending.chat);
     drafts().clearPending("chat", "r");
   });
   expect(stage).toHaveBeenCalledWith(photos);
+
+  await act(async () => drafts().takeArrived("chat", "r"));
+  expect(unstage).toHaveBeenCalledWith(photos);
+  expect(drafts().drafts.chat).toBe("");
 });

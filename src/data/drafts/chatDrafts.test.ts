@@ -13,7 +13,33 @@ function restart() {
   return { keyValue, platformFaults, drafts: useChatDraftStore.getState, holdDraft };
 }
 
-beforeEach(() => restart().keyValue.remove(KEY));
+beforeEach(async () => {
+  const { keyValue } = restart();
+  for (const key of await keyValue.keys()) await keyValue.remove(key);
+});
+
+test("what was typed last is there, though the app ended before the storage had it, and whatever the storage holds", async () => {
+  const before = restart();
+  before.drafts().setDraft(ada, "first");
+  await before.drafts().flush();
+  const stored = await before.keyValue.get(KEY);
+  before.platformFaults.delay("keyValue", 1_000);
+  before.drafts().setDraft(ada, "typed last");
+  before.platformFaults.kill();
+  before.drafts().setDraft(ada, "by an app that has ended");
+  for (const held of [stored, "{ cut"]) {
+    const after = restart();
+    await after.keyValue.set(KEY, held!);
+    await after.drafts().hydrate();
+    expect(after.drafts().drafts).toEqual({ [ada]: "typed last" });
+  }
+
+  // A note that couldn't be written is the older one.
+  const after = restart();
+  await after.keyValue.set(KEY, JSON.stringify({ drafts: { [ada]: "newer" }, change: 9 }));
+  await after.drafts().hydrate();
+  expect(after.drafts().drafts).toEqual({ [ada]: "newer" });
+});
 
 test("text, quote and open send are there after a restart; what was typed meanwhile wins", async () => {
   const before = restart();
@@ -109,7 +135,9 @@ test("a deleted account takes its own texts along, stored ones too, and nobody e
   await expect(recording).rejects.toThrow("draft_session_changed");
   await drafts().flush();
   expect(drafts()).toMatchObject({ drafts: { "chat:2:10": "his" }, pending: {} });
-  expect(await keyValue.get(KEY)).not.toContain("hers");
+  const stored = await Promise.all((await keyValue.keys()).map((key) => keyValue.get(key)));
+  expect(stored.join()).toContain("his");
+  expect(stored.join()).not.toContain("hers");
 });
 
 test.each(["second", "first"])("a text that ends late leaves the next one alone, which is on its way: %s", (next) => {

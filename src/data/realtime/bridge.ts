@@ -14,7 +14,7 @@ import {
   revisionOf,
   syncError,
   syncFailed,
-  tellOfFirstMessage,
+  tellOfMessage,
   type OpenChat,
   type RealtimeBridgeHandlers,
   type RealtimeLink,
@@ -203,7 +203,7 @@ export function startRealtimeBridge(
     } catch (failure) {
       const details = { actionId: chat.action_id, requiredRevision: chat.required_revision };
       if (!syncFailed(link, "open_chat", failure, details, "errors.local.openChatFailed")) return;
-      tellOfFirstMessage(t("errors.local.openChatFailed"));
+      tellOfMessage(t("errors.local.openChatFailed"));
       handlers().onRequestFailed?.(syncError(chat));
     }
   }

@@ -71,8 +71,8 @@ export function syncFailed(
   return true;
 }
 
-/** No chat is open yet that could show what became of the message that was to open it. */
-export function tellOfFirstMessage(text: string): void {
+/** What became of a message that no chat shows. */
+export function tellOfMessage(text: string): void {
   showFeedback({ kind: "error", text });
 }
 

@@ -6,7 +6,7 @@ import { messages } from "@/data/database/schema";
 import { useChatDraftStore, type PendingDraft } from "@/data/drafts/chatDrafts";
 import { isDraftOf } from "@/data/drafts/draftKeys";
 import { systemClock } from "@/platform/clock";
-import { reach, syncFailed, tellOfFirstMessage, type RealtimeLink } from "./link";
+import { reach, syncFailed, tellOfMessage, type RealtimeLink } from "./link";
 import { useCompanionRealtimeStore, type RealtimeError } from "./realtimeStore";
 import type { Replies } from "./replies";
 import { outcomeOfSend, type SendOutcome } from "./sendOutcome";
@@ -15,6 +15,8 @@ import { endVoiceWait } from "./voiceReceipts";
 
 const realtime = useCompanionRealtimeStore.getState;
 const drafts = useChatDraftStore.getState;
+
+const NOT_RECEIVED = "chat_request_not_received";
 
 /** The messages that the server hasn't confirmed yet: each ends stored there, or with its text back in the composer. */
 export function createOpenSends(link: RealtimeLink, replies: Replies) {
@@ -57,12 +59,13 @@ export function createOpenSends(link: RealtimeLink, replies: Replies) {
     if (!outcome.isSettled) return;
 
     replies.flush();
-    if (outcome.returnsText) drafts().restoreDraft(key, draft.text);
+    if (outcome.returnsText) drafts().restoreDraft(key, draft.text, draft);
     realtime().clearPendingUserMessage(draft.chatId, requestId);
     if (status === "ended") replies.endRequest(draft.chatId, requestId);
     if (!draft.chatId) settleNewChat(key, draft, stored?.chatId ?? undefined, content);
     drafts().clearPending(key, requestId);
-    if (outcome.returnsText) endVoiceWait(requestId);
+    // The input of a recording says so itself.
+    if (outcome.returnsText && !endVoiceWait(requestId)) tellOfMessage(protocolErrorMessage(NOT_RECEIVED));
   }
 
   function settleNewChat(key: string, draft: PendingDraft, chatId: string | undefined, answer: RealtimeContent): void {
@@ -79,11 +82,9 @@ export function createOpenSends(link: RealtimeLink, replies: Replies) {
       });
       if (drafts().drafts[key]?.trim() === text) drafts().clearDraft(key);
     } else {
-      const code = "chat_request_not_received";
-      tellOfFirstMessage(protocolErrorMessage(code));
       link.handlers().onRequestFailed?.({
         type: "error",
-        code,
+        code: NOT_RECEIVED,
         request_target: "chat",
         request_id: requestId,
         being_id: beingId,
@@ -114,7 +115,7 @@ export function createOpenSends(link: RealtimeLink, replies: Replies) {
     const message = protocolErrorDisplayMessage(error);
     if (!chatId || !isChatRequest) {
       realtime().setLastError(message);
-      if (isChatRequest) tellOfFirstMessage(message);
+      if (isChatRequest) tellOfMessage(message);
     } else {
       if (!requestId || replies.concernsCurrentRequest(chatId, requestId)) {
         const failureStage = error.failure_stage?.trim() ?? "";

@@ -14,6 +14,9 @@ import { rejectChatVoiceReceipt } from "./voiceReceipts";
 const RECONNECT_AFTER_MS = 1_500;
 /** Whoever asks hears from a living server well within this time. */
 const ANSWER_WITHIN_MS = 10_000;
+/** What a slow line still carries. A phone's websocket doesn't tell what has left, so the app reckons. */
+const SLOW_BYTES_PER_MS = 20;
+const LONGEST_LEAVING_MS = 5 * 60_000;
 const POLICY_VIOLATION = 1008;
 
 export interface RealtimeContent extends JsonRecord {
@@ -49,6 +52,8 @@ export function openSessionStream(hello: () => RealtimeContent, handlers: Sessio
   let ended = false;
   /** Runs while the server owes a word: a connection can die without closing, and nobody would notice for hours. */
   let silence: Timer | undefined;
+  /** By when all that was sent can have left: what the server owes a word about stands behind it in the line. */
+  let leftBy = 0;
 
   // A socket that was replaced or closed may still fire events; they mean nothing any more.
   const isCurrent = (candidate: WebSocket) => !ended && candidate === socket;
@@ -57,6 +62,7 @@ export function openSessionStream(hello: () => RealtimeContent, handlers: Sessio
     handlers.onStateChange("connecting", "");
     const opened = new WebSocket(buildCompanionWSURL());
     socket = opened;
+    leftBy = 0;
     opened.onopen = () => {
       if (!isCurrent(opened)) return opened.close();
       handlers.onStateChange("connected", "");
@@ -92,6 +98,7 @@ export function openSessionStream(hello: () => RealtimeContent, handlers: Sessio
 
   /** `isQuestion`: the server is sure to answer. Anything else may be met with silence, so it is followed by a question. */
   function expectAnswer(from: WebSocket, isQuestion: boolean) {
+    const leavingMs = Math.max(0, leftBy - systemClock.now());
     silence ??= systemClock.setTimeout(() => {
       silence = undefined;
       if (!isCurrent(from)) return;
@@ -100,7 +107,7 @@ export function openSessionStream(hello: () => RealtimeContent, handlers: Sessio
       socket = null;
       from.close();
       reconnectLater();
-    }, ANSWER_WITHIN_MS);
+    }, leavingMs + ANSWER_WITHIN_MS);
   }
 
   function askForCounts() {
@@ -163,9 +170,11 @@ export function openSessionStream(hello: () => RealtimeContent, handlers: Sessio
     sendEvent(content) {
       if (!socket || socket.readyState !== WebSocket.OPEN) return false;
       if (content.type === "user_message") assertUserContentAllowed(textOf(content.text), ...fileNames(content));
-      const isSent = send(socket, "event", content);
-      if (isSent) expectAnswer(socket, false);
-      return isSent;
+      const size = send(socket, "event", content);
+      const now = systemClock.now();
+      leftBy = Math.min(Math.max(now, leftBy) + size / SLOW_BYTES_PER_MS, now + LONGEST_LEAVING_MS);
+      if (size > 0) expectAnswer(socket, false);
+      return size > 0;
     },
     requestSettingsSnapshot() {
       if (socket) send(socket, "protocol", { type: "setting", mode: "request_snapshot" });
@@ -174,10 +183,12 @@ export function openSessionStream(hello: () => RealtimeContent, handlers: Sessio
   };
 }
 
-function send(socket: WebSocket, type: RealtimeFrame["type"], content: RealtimeContent): boolean {
-  if (socket.readyState !== WebSocket.OPEN) return false;
-  socket.send(JSON.stringify({ type, content }));
-  return true;
+/** Gives how long the sent text is; 0 when the socket isn't open. */
+function send(socket: WebSocket, type: RealtimeFrame["type"], content: RealtimeContent): number {
+  if (socket.readyState !== WebSocket.OPEN) return 0;
+  const text = JSON.stringify({ type, content });
+  socket.send(text);
+  return text.length;
 }
 
 /** Read afresh for every socket: the language or the running update may have changed. */

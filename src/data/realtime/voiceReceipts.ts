@@ -63,9 +63,11 @@ export async function hasChatVoiceReceipt(requestId: string): Promise<boolean> {
   return (await storedMessage(requestId)).length > 0;
 }
 
-/** The server has said that it doesn't have the recording's message. */
-export function endVoiceWait(requestId: string, failure: Error = new VoiceRefused("not_stored")): void {
-  for (const fail of [...(waits.get(requestId) ?? [])]) fail(failure);
+/** The server has said that it doesn't have the recording's message. Gives whether anybody waited for it. */
+export function endVoiceWait(requestId: string, failure: Error = new VoiceRefused("not_stored")): boolean {
+  const waiting = [...(waits.get(requestId) ?? [])];
+  for (const fail of waiting) fail(failure);
+  return waiting.length > 0;
 }
 
 /** Ends the waits for a recording whose content the server refused; other errors leave them waiting. */

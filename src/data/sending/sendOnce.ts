@@ -29,10 +29,21 @@ interface Sending {
   isWanted?(): boolean;
 }
 
-/** A recording keeps its own id, by which the server knows it however often it comes. */
-export function newRequestId(attachments: ChatAttachmentDraft[]): string {
-  const [only] = attachments;
-  return attachments.length === 1 && only && isVoiceDraft(only) ? only.clientAttachmentId : newUserMessageID();
+type MessageToName = Pick<OutgoingMessage, "draftKey" | "text" | "attachments" | "details">;
+
+const besides = ({ attachments, details }: MessageToName) =>
+  JSON.stringify([attachments.map(({ clientAttachmentId }) => clientAttachmentId), details]);
+
+/**
+ * By its id the server knows a message however often it comes: a recording keeps its own, and what came back without an
+ * answer keeps the one that it had, for it may have arrived all the same.
+ */
+export function requestIdOf(message: MessageToName): string {
+  const [only, ...others] = message.attachments;
+  if (only && others.length === 0 && isVoiceDraft(only)) return only.clientAttachmentId;
+  const sent = useChatDraftStore.getState().returned[message.draftKey]?.unanswered;
+  const isUnchanged = sent?.text === message.text && sent.besides === besides(message);
+  return isUnchanged ? sent.requestId : newUserMessageID();
 }
 
 /**
@@ -54,7 +65,8 @@ export async function sendOnce(
   async function send(): Promise<SendResult> {
     let files;
     try {
-      if (draftKey) await drafts().setPending(draftKey, { requestId, text, beingId, chatId });
+      if (draftKey)
+        await drafts().setPending(draftKey, { requestId, text, beingId, chatId, besides: besides(message) });
       await Promise.all(attachments.map(storeLocalAttachmentDraft));
       files = await attachmentsForEvent(attachments);
     } catch {

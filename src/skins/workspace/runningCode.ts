@@ -15,6 +15,7 @@ type Memory = {
   found: string[];
 };
 
+const note = instantNote("instant-note");
 let memory: Memory | undefined;
 /** The skin that the app wears, and over it whatever else runs for a time: the innermost is at work. */
 let worn: string[] = [];
@@ -29,7 +30,7 @@ function recall(): Memory {
   if (memory) return memory;
   let stored: string | undefined;
   try {
-    stored = instantNote.read();
+    stored = note.read();
   } catch {
     // What can't be read accuses nobody.
   }
@@ -45,7 +46,7 @@ function write(): void {
   const text = JSON.stringify({ running, off: [...off], untold: found });
   if (text === written) return;
   try {
-    instantNote.write(text);
+    note.write(text);
     written = text;
   } catch {
     // A full disk is no reason to go without a skin.

@@ -8,7 +8,7 @@ import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { textOfMessage } from "@/data/queries/messages";
 import { buildPendingUserMessage, useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
-import { newRequestId, sendOnce } from "@/data/sending/sendOnce";
+import { requestIdOf, sendOnce } from "@/data/sending/sendOnce";
 import { requireConnection, serverClient } from "@/session/connection";
 import { pullChanges, reachRevision } from "@/session/saving";
 import { logKeyboardDiagnostic } from "@/ui/keyboard/keyboardDiagnostics";
@@ -76,7 +76,7 @@ export function createChatActions({ beingId, chatId, draftKey, enabled }: ChatId
     if (refuseContent([text, ...fileNames], "errors.local.serverUnavailable")) return false;
     if (draftKey && drafts().pending[draftKey]) return false;
 
-    const requestId = newRequestId(attachments);
+    const requestId = requestIdOf({ draftKey, text, attachments });
     preparingSends.add(requestId);
     realtime().setPendingUserMessage(chatId, buildPendingUserMessage(requestId, beingId, chatId, text, attachments));
     const message = { requestId, draftKey, beingId, chatId, text, attachments };

@@ -1,8 +1,10 @@
-import { createElement, Fragment, useEffect } from "react";
+import { createElement, Fragment, useEffect, useImperativeHandle } from "react";
 import { createRoot } from "test-renderer";
 import { SignedInServices } from "@/app/startup/SignedInServices";
-import { useComposerSend } from "@/conversation/composer/useComposerSend";
+import { useComposerSend, type SendMessage } from "@/conversation/composer/useComposerSend";
+import { useReturnedAttachments } from "@/conversation/composer/useReturnedAttachments";
 import { wait } from "@/core/shared/waiting.testing";
+import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { homeDraftKey, phoneDraftKey, socialDraftKey } from "@/data/drafts/draftKeys";
 import type { BeingIdentity } from "@/data/projections/chats";
@@ -13,10 +15,13 @@ import { useSocialMessages } from "@/data/social/records";
 import { sendToPerson } from "@/features/people/socialSends";
 import { createPhoneActions } from "@/features/phone/conversation/phoneActions";
 import { systemClock } from "@/platform/clock";
+import { randomUUID } from "@/platform/crypto";
 import { env } from "@/platform/env";
 import { platformFaults } from "@/platform/faults";
+import { files } from "@/platform/files";
 import { killAtStatement } from "@/platform/sql.node";
 import { useAppStore } from "@/session/store";
+import { usePendingTextRecovery } from "./usePendingTextRecovery";
 import { usePrivateChatController } from "./useSessionStreamViewModel";
 
 /** Where the user writes: in a chat, or on the being's home, whose first message opens a new chat. */
@@ -35,6 +40,13 @@ interface AppOptions {
   conversationId?: string;
   /** How long the device takes to read or write. */
   storageMs?: number;
+}
+
+async function fileOf(size: number): Promise<ChatAttachmentDraft> {
+  const clientAttachmentId = randomUUID();
+  const uri = `${files.cache}${clientAttachmentId}`;
+  await files.writeBytes(uri, new Uint8Array(size));
+  return { clientAttachmentId, fileName: "plan.pdf", mimeType: "application/pdf", size, content: "", uri };
 }
 
 const session = useAppStore.getState;
@@ -79,20 +91,24 @@ export async function startChatApp({
 
   const places = new Map<string, Place>();
   /** The place's composer without its looks. */
-  function useComposer(place: string, draftKey: string, canSend: boolean, send: (text: string) => Promise<boolean>) {
+  function useComposer(place: string, draftKey: string, canSend: boolean, sendMessage: SendMessage) {
+    const { send, stageRef } = useReturnedAttachments(draftKey, sendMessage);
     const composer = useComposerSend({ draftKey, canSend, sendMessage: send, onSent: () => undefined });
+    useImperativeHandle(stageRef, () => composer, [composer]);
     useEffect(() => void places.set(place, { draftKey, canSend, composer }));
   }
   function Home() {
     const canSend = useAppStore(({ creatingChat }) => !creatingChat);
-    useComposer("home", homeDraftKey(userId, beingId), canSend, (text) => session().createChat(beingId, text, "low"));
+    const draftKey = homeDraftKey(userId, beingId);
+    usePendingTextRecovery(draftKey);
+    useComposer("home", draftKey, canSend, (text, files) => session().createChat(beingId, text, "low", files));
     return null;
   }
   function OpenChat({ chatId }: { chatId: string }) {
     const draftKey = `chat:${userId}:${chatId}`;
     const accessToken = useAppStore((state) => state.accessToken);
     const view = usePrivateChatController({ accessToken, beingId, chatId, active: true, draftKey });
-    useComposer(chatId, draftKey, view.canSend, (text) => view.sendMessage(text, []));
+    useComposer(chatId, draftKey, view.canSend, (text, files) => view.sendMessage(text, files));
     useEffect(() => {
       if (!view.failedDraft) return;
       drafts().restoreDraft(draftKey, view.failedDraft);
@@ -145,13 +161,15 @@ export async function startChatApp({
     async untilFree(place: string) {
       for (let waited = 0; waited < 30 && !places.get(place)!.canSend; waited++) await wait(1);
     },
-    async write(place: string, newText: string, onWritten: () => void) {
+    /** `bytes`: how large the file is that goes with it. */
+    async write(place: string, newText: string, onWritten: () => void, bytes = 0) {
       await drafts().hydrate();
-      const { draftKey } = places.get(place)!;
+      const { draftKey, composer } = places.get(place)!;
       if (!drafts().drafts[draftKey]) {
         drafts().setDraft(draftKey, newText);
         await drafts().flush();
         onWritten();
+        if (bytes > 0) composer.stage([await fileOf(bytes)]);
       }
       await tapSend(place);
     },

@@ -5,7 +5,8 @@ import { onMessageStored } from "@/data/queries/messages";
 
 /**
  * The open send of a conversation, which survives a restart. In an existing chat it ends here, as soon as its
- * message is stored on the device; the first message of a new chat ends when that chat opens.
+ * message is stored on the device; the first message of a new chat ends when that chat opens. One that came back and
+ * arrives all the same leaves the composer.
  */
 export function usePendingTextRecovery(
   draftKey: string,
@@ -17,11 +18,14 @@ export function usePendingTextRecovery(
     latest.current = onStored;
   });
   useEffect(() => void useChatDraftStore.getState().hydrate(), []);
-  const requestId = pending?.chatId ? pending.requestId : "";
+  const unanswered = useChatDraftStore((state) => state.returned[draftKey]?.unanswered);
+  const requestId = (pending ? pending.chatId && pending.requestId : unanswered?.requestId) ?? "";
   useEffect(() => {
     if (!requestId) return;
     return onMessageStored(requestId, () => {
-      useChatDraftStore.getState().clearPending(draftKey, requestId);
+      const { clearPending, takeArrived } = useChatDraftStore.getState();
+      clearPending(draftKey, requestId);
+      takeArrived(draftKey, requestId);
       void observedQueriesSettled().then(() => latest.current?.(requestId));
     });
   }, [draftKey, requestId]);
