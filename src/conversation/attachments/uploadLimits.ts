@@ -15,5 +15,16 @@ export function uploadLimits({ values: { upload } }: Settings = useClientSetting
 
 export const isImage = ({ mimeType }: ChatAttachmentDraft) => isImageType(mimeType);
 
+/** Android's websocket takes up to 16 MiB and closes without a word at more; there, three bytes of a file fill four. */
+const MESSAGE_MAX_MB = 12;
+
+/** Whether one message can carry these. */
+export function fitInMessage(files: readonly ChatAttachmentDraft[]): boolean {
+  const bytes = files.reduce((sum, file) => sum + (file.upload ?? file).size, 0);
+  return bytes <= MESSAGE_MAX_MB * 1_000_000;
+}
+
+export const tooLargeTogetherText = () => t("chat.messageTooLarge", { maxMB: MESSAGE_MAX_MB });
+
 export const tooManyImagesText = () =>
   `${t("chat.uploadFailed")}\n${t("chat.imageUploadCountLimit", { max: uploadLimits().imageCount })}`;

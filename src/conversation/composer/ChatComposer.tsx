@@ -93,7 +93,7 @@ export function ChatComposer(props: ChatComposerProps) {
   const [extras, setExtras] = useState<ComposerExtras>({});
   const closeMenu = () => onAttachmentMenuOpenChange?.(false);
   const composing = useComposerSend({ ...props, onSent: closeMenu });
-  const { ready, attachments, stage, unstage, draft, sending, isInTalk, isLeaving, send, changeDraft } =
+  const { ready, attachments, stage, choose, unstage, draft, sending, isInTalk, isLeaving, send, changeDraft } =
     composing;
   useRestoredDraft(props);
   useImperativeHandle(props.stageRef, () => ({ stage, unstage }), [stage, unstage]);
@@ -181,7 +181,7 @@ export function ChatComposer(props: ChatComposerProps) {
             style={[styles.menu, { bottom: composerHeight + stagedAttachmentsHeight(shownAttachments) }]}
           >
             {props.extraItems?.(attachments.filter(isImage).length, (drafts) => {
-              stage(drafts);
+              choose(drafts);
               closeMenu();
             })}
           </View>

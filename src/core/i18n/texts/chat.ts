@@ -13,6 +13,7 @@ export const chat = {
   defaultUserName: ["我", "Me"],
   emptyConversation: ["还没有消息，说点什么吧", "Nothing here yet. Say hello."],
   file: ["文件", "File"],
+  filesNotAdded: ["没有添加：{{names}}", "Not added: {{names}}"],
   fileUploadTooLarge: ["文件不能超过 {{maxMB}} MB", "Files can be up to {{maxMB}} MB"],
   image: ["图片", "Photo"],
   imageCompressionFailed: ["图片处理失败，请换一张再试。", "This photo couldn't be prepared. Try another one."],
@@ -33,6 +34,10 @@ export const chat = {
   stopReply: ["停止回复", "Stop the reply"],
   takePhoto: ["拍照", "Take a photo"],
   unavailable: ["暂时无法发送消息", "You can't write here right now"],
+  messageTooLarge: [
+    "一条消息里的文件加起来不能超过 {{maxMB}} MB。",
+    "The files of one message can be up to {{maxMB}} MB together.",
+  ],
   uploadFailed: ["添加失败", "Couldn't add this"],
   uploadFile: ["上传文件", "Upload a file"],
   uploadTooLarge: ["图片太大了，请换一张再试。", "This photo is too large. Try another one."],
