@@ -1,4 +1,4 @@
-import type { ReactElement, ReactNode } from "react";
+import { useEffect, type ReactElement, type ReactNode } from "react";
 import { ChatComposer } from "@/conversation/composer";
 import { ChatKeyboardLayout } from "@/conversation/keyboard";
 import { SpeechInput } from "@/conversation/voice/SpeechInput";
@@ -6,6 +6,7 @@ import type { SpeechInputOptions } from "@/conversation/voice/speechInput";
 import { useTranslation } from "@/core/i18n";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useLocalPhoneStickers } from "@/data/projections/stickers";
+import { leaveConversation } from "@/data/sending/outbox";
 import type { ChatTextInputProps } from "@/ui/input";
 import { PhoneStickerPanel } from "../stickers";
 import { PhoneImagePanel } from "./PhoneImagePanel";
@@ -60,6 +61,7 @@ export function PhoneConversationFrame(props: PhoneConversationFrameProps) {
   const canSend = canWrite && !gate && !sending;
   const disabled = !canSend;
   const isHidden = Boolean(instead);
+  useEffect(() => () => leaveConversation(draftKey), [draftKey]);
 
   const sendSticker = async (stickerId: string) => {
     if (await props.sendSticker(stickerId)) putAway();

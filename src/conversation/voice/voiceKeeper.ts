@@ -5,6 +5,7 @@ import {
   setAsidePendingVoice,
   type PendingVoice,
 } from "@/data/realtime/pendingVoice";
+import { forget } from "@/data/sending/outbox";
 
 export type VoiceKeeper = ReturnType<typeof createVoiceKeeper>;
 
@@ -17,6 +18,8 @@ export function createVoiceKeeper() {
   async function remove(voice: PendingVoice): Promise<void> {
     if (kept?.id === voice.id) kept = undefined;
     await removePendingVoice(voice).catch(() => setAsidePendingVoice(voice.scope));
+    // Its row goes as well; that of one which has arrived waits for the stored copy.
+    void forget(({ id, state }) => id === voice.id && state !== "sent");
   }
 
   return {
