@@ -4,7 +4,6 @@ import type { JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 import { companionDBSchema } from "@/data/database/schema";
 import {
-  fieldText,
   incoming,
   localChanges,
   syncCollections,

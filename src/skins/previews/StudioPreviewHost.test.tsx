@@ -11,7 +11,7 @@ import { StudioPreviewHost } from "./StudioPreviewHost";
 jest.mock("./PreviewCanvas", () => ({ PreviewCanvas: () => null }));
 jest.mock("@/slots/runtime/capture", () => ({ canRenderPreview: () => true, canCaptureScreen: () => false }));
 
-const running = () => parseRecord(instantNote.read())?.running;
+const running = () => parseRecord(instantNote("instant-note").read())?.running;
 
 test("after a picture that was given up, the worn skin is the one that would have frozen the app", async () => {
   jest.spyOn(console, "info").mockImplementation();
