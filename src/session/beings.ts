@@ -1,4 +1,5 @@
 import { showFeedback } from "@/core/feedback/feedback";
+import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { createOnce, deleteOnce } from "@/core/rpc/once";
 import { currentSession, requireSession } from "@/core/sessionGuard";
@@ -27,17 +28,30 @@ export interface AssistantContext {
 
 const inMinorMode = () => session().me?.minorModeEnabled ?? false;
 
-type MadeBeing = { beingId: string; avatarRef: string; chatBackgroundRef: string };
+export type MadeBeing = { beingId: string; avatarRef: string; chatBackgroundRef: string };
 const makeBeing = createOnce<{ being?: MadeBeing; requiredRevision: bigint }>();
 
 /** How to find the being of this name that comes from now on. */
-async function newcomer(name: string) {
+export async function newcomer(name: string) {
   const newBeings = await beingsFromNowOn();
   return async () => {
     await pullChanges();
     const being = (await newBeings()).find((one) => one.name === name);
     return being && { being: { ...being, beingId: being.id }, requiredRevision: 0n };
   };
+}
+
+/** An earlier try has made the being, with what their user wanted then. */
+export async function bringIdentity(client: CompanionClient, made: MadeBeing | undefined, input: BeingIdentityInput) {
+  const identity = beingIdentityForRPC(input);
+  const { ok, being, requiredRevision } = await client.updateBeing({
+    ...identity,
+    beingId: made?.beingId,
+    avatar: identity.avatar ?? { remove: true },
+    chatBackground: identity.chatBackground ?? { remove: true },
+  });
+  if (!ok) throw new Error("being_not_saved");
+  return { being: being ?? made, requiredRevision };
 }
 
 /** Gives the new being's id. Landing with them is another step: the user may have gone on to something else. */
@@ -52,7 +66,9 @@ export async function createBeing(input: BeingInput, tell?: Tell): Promise<strin
       const identity = beingIdentityForRPC(input);
       const { name, description, customInstruction } = identity;
       const answer = await makeBeing({
-        content: [session().userId, name, description, customInstruction],
+        content: [session().userId, name],
+        extras: [description, customInstruction, input.avatar, input.chatBackground],
+        amend: ({ being }) => bringIdentity(client, being, input),
         send: () =>
           client.createBeing({
             ...identity,

@@ -1,9 +1,12 @@
 import { t } from "@/core/i18n";
 import { companionRPCErrorMessage, isUnauthenticatedError } from "@/core/rpc/failureTexts";
+import { createOnce } from "@/core/rpc/once";
 import { currentSession, requireSession, SessionEnded } from "@/core/sessionGuard";
+import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import { flushChatResumeSnapshot, queueChatResumeSnapshot } from "@/data/chatResume";
 import { storeUserAvatarDraft } from "@/data/media/imageCaches";
 import { beingIdentityForRPC, keepBeingImages, type BeingIdentityInput } from "./beingIdentity";
+import { bringIdentity, newcomer, type MadeBeing } from "./beings";
 import { avatarForRPC, keepImage, type ImageEdit } from "./imageEdits";
 import { homeTarget, resetAuthState } from "./lifecycle";
 import { saveOnboardingModeProgress } from "./onboardingMode";
@@ -81,6 +84,12 @@ interface LegacyOnboardingInput extends NewUserProfile {
   userAvatar?: ImageEdit;
 }
 
+const moveOver = createOnce<{
+  being?: MadeBeing;
+  user?: { avatarRef: string; minorModeEnabled: boolean };
+  requiredRevision: bigint;
+}>();
+
 export async function completeLegacyOnboarding(input: LegacyOnboardingInput): Promise<ChatTarget | null> {
   const { userId, onboardingSubmitting } = session();
   if (!userId || onboardingSubmitting) return null;
@@ -91,15 +100,34 @@ export async function completeLegacyOnboarding(input: LegacyOnboardingInput): Pr
     refused: null,
     failure: "errors.operations.legacyOnboardingFailed",
     async run({ client, guard }) {
-      const call = client.completeLegacyOnboarding({
+      const profile = {
         preferredName: input.preferredName.trim(),
-        timeZone: input.timeZone.trim(),
         preferenceText: input.preferenceText.trim(),
-        importHistory: input.importHistory,
-        being: beingIdentityForRPC(input.being),
-        chatImport: input.importHistory ? { website: { legacyAccessToken, chatIds: input.chatIds } } : undefined,
-        legacyAccessToken,
         userAvatar: avatarForRPC(input.userAvatar),
+      };
+      const { name, description, customInstruction, avatar, chatBackground } = input.being;
+      const call = moveOver({
+        // An account moves over once, whatever its user corrects before the next try.
+        content: [userId],
+        extras: [
+          ...[profile.preferredName, profile.preferenceText, input.userAvatar],
+          ...[name, description, customInstruction, avatar, chatBackground],
+        ],
+        send: () =>
+          client.completeLegacyOnboarding({
+            ...profile,
+            timeZone: input.timeZone.trim(),
+            importHistory: input.importHistory,
+            being: beingIdentityForRPC(input.being),
+            chatImport: input.importHistory ? { website: { legacyAccessToken, chatIds: input.chatIds } } : undefined,
+            legacyAccessToken,
+          }),
+        find: await newcomer(name.trim()),
+        async amend({ being }) {
+          const { user } = await client.updateUserPersonalization(profile);
+          return { user, ...(await bringIdentity(client, being, input.being)) };
+        },
+        patienceMs: LONG_PATIENCE_MS,
       });
       const answer = await call.catch((failure) => {
         if (isUnauthenticatedError(failure) && guard.holds()) return null;

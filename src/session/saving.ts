@@ -6,6 +6,7 @@ import { currentSession, requireSession, type SessionGuard } from "@/core/sessio
 import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
 import { serverClient } from "./connection";
 import { accessToken, session, sessionStore, setSession, type SessionState } from "./state";
+import { wishesOf } from "./wishes";
 
 /** Where a form's failure is told: by a toast, unless the form has a better place for it. */
 export type Tell = (text: string) => void;
@@ -53,7 +54,7 @@ export async function save<Result>({ flag, refused, failure, tell = showFailure,
   clearFailure();
   setSession({ [flag]: true });
   try {
-    const result = await run({ client: serverClient(), guard });
+    const result = await run({ client: serverClient(undefined, wishesOf(flag)), guard });
     requireSession(guard);
     setSession({ [flag]: false });
     return result;

@@ -337,6 +337,30 @@ test("a being whose making got no answer is there once, also when the user tries
   expect(await store().createBeing(twin)).toBe(twins()[1]?.id);
   expect(await store().createBeing(twin)).toBe(twins()[2]?.id);
   expect(twins()).toHaveLength(3);
+
+  // What was changed before the next try comes along.
+  server.control.fault({ at: "CreateBeing", does: "lose_answer" });
+  server.control.fault({ at: "PullSync", does: "refuse" });
+  expect(await store().createBeing(twin)).toBeNull();
+  expect(await store().createBeing({ ...twin, description: "The last one" })).toBe(twins()[3]?.id);
+  expect(twins()[3]).toMatchObject({ description: "The last one" });
+});
+
+test("whoever moves over twice, since the answer got lost, has moved over once", async () => {
+  account = server.control.createAccount({ legacy_account: true, app_onboarding_completed_at: 0 });
+  await signedIn();
+  applyClientSettings({ mode: "snapshot", revision: "1", items: { contentModeration: { enabled: true, rules: [] } } });
+  const move = (name: string) => {
+    const being = { name, description: "", customInstruction: "" };
+    const profile = { preferredName: "Ada", timeZone: "Asia/Shanghai", preferenceText: "" };
+    return store().completeLegacyOnboarding({ ...profile, importHistory: false, chatIds: [], being });
+  };
+  server.control.fault({ at: "CompleteLegacyOnboarding", does: "lose_answer" });
+  server.control.fault({ at: "PullSync", does: "refuse" });
+  expect(await move("Mover")).toBeNull();
+  expect(await move("Moved")).toEqual({ kind: "phone" });
+  const beings = server.control.records(account.userId, "beings").filter(({ name }) => /^Move/.test(String(name)));
+  expect(beings.map(({ name }) => name)).toEqual(["Moved"]);
 });
 
 test("an expired token costs no save, and a renewal takes no running one along", async () => {

@@ -170,6 +170,13 @@ const DEFAULT_LIFETIMES: Record<FeedbackKind, FeedbackLifetime> = {
   error: { mode: "timed", durationMs: 5000, closeButton: true },
 };
 
+let awaited: { text: string; tell: (id: number) => void } | undefined;
+
+/** Tells which toast speaks this text, if the next one does. */
+export function onNextFeedback(text: string, tell: (id: number) => void): void {
+  awaited = { text, tell };
+}
+
 let latest: { id: number; text: string; kind: FeedbackKind } | undefined;
 
 /** Shows a toast; one with actions stays until it is dismissed. */
@@ -180,10 +187,7 @@ export function showFeedback(options: FeedbackOptions): number {
   const lifetime: FeedbackLifetime = actions?.length ? { mode: "manual", closeButton: true } : DEFAULT_LIFETIMES[kind];
   const id = feedback.show({ ...options, lifetime: options.lifetime ?? lifetime });
   latest = actions || onDismiss ? undefined : { id, text, kind };
+  if (awaited?.text === text) awaited.tell(id);
+  awaited = undefined;
   return id;
-}
-
-/** Lets an error go that is no longer true. */
-export function takeBackFeedback(text: string): void {
-  if (latest?.kind === "error" && latest.text === text) feedback.dismiss(latest.id);
 }

@@ -1,13 +1,17 @@
-import { usePreventRemove } from "expo-router";
+import { useIsFocused, usePreventRemove } from "expo-router";
 import { useState } from "react";
 
-/** Holds back whatever would take a screen away that has something to lose, until the user has decided. */
+/**
+ * Holds back whatever would take a screen away that has something to lose, until the user has decided. A screen behind
+ * another one goes without a question, which nobody would understand there.
+ */
 export function useLeaveGuard(hasChanges: boolean) {
+  const isInFront = useIsFocused();
   const [isLeaving, setLeaving] = useState(false);
   const [held, setHeld] = useState<{ repeat(): void } | null>(null);
   // Whoever stays after all is asked about the next changes, too.
   if (isLeaving && !hasChanges) setLeaving(false);
-  const release = usePreventRemove(hasChanges && !isLeaving, setHeld);
+  const release = usePreventRemove(hasChanges && isInFront && !isLeaving, setHeld);
   return {
     /** The user was about to leave: ask what becomes of the changes. */
     isAsking: held !== null,

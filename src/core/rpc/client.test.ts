@@ -1,11 +1,13 @@
 import { Code, ConnectError } from "@connectrpc/connect";
 import { env } from "@/platform/env";
 import { startServer, type TestServer } from "../../../server";
+import { feedback, showFeedback } from "../feedback/feedback";
 import { changeLanguage, translatorFor } from "../i18n";
 import { applyClientSettings, useClientSettings, type ClientSettingsUpdate } from "../settings/clientSettings";
 import { getCompanionClient } from "./client";
 import { companionRPCErrorMessage, companionRPCErrorReason, companionServerReasonMessage } from "./failureTexts";
 import { protocolErrorDisplayMessage } from "./protocolErrors";
+import { createWishes } from "./wishes";
 
 let server: TestServer;
 let userId: string;
@@ -91,7 +93,7 @@ test("each kind of failure gives its one text, in both languages", async () => {
         server.control.fault({ at: "SetUserCustomPrompt", does: "delay", ms: 200 });
         return save(20);
       },
-      fallback,
+      "errors.local.serverUnavailable",
     ],
     [
       async () => {
@@ -197,4 +199,45 @@ test("what the network library sends again by itself is done once and answered a
   expect(one).toBe(other);
   const twins = server.control.records(userId, "beings").filter(({ name }) => name === "Twin");
   expect(twins.map(({ id }) => id)).toEqual([being!.beingId, one]);
+});
+
+test("a form's second try is known as the same; another wish is another", async () => {
+  const client = getCompanionClient({ accessToken, wishes: createWishes() });
+  const make = (name: string) => client.createBeing({ name }).then(({ being }) => being?.beingId);
+  const lose = () => server.control.fault({ at: "CreateBeing", does: "lose_answer" });
+  const made = () => server.control.records(userId, "beings").filter(({ name }) => String(name).startsWith("Wish"));
+  lose();
+  await expect(make("Wish")).rejects.toThrow();
+  expect(await make("Wish")).toBe(made()[0]?.id);
+  expect(await make("Wish")).toBe(made()[1]?.id);
+  lose();
+  await expect(make("Wish 2")).rejects.toThrow();
+  expect(await make("Wish 3")).toBe(made()[3]?.id);
+  expect(made()).toHaveLength(4);
+});
+
+test("what a job has given up on isn't begun any more", async () => {
+  const client = getCompanionClient({ accessToken, patienceMs: 30 });
+  await new Promise((resolve) => setTimeout(resolve, 40));
+  requests.mockClear();
+  await expect(client.setUserCustomPrompt({ prompt: "Too late" })).rejects.toMatchObject({
+    code: Code.DeadlineExceeded,
+  });
+  expect(requests).not.toHaveBeenCalled();
+});
+
+test("a failure is taken back once the same call succeeds, not when another does", async () => {
+  const client = getCompanionClient({ accessToken });
+  server.control.clearFaults();
+  server.control.fault({ at: "SetUserCustomPrompt", does: "refuse" });
+  const failure: unknown = await client.setUserCustomPrompt({ prompt: "x" }).catch((error) => error);
+  showFeedback({ kind: "error", text: companionRPCErrorMessage(failure, "common.retry") });
+  const phase = () => feedback.getSnapshot().entry?.phase;
+  server.control.fault({ at: "GetUserCustomPrompt", does: "refuse" });
+  companionRPCErrorMessage(await client.getUserCustomPrompt({}).catch((error) => error), "common.retry");
+  await client.getUserCustomPrompt({});
+  expect(phase()).toBe("visible");
+  await client.setUserCustomPrompt({ prompt: "x" });
+  expect(phase()).toBe("leaving");
+  feedback.clear();
 });

@@ -6,17 +6,23 @@ import { systemClock } from "@/platform/clock";
 import { randomUUID } from "@/platform/crypto";
 import { sessionOfToken } from "../sessionGuard";
 import { LONG_PATIENCE_MS, PATIENCE_MS, withDeadline } from "../shared/deadline";
+import { isUnanswered } from "./failureTexts";
 import { AdminService, CompanionService } from "./gen/companion/v1/companion_pb";
 import { contentModerationInterceptor } from "./moderationInterceptor";
 import { API_URL_SETTING, buildCompanionRPCBaseURL, isTunnel } from "./serverAddress";
 import { noteFailedCall, takeBackFailure } from "./toldFailures";
+import type { Wishes } from "./wishes";
 
 export type CompanionClient = Client<typeof CompanionService>;
 type ClientOptions = { accessToken?: string | null };
 /** A session's next token may still be on its way: each call waits for it, within its own time. */
 type TokenSource = string | (() => Promise<string>);
-/** How long its calls may take, in place of the usual patience. */
-type PatientOptions = { accessToken?: TokenSource | null; patienceMs?: number };
+type JobOptions = {
+  /** How long all its calls together may take, in place of the usual patience for each. */
+  patienceMs?: number;
+  /** Of the form that asks: what it tries again is known as the same. */
+  wishes?: Wishes;
+};
 
 /** No caller may wait longer than this, in milliseconds. */
 const TIMEOUT_CAPS: Record<string, number> = {
@@ -41,6 +47,9 @@ const SLOW_CALLS = new Set([
 ]);
 
 const { IDEMPOTENCY_UNKNOWN, NO_SIDE_EFFECTS } = MethodOptions_IdempotencyLevel;
+
+/** By it the server knows a repeated call: that one gets the first one's answer, and does nothing. */
+export const KEY_HEADER = "Idempotency-Key";
 
 /** A lost answer needn't become a failure when the schema lets the request come twice. */
 function mayComeTwice(path: string): boolean {
@@ -113,26 +122,33 @@ function tokenWithin(milliseconds: number, source: () => Promise<string>, left?:
   return withDeadline(milliseconds, source, { left, failure: new ConnectError("no server", Code.Unavailable) });
 }
 
-function createCompanionTransport(source: TokenSource, patienceMs?: number): Transport {
+function createCompanionTransport(source: TokenSource, { patienceMs, wishes }: JobOptions = {}): Transport {
+  const endsAt = patienceMs === undefined ? Infinity : systemClock.now() + patienceMs;
   const transportWith = (token: string) =>
     createTransport([contentModerationInterceptor, buildScopeInterceptor(token)]);
   const transport: Transport = {
     // The schema has no streams.
     stream: createTransport([]).stream,
-    async unary(method, signal, timeoutMs, given, ...rest) {
+    async unary(method, signal, timeoutMs, given, message, ...rest) {
       const header = new Headers(given);
       // Browsers and phones send a request again by themselves when its connection breaks: the server knows it by this.
-      if (method.idempotency !== NO_SIDE_EFFECTS) header.set("Idempotency-Key", randomUUID());
+      if (method.idempotency !== NO_SIDE_EFFECTS && !header.has(KEY_HEADER)) {
+        // What may come twice is done anew each time, since something else may have changed meanwhile.
+        const key = method.idempotency === IDEMPOTENCY_UNKNOWN ? wishes?.keyFor(method, message) : undefined;
+        header.set(KEY_HEADER, key ?? randomUUID());
+      }
       // Whoever waits for a call waits for its end, also on a connection that died without a word.
-      const patience = patienceMs ?? (SLOW_CALLS.has(method.name) ? LONG_PATIENCE_MS : PATIENCE_MS);
-      const wanted = timeoutMs && timeoutMs > 0 ? timeoutMs : patience;
-      const deadline = Math.min(wanted, TIMEOUT_CAPS[method.name] ?? wanted);
       const startedAt = systemClock.now();
+      const patience = patienceMs ?? (SLOW_CALLS.has(method.name) ? LONG_PATIENCE_MS : PATIENCE_MS);
+      const wanted = Math.min(timeoutMs && timeoutMs > 0 ? timeoutMs : patience, endsAt - startedAt);
+      const deadline = Math.min(wanted, TIMEOUT_CAPS[method.name] ?? wanted);
+      // What its user was told has failed isn't begun any more.
+      if (deadline <= 0) throw new ConnectError("no time left", Code.DeadlineExceeded);
       const accessToken = typeof source === "string" ? source : await tokenWithin(deadline, source, signal);
       const session = sessionOfToken(accessToken);
       const send = (token: string) => {
         const left = Math.max(1, deadline - (systemClock.now() - startedAt));
-        return transportWith(token).unary(method, signal, left, header, ...rest);
+        return transportWith(token).unary(method, signal, left, header, message, ...rest);
       };
       try {
         return await send(accessToken);
@@ -148,13 +164,16 @@ function createCompanionTransport(source: TokenSource, patienceMs?: number): Tra
   return {
     ...transport,
     async unary(...call) {
-      const [{ name }] = call;
+      const [method] = call;
+      const settle = () => wishes?.answered(method);
       try {
         const answer = await transport.unary(...call);
-        takeBackFailure(name);
+        settle();
+        takeBackFailure(method.name);
         return answer;
       } catch (failure) {
-        noteFailedCall(name, failure);
+        if (!isUnanswered(failure)) settle();
+        noteFailedCall(failure, { method: method.name, settle });
         throw failure;
       }
     },
@@ -165,9 +184,12 @@ let anonymousClient: CompanionClient | undefined;
 let anonymousAdminClient: Client<typeof AdminService> | undefined;
 
 /** A client that sends the token with every call; without one, the shared anonymous client. */
-export function getCompanionClient({ accessToken, patienceMs }: PatientOptions = {}): CompanionClient {
+export function getCompanionClient({
+  accessToken,
+  ...job
+}: JobOptions & { accessToken?: TokenSource | null } = {}): CompanionClient {
   const token = typeof accessToken === "string" ? accessToken.trim() : accessToken;
-  if (token) return createClient(CompanionService, createCompanionTransport(token, patienceMs));
+  if (token) return createClient(CompanionService, createCompanionTransport(token, job));
   return (anonymousClient ??= createClient(CompanionService, createCompanionTransport("")));
 }
 

@@ -25,6 +25,9 @@ export function isUnanswered(failure: unknown): boolean {
   return WITHOUT_ANSWER.includes(ConnectError.from(failure).code);
 }
 
+/** For its user a server that takes too long is none, whatever was asked. */
+const isOutOfReach = ({ code }: ConnectError) => code === Code.Unavailable || code === Code.DeadlineExceeded;
+
 /** Nobody has said anything about what was asked: only the line is to blame. */
 export const hadNoAnswer = (failure: unknown): boolean => failure instanceof ConnectError && isUnanswered(failure);
 
@@ -72,5 +75,5 @@ function messageOf(failure: unknown, fallbackKey: string): string {
   if (BAD_ADDRESS.some((text) => raw.includes(text))) return companionRPCConfigErrorMessage();
 
   const known = knownReasonMessage(companionRPCErrorReason(error), userErrorDetail(error)?.contentCategories);
-  return known ?? t(error.code === Code.Unavailable ? "errors.local.serverUnavailable" : fallbackKey);
+  return known ?? t(isOutOfReach(error) ? "errors.local.serverUnavailable" : fallbackKey);
 }

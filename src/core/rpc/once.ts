@@ -3,12 +3,20 @@ import { PATIENCE_MS, withDeadline } from "../shared/deadline";
 import { isUnanswered } from "./failureTexts";
 import { takeBackAsDone } from "./toldFailures";
 
+type Find<Result> = () => Promise<Result | undefined>;
+
 interface Creation<Result> {
   /** What makes a second try the same one. */
   content: unknown;
+  /** What else goes along: it may be another by the second try. */
+  extras?: readonly unknown[];
   send(): Promise<Result>;
   /** What an earlier `send` has made, though its answer got lost. */
-  find(): Promise<Result | undefined>;
+  find: Find<Result>;
+  /** The latest try before the app was started got no answer. */
+  isInDoubt?: boolean;
+  /** Brings the new extras to what an earlier try has made. */
+  amend?(made: Result): Promise<Result>;
   /** How long the form waits for all of it. */
   patienceMs?: number;
 }
@@ -18,18 +26,24 @@ interface Creation<Result> {
  * this looks whether it is there. Whoever leaves a form and comes back while it is being made gets that one.
  */
 export function createOnce<Result>() {
-  let inDoubt: { text: string; find: Creation<Result>["find"] } | undefined;
+  let inDoubt: { text: string; find: Find<Result>; extras: readonly unknown[]; failure: unknown } | undefined;
   let running: { text: string; made: Promise<Result> } | undefined;
 
-  async function make(text: string, { send, find, patienceMs = PATIENCE_MS }: Creation<Result>): Promise<Result> {
+  async function make(text: string, creation: Creation<Result>): Promise<Result> {
+    const { send, extras = [], amend, patienceMs = PATIENCE_MS } = creation;
     const endsAt = Date.now() + patienceMs;
-    const earlier = inDoubt?.text === text ? inDoubt : { text, find };
-    const made = earlier === inDoubt && (await withDeadline(patienceMs / 3, earlier.find, { failure: silence() }));
+    const earlier = inDoubt?.text === text ? inDoubt : undefined;
+    const find = earlier?.find ?? creation.find;
+    const made = (earlier || creation.isInDoubt) && (await withDeadline(patienceMs / 3, find, { failure: silence() }));
     inDoubt = undefined;
-    if (made) return made;
-    const look = () => {
-      inDoubt = earlier;
-      return earlier.find();
+    if (made) {
+      takeBackAsDone(earlier?.failure);
+      const hasAll = extras.every((extra, place) => extra === earlier?.extras[place]);
+      return hasAll || !amend ? made : amend(made);
+    }
+    const look = (failure: unknown) => {
+      inDoubt = { text, find, extras, failure };
+      return find();
     };
     const result = await sendOrFind(send, look, endsAt - Date.now());
     inDoubt = undefined;
@@ -74,12 +88,12 @@ const REFUSES_REPEATS = [Code.Aborted, Code.AlreadyExists, Code.FailedPreconditi
 /** After a lost answer this looks whether the server has done it all the same; `find` gives what it has to show for it. */
 export const sendOrFind = <Result>(
   send: () => Promise<Result>,
-  find: () => Promise<Result | undefined>,
+  find: (failure: unknown) => Promise<Result | undefined>,
   patienceMs = PATIENCE_MS,
 ): Promise<Result> =>
   withinPatience(patienceMs, send, async (failure) => {
     const mayBeDone = isUnanswered(failure) || REFUSES_REPEATS.includes(ConnectError.from(failure).code);
-    const late = mayBeDone && (await find().catch(() => undefined));
+    const late = mayBeDone && (await find(failure).catch(() => undefined));
     if (!late) throw failure;
     takeBackAsDone(failure);
     return late;

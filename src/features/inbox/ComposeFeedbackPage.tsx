@@ -1,11 +1,6 @@
 import { useEffect } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { installSessionLogs } from "@/core/logs/sessionLogs";
-import type { CompanionClient } from "@/core/rpc/client";
-import { MailboxItemFilter } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { createOnce } from "@/core/rpc/once";
-import { getConnectionMetadata } from "@/core/settings/clientIdentity";
 import { codePointCount, cutCodePoints } from "@/core/shared/text";
 import { clearSentDraft, useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { letterDraftKey } from "@/data/drafts/draftKeys";
@@ -25,41 +20,10 @@ import {
   useGoBack,
 } from "@/ui/kit";
 import { useForm } from "@/ui/page";
+import { sendLetter } from "./sendLetter";
 
 const SUBJECT_LIMIT = 100;
 const BODY_LIMIT = 500;
-
-/** What the app has logged since it was started, with the version that did. */
-function takeLog() {
-  const { appVersion, otaVersion } = getConnectionMetadata();
-  const { content, sessionStartedAt, capturedAt, truncated } = installSessionLogs().snapshot();
-  return {
-    content,
-    sessionStartedAt: BigInt(sessionStartedAt),
-    capturedAt: BigInt(capturedAt),
-    appVersion: appVersion || "unknown",
-    otaVersion,
-    platform: "android",
-    truncated,
-  };
-}
-
-type Letter = { title: string; body: string };
-const sendOnce = createOnce<object>();
-
-/** How to find this letter among those sent from now on: an earlier one may say the same. */
-async function newcomer(client: CompanionClient, { title, body }: Letter) {
-  const latest = async () => {
-    const { items } = await client.listMailboxItems({ filter: MailboxItemFilter.SENT_FEEDBACK, pageSize: 10 });
-    return items.filter((sent) => sent.title === title);
-  };
-  const known = new Set((await latest()).map(({ sourceId }) => sourceId));
-  return async () => {
-    const sent = (await latest()).find(({ sourceId }) => !known.has(sourceId));
-    const { item } = sent ? await client.getMailboxItem({ kind: sent.kind, sourceId: sent.sourceId }) : {};
-    return item?.body === body ? item : undefined;
-  };
-}
 
 /** One of the letter's two texts. It is kept until the letter has left, however often the page is. */
 function useLetterText(part: "subject" | "body", limit: number) {
@@ -93,17 +57,9 @@ export function ComposeFeedbackPage() {
 
   function send() {
     dismissKeyboard();
-    const letter = {
-      title: subject.text.trim(),
-      body: body.text.trim(),
-      logAttachment: attachesLog ? takeLog() : undefined,
-    };
+    const letter = { title: subject.text.trim(), body: body.text.trim(), attachesLog };
     void form.save(async (client) => {
-      await sendOnce({
-        content: [userId, letter.title, letter.body],
-        send: () => client.sendUserFeedback(letter),
-        find: await newcomer(client, letter),
-      });
+      await sendLetter(client, userId, letter);
       subject.clear();
       body.clear();
       return {};

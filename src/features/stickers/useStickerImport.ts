@@ -101,7 +101,10 @@ export function useStickerImport({ beingId, onImport, stickers, onClose }: Stick
     // What is left when somebody signs out isn't for the next user's set.
     await Promise.all(pending.map((item) => twoAtATime(async () => session.holds() && upload(item))));
     const failed = use.getState().items.filter(({ status }) => status === "failed");
-    if (failed.length > 0) throw new Error(t("phone.stickerImport.someFailed", { count: failed.length }));
+    if (failed.length > 0) {
+      change(() => failed);
+      throw new Error(t("phone.stickerImport.someFailed", { count: failed.length }));
+    }
     if (uploading.pages.size === 0) use.setState(nothing);
     return stickers;
   }

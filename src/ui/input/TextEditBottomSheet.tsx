@@ -1,6 +1,7 @@
-import { useEffect, useRef, useState, type ReactNode } from "react";
+import { useEffect, useRef, useState } from "react";
 import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import { systemClock } from "@/platform/clock";
 import { dismissKeyboard, subscribeKeyboard } from "@/platform/keyboard";
 import { useInsets } from "@/slots/seam/environment";
@@ -24,6 +25,10 @@ const BODY_BOTTOM = 20;
 type TextEditBottomSheetProps = {
   /** What the draft starts from; later changes don't reach it. */
   value: string;
+  /** What was typed before, if it is still to be saved. */
+  typed?: string;
+  /** What is on its way isn't given up: the sheet can be closed without a question. */
+  isSaving?: boolean;
   visible: boolean;
   title: string;
   contentLabel: string;
@@ -34,40 +39,32 @@ type TextEditBottomSheetProps = {
   onConfirm: (text: string) => unknown;
   onClose: () => void;
   onDraftChange?: (text: string) => void;
-  /** Drawn over the whole sheet. Owners that give one, even an empty one, look after a changed draft themselves. */
-  overlay?: ReactNode;
 };
 
-/** Edits a longer text above the keyboard. */
+/** Edits a longer text above the keyboard, and asks before changed words are given up. */
 export function TextEditBottomSheet(props: TextEditBottomSheetProps) {
   const { visible, title, contentLabel, confirmLabel, allowEmpty, disabled, onConfirm, onClose } = props;
   const { t } = useTranslation();
-  const [draft, setDraft] = useState(props.value);
+  const [draft, setDraft] = useState(props.typed ?? props.value);
   const input = useRef<ChatTextInputHandle>(null);
   const { panelHeight, inputLayout } = useEditorLayout(draft, visible, title);
   const canConfirm = !disabled && (Boolean(allowEmpty) || draft.trim() !== "");
   const confirm = useConfirm(canConfirm, () => onConfirm(draft));
   useEditorLog({ visible, title, panelHeight, draftLength: draft.length });
 
-  const [isAsking, setAsking] = useState(false);
-  const cancel = () => {
-    setAsking(false);
+  const guard = useLeaveGuard(visible && draft !== props.value && !props.isSaving);
+  const close = () => {
     dismissKeyboard();
     onClose();
   };
-  /** A touch beside the sheet, or one too many on the back button, costs nobody their words. */
-  const dismiss = () => {
-    if (props.overlay !== undefined || (draft === props.value && !isAsking)) return cancel();
-    setAsking(!isAsking);
-  };
-  const overlay = isAsking ? <UnsavedQuestion onStay={() => setAsking(false)} onLeave={cancel} /> : props.overlay;
+  const cancel = () => (guard.isAsking ? guard.stay() : guard.ask(close));
   return (
     <ProductBottomSheet
       layout="workspace"
       visible={visible}
       height={panelHeight}
       maxHeight="100%"
-      onClose={dismiss}
+      onClose={cancel}
       onEntered={() => input.current?.focus()}
     >
       <KeyboardSafeAreaView edges={["bottom"]} className="min-h-0 flex-1">
@@ -114,7 +111,11 @@ export function TextEditBottomSheet(props: TextEditBottomSheetProps) {
             style={styles.field}
           />
         </ScrollArea>
-        {overlay && <View style={styles.overlay}>{overlay}</View>}
+        {guard.isAsking && (
+          <View style={styles.overlay}>
+            <UnsavedQuestion onStay={guard.stay} onLeave={() => guard.leave(close)} />
+          </View>
+        )}
       </KeyboardSafeAreaView>
     </ProductBottomSheet>
   );

@@ -4,6 +4,7 @@ import { Dimensions, type TextInputProps } from "react-native";
 import { SafeAreaProvider } from "react-native-safe-area-context";
 import { uiRuntime } from "@/slots/seam/runtimes";
 import { ThemeProvider } from "@/slots/theme";
+import { openPage } from "../kit/openPage.testing";
 import { brandLogoSize, ChatTextInput } from "./ChatTextInput";
 import { TextEditBottomSheet } from "./TextEditBottomSheet";
 import { useChatInputLayout } from "./useChatInputLayout";
@@ -72,18 +73,19 @@ test("the caret stands out from the selection, which a phone would colour it lik
 test("a touch confirms an edit once, when the finger comes down; a press without a touch does too", async () => {
   jest.spyOn(console, "info").mockImplementation();
   const onConfirm = jest.fn();
-  await render(
-    <TextEditBottomSheet
-      visible
-      value="Hello"
-      title="Edit"
-      contentLabel="Text"
-      confirmLabel="Done"
-      onConfirm={onConfirm}
-      onClose={() => undefined}
-    />,
-    { wrapper: Providers },
-  );
+  await openPage("/", {
+    index: () => (
+      <TextEditBottomSheet
+        visible
+        value="Hello"
+        title="Edit"
+        contentLabel="Text"
+        confirmLabel="Done"
+        onConfirm={onConfirm}
+        onClose={() => undefined}
+      />
+    ),
+  });
   const done = () => screen.getByRole("button", { name: "Done" });
   await fireEvent(done(), "pressIn");
   expect(onConfirm).toHaveBeenCalledWith("Hello");
@@ -91,7 +93,7 @@ test("a touch confirms an edit once, when the finger comes down; a press without
   await fireEvent(done(), "pressOut");
   expect(onConfirm).toHaveBeenCalledTimes(1);
 
-  await act(() => new Promise((resolve) => setTimeout(resolve)));
+  await act(() => jest.advanceTimersByTimeAsync(0));
   onConfirm.mockImplementation(() => new Promise(() => undefined));
   await fireEvent.press(done());
   await fireEvent(done(), "pressIn");

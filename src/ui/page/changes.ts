@@ -42,3 +42,12 @@ export function withTaken<Fields extends object>(
     field in known && isSame(known[field as keyof Fields], taken.before[field as keyof Fields]);
   return { ...known, ...Object.fromEntries(Object.entries(taken.fields).filter(isOld)) };
 }
+
+const identities = new WeakMap<object, number>();
+let known = 0;
+
+/** Names one thing among others that look the same, as a document that is read a second time. */
+export function identityOf(thing: object): number {
+  if (!identities.has(thing)) identities.set(thing, ++known);
+  return identities.get(thing)!;
+}

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from "@testing-library/react-native";
 import { router } from "expo-router";
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
 import { TextInput } from "react-native";
 import { feedback } from "@/core/feedback/feedback";
 import { DOUBLE_TAP_MS } from "@/core/shared/useHasLasted";
@@ -9,6 +9,7 @@ import { ProductButton, ProductText, useGoBack } from "../kit";
 import { openPage } from "../kit/openPage.testing";
 import { UnsavedDialog } from "./UnsavedDialog";
 import { useForm } from ".";
+import { useChanges } from "./changes";
 
 type Fields = { name: string; note: string };
 
@@ -36,6 +37,23 @@ function Form() {
   );
 }
 
+/** Stands in the page's place, as a form below a list does: its page is never left. */
+function PartForm() {
+  const [isOpen, setOpen] = useState(true);
+  const form = useForm({ about: ["part"], stored, source: stored.note });
+  const save = () => void form.save(async () => ({}), "skill.saveFailed", { onSaved: () => setOpen(false) });
+  return (
+    <>
+      <ProductText>{isOpen ? `Seen: ${form.source}` : "List"}</ProductText>
+      <ProductButton label="Begin" action={{ onPress: () => form.change({}) }} />
+      <ProductButton label="Same" action={{ onPress: () => form.change({ name: stored.name }) }} />
+      <ProductButton label="Other" action={{ onPress: () => form.change({ name: "Other" }) }} />
+      <ProductButton label="Close" action={{ onPress: () => form.ask(() => setOpen(false)) }} />
+      <UnsavedDialog {...form.question} onSave={save} />
+    </>
+  );
+}
+
 const Home = () => <ProductText>Home</ProductText>;
 const Elsewhere = () => <ProductText>Elsewhere</ProductText>;
 const name = () => screen.getByLabelText("Name").props.value as string;
@@ -50,7 +68,7 @@ beforeEach(async () => {
   calls = [];
   stored = { name: "Mira", note: "old" };
   setSession({ ...initialSessionState, authPhase: "authenticated", userId: "1", accessToken: "token" });
-  await openPage("/", { index: Home, form: Form, elsewhere: Elsewhere });
+  await openPage("/", { index: Home, form: Form, part: PartForm, elsewhere: Elsewhere });
   await go(() => router.navigate("/form"));
 });
 afterEach(() => {
@@ -130,4 +148,42 @@ test("nothing that ends late takes a page away from whoever has gone on", async 
   await answer(0);
   await go(() => leave());
   expect(screen.getByText("Elsewhere")).toBeOnTheScreen();
+});
+
+test("an old failure and an old state of things end with the page", async () => {
+  await type("Mirabel");
+  await press("Save");
+  await fail(0);
+  await type("Mira");
+  await go(() => router.back());
+  expect(useChanges.getState()[JSON.stringify(["being", "7"])]).toBeUndefined();
+
+  await go(() => router.navigate("/part"));
+  await press("Begin");
+  stored = { name: "Mira", note: "new" };
+  await press("Begin");
+  expect(screen.getByText("Seen: old")).toBeOnTheScreen();
+  await press("Same");
+  expect(screen.getByText("Seen: new")).toBeOnTheScreen();
+});
+
+test("a page whose work is done leaves, whatever stands behind it; those words wait for their page's next visit", async () => {
+  await type("Mirabel");
+  await go(() => router.navigate("/elsewhere"));
+  await go(() => router.dismissAll());
+  expect(screen.getByText("Home")).toBeOnTheScreen();
+  await go(() => router.navigate("/form"));
+  expect(name()).toBe("Mirabel");
+  await go(() => router.back());
+  expect(screen.getByText("Discard")).toBeOnTheScreen();
+});
+
+test("saving and leaving ends the question, also where the form's owner goes on by themselves", async () => {
+  await go(() => router.navigate("/part"));
+  await press("Other");
+  await press("Close");
+  await act(() => jest.advanceTimersByTimeAsync(DOUBLE_TAP_MS));
+  await press("Save and leave");
+  expect(screen.getByText("List")).toBeOnTheScreen();
+  expect(screen.queryByText("Save and leave")).toBeNull();
 });

@@ -3,11 +3,13 @@ import { useEffect, useRef, useState } from "react";
 import { feedback, showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
+import { usePageLeft } from "@/core/navigation/usePageLeft";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
 import { askServer } from "@/session/askServer";
 import { reachRevision } from "@/session/saving";
+import { wishesOf } from "@/session/wishes";
 import { useScreenFocused } from "@/slots/seam/screenFocus";
 import { isSame, untouched, useChanges, withTaken, type Changes } from "./changes";
 import { tellElsewhere } from "./tellElsewhere";
@@ -26,6 +28,9 @@ import { tellElsewhere } from "./tellElsewhere";
  * It holds only what the user has changed; the rest follows the server. The changes belong to what the form is about, not
  * to the page. One can leave while they are being saved: whoever comes back finds the save still running, and whoever is
  * elsewhere when it fails is told so there, and finds everything as it was. What is changed during a save stays, too.
+ *
+ * All of it ends with the last page about the thing: the next visit begins anew. Only what nobody has decided about waits,
+ * since another page's work has taken that page away.
  */
 
 /** What a change answers. */
@@ -41,6 +46,8 @@ interface Saved {
 
 /** The forms that are before the user's eyes. */
 const inFront = new Set<string>();
+/** The open pages, each with the key of what its form is about. */
+const pages = new Map<object, string>();
 
 interface FormOptions<Fields, Source> {
   /** What the form changes, for example `["being", beingId]`. */
@@ -53,18 +60,20 @@ interface FormOptions<Fields, Source> {
   isNew?: boolean;
   /** In place of comparing each field with the stored one. */
   hasChanges?(edits: Partial<Fields>): boolean;
+  /** The changes live as long as what the form is about: whoever leaves finds them again, and isn't asked. */
+  isKept?: boolean;
   /** Where the page leads once its changes are saved. */
   goBack?(): void;
 }
 
 interface SaveOptions {
   patienceMs?: number;
-  /** What a page in front does then, if nothing was changed meanwhile; otherwise it leaves. */
+  /** What a page in front does then in place of leaving, if nothing was changed meanwhile and its user wasn't about to. */
   onSaved?(): void;
 }
 
 export function useForm<Fields extends object, Source = unknown>(options: FormOptions<Fields, Source>) {
-  const { about, stored: known, source, isNew = false, hasChanges, goBack = () => undefined } = options;
+  const { about, stored: known, source, isNew = false, hasChanges, isKept = false, goBack = () => undefined } = options;
   const key = JSON.stringify(about);
   const changes = useChanges((all) => all[key]) ?? untouched;
   const edits = changes.edits as Partial<Fields>;
@@ -78,13 +87,24 @@ export function useForm<Fields extends object, Source = unknown>(options: FormOp
   const stored = taken?.key === key ? withTaken(known, taken) : known;
 
   const isStored = (field: string, value: unknown) => isSame(value, (stored as Record<string, unknown>)[field]);
-  const isChanged = hasChanges ? hasChanges(edits) : Object.entries(edits).some((edit) => !isStored(...edit));
-  const guard = useLeaveGuard(isChanged && changes.edits !== changes.saving);
+  const differ = (edits: Partial<Fields>) =>
+    hasChanges ? hasChanges(edits) : Object.entries(edits).some((edit) => !isStored(...edit));
+  const isChanged = differ(edits);
+  const guard = useLeaveGuard(isChanged && !isKept && changes.edits !== changes.saving);
   const address = useCurrentRouteInfo()?.pathnameWithParams;
   const isOnTop = useScreenFocused();
-  const page = useRef({ isOnTop: false, leave: () => {} });
+  const page = useRef({ isOnTop: false, isAsking: false, leave: () => {} });
   useEffect(() => {
-    page.current = { isOnTop, leave: () => guard.leave(goBack) };
+    page.current = { isOnTop, isAsking: guard.isAsking, leave: () => guard.leave(goBack) };
+  });
+  useEffect(() => {
+    pages.set(page, key);
+    return () => void pages.delete(page);
+  }, [key]);
+  usePageLeft(() => {
+    const { edits, saving } = current();
+    const isOpen = [...pages.values()].includes(key);
+    if (!isOpen && !isKept && !saving && !differ(edits as Partial<Fields>)) useChanges.setState({ [key]: undefined });
   });
   useEffect(() => {
     if (!isOnTop) return;
@@ -104,7 +124,7 @@ export function useForm<Fields extends object, Source = unknown>(options: FormOp
   async function save(
     run: (client: CompanionClient, edits: Partial<Fields>) => Promise<Saved>,
     failureKey: string,
-    { patienceMs, onSaved = () => page.current.leave() }: SaveOptions = {},
+    { patienceMs, onSaved }: SaveOptions = {},
   ): Promise<boolean> {
     const { edits, saving, toast } = current();
     if (saving) return false;
@@ -113,7 +133,7 @@ export function useForm<Fields extends object, Source = unknown>(options: FormOp
     feedback.remove(toast);
     update({ edits: sent, saving: sent, failure: "" });
     const session = currentSession();
-    const answer = await askServer((client) => run(client, sent), patienceMs);
+    const answer = await askServer((client) => run(client, sent), patienceMs, wishesOf(key));
     const isSaved = answer.kind === "answered" && answer.data.ok !== false;
     if (isSaved) {
       // The change is safe on the server: a device that can't catch up now says so and goes on.
@@ -135,7 +155,10 @@ export function useForm<Fields extends object, Source = unknown>(options: FormOp
     const rest = Object.entries(now).filter(([field, value]) => value !== sent[field as keyof Fields]);
     update({ saving: undefined, edits: Object.fromEntries(rest), seen: undefined });
     if (!isNew) setTaken({ key, fields: sent, before: known });
-    if (page.current.isOnTop && rest.length === 0) onSaved();
+    if (page.current.isOnTop && rest.length === 0) {
+      onSaved?.();
+      if (!onSaved || page.current.isAsking) page.current.leave();
+    }
     return true;
   }
 
@@ -153,10 +176,11 @@ export function useForm<Fields extends object, Source = unknown>(options: FormOp
     /** Without fields it only begins: with what the user sees now, though it may change before they are done. */
     change(more: Partial<Fields>) {
       const { edits, saving, seen = source } = current();
-      const next = Object.entries({ ...edits, ...more });
       // What was changed back follows the server again.
       const isEdit = ([field, value]: [string, unknown]) => saving || !(field in more) || !isStored(field, value);
-      update({ edits: Object.fromEntries(next.filter(isEdit)), seen });
+      const next = Object.entries({ ...edits, ...more }).filter(isEdit);
+      const isBegun = next.length > 0 || Object.keys(more).length === 0;
+      update({ edits: Object.fromEntries(next), seen: isBegun ? seen : undefined });
     },
     save,
     /** Gives the changes up. */

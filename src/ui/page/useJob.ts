@@ -1,5 +1,6 @@
 import { router, useCurrentRouteInfo, type Href } from "expo-router";
 import { useEffect } from "react";
+import { usePageLeft } from "@/core/navigation/usePageLeft";
 import { currentSession } from "@/core/sessionGuard";
 import { systemClock } from "@/platform/clock";
 import { useScreenFocused } from "@/slots/seam/screenFocus";
@@ -17,7 +18,8 @@ import { tellElsewhere } from "./tellElsewhere";
  *   void job.start({ run: () => read(file), explain: reasonOf, done: () => t("import.fileRead") });
  *
  * Whoever comes back finds it under way, or reads why it failed. Once it is done, its page leads on to the result, and
- * whoever has gone on to something else is told the way there.
+ * whoever has gone on to something else is told the way there. What was read of a failure isn't said again at the next
+ * visit.
  */
 
 interface Work {
@@ -41,6 +43,8 @@ export function useJob({ use, pages }: Job) {
     pages.add(page);
     return () => void pages.delete(page);
   }, [pages, isInFront]);
+  const dismiss = () => use.setState({ failure: "" });
+  usePageLeft(dismiss);
 
   async function start({ run, explain, done, open = router.navigate }: Work): Promise<void> {
     if (use.getState().isRunning) return;
@@ -58,5 +62,5 @@ export function useJob({ use, pages }: Job) {
     else if (end.failure && !isSeen && address) tellElsewhere("error", end.failure, address as Href);
   }
 
-  return { ...state, start, dismiss: () => use.setState({ failure: "" }) };
+  return { ...state, start, dismiss };
 }

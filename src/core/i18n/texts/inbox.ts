@@ -24,6 +24,7 @@ export const inbox = {
   sender: ["寄信人", "From"],
   sentEmpty: ["你还没有写过信", "You haven't written to us yet"],
   sentFeedback: ["我的信", "Your letter"],
+  sentWithoutLog: ["信在上一次就寄到了，没有附上日志", "Your letter had arrived at the first try, without the log"],
   sentHint: ["寄出后可以在信箱里找到它", "You'll find it in your inbox afterwards"],
   subject: ["标题", "Subject"],
   subjectPlaceholder: ["这封信关于什么？", "What is it about?"],

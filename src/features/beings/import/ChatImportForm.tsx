@@ -10,7 +10,7 @@ import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { PageFooter, PrimaryButton, ProductSurface, ProductText } from "@/ui/kit";
 import { beingNameOf, IdentityAvatar } from "@/ui/kit/IdentityAvatar";
-import { useForm } from "@/ui/page";
+import { identityOf, useForm } from "@/ui/page";
 import { Choices } from "./Choices";
 
 export interface ChatImportFormValues {
@@ -26,8 +26,6 @@ export interface ChatImportFormValues {
 }
 
 type ChatImportFormProps = {
-  /** What the choices are made for. */
-  about: unknown;
   provider: string;
   conversations: readonly ChatImportConversation[];
   previewToken: string;
@@ -41,7 +39,7 @@ const MISSING_NAMES_SHOWN = 5;
 
 /** What of an export comes along, and to whom. */
 export function ChatImportForm(props: ChatImportFormProps) {
-  const { about, provider, conversations, previewToken, sourceRoles, onSelectFile, submitting, onSubmit } = props;
+  const { provider, conversations, previewToken, sourceRoles, onSelectFile, submitting, onSubmit } = props;
   const { t } = useTranslation();
   const { colors } = useTheme();
   const beings = useAvailableBeings();
@@ -58,12 +56,7 @@ export function ChatImportForm(props: ChatImportFormProps) {
       userSourceRole: "",
     };
   });
-  // The choices wait for whoever leaves: there is nothing to ask.
-  const { draft, change } = useForm({
-    about: ["chat import", about],
-    stored,
-    hasChanges: () => false,
-  });
+  const { draft, change } = useForm({ about: ["chat import", identityOf(conversations)], stored, isKept: true });
   const { beingId, name, description, instruction, selected, hasConsent, userSourceRole } = draft;
 
   const chosen = conversations.filter(({ index }) => selected.has(index));

@@ -1,8 +1,10 @@
 import { useNavigation, useRouter, type Href } from "expo-router";
+import { useState } from "react";
 import { useWebsiteChatImport } from "@/beings/import/useWebsiteChatImport";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
+import { usePageLeft } from "@/core/navigation/usePageLeft";
 import { useParameter } from "@/core/navigation/useParameter";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { reachRevision } from "@/session/saving";
@@ -23,11 +25,18 @@ export function ConfirmImportPage() {
   const root = useNavigation<RootNavigation>("/");
   const isWebsite = useParameter("source") === "website";
   const goBack = useGoBack(isWebsite ? "/chat" : "/beings/import/chat");
-  const website = useWebsiteChatImport(isWebsite);
-  const store = useChatImportStore();
+  const current = useChatImportStore();
+  // The page keeps what it shows while it closes; the store gives it up as soon as it is imported.
+  const [store, keep] = useState(current);
+  if (current !== store && !current.result) keep(current);
   const { file } = store;
+  const website = useWebsiteChatImport(isWebsite && !store.website);
+  const websitePreview = store.website ?? website.preview;
   const job = useJob(chatImport);
-  const conversations = isWebsite ? (website.preview?.conversations ?? []) : store.conversations;
+  usePageLeft(() => {
+    if (!chatImport.use.getState().isRunning) useChatImportStore.setState({ website: undefined });
+  });
+  const conversations = isWebsite ? (websitePreview?.conversations ?? []) : store.conversations;
   const selectFile = () => router.replace("/beings/import/chat");
 
   function sourceOf({ selectedConversationIndexes }: ChatImportFormValues) {
@@ -58,7 +67,8 @@ export function ConfirmImportPage() {
     return "/beings/import/done";
   }
 
-  const submit = (values: ChatImportFormValues) =>
+  function submit(values: ChatImportFormValues): void {
+    if (isWebsite) useChatImportStore.setState({ website: websitePreview });
     void job.start({
       run: () => run(values),
       explain: (failure) =>
@@ -66,12 +76,13 @@ export function ConfirmImportPage() {
       done: () => t("import.created", { name: useChatImportStore.getState().result?.beingName }),
       open: () => resetShellStack(root, "beings/import/done"),
     });
+  }
 
   const isUnnamed = store.provider === "generic" || store.provider === "model_mapped";
   return (
     <ProductPage>
       <ProductHeader title={t("import.confirmTitle")} onBack={job.isRunning ? undefined : goBack} />
-      {isWebsite && !website.preview ? (
+      {isWebsite && !websitePreview ? (
         website.error ? (
           <LoadFailure text={website.error} onRetry={website.retry} />
         ) : (
@@ -84,7 +95,6 @@ export function ConfirmImportPage() {
         />
       ) : (
         <ChatImportForm
-          about={isWebsite || store.readAt}
           provider={isWebsite ? "Ostrel" : isUnnamed ? t("common.being") : store.provider}
           conversations={conversations}
           previewToken={isWebsite ? "" : store.previewToken}

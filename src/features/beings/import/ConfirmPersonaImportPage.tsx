@@ -22,7 +22,7 @@ import {
   useGoBack,
 } from "@/ui/kit";
 import { beingNameOf, IdentityAvatar } from "@/ui/kit/IdentityAvatar";
-import { useForm } from "@/ui/page";
+import { identityOf, useForm } from "@/ui/page";
 import { ConfirmDialog } from "@/ui/sheets";
 import { Choices } from "./Choices";
 import { usePersonaImportStore, type PersonaDraft } from "./importStores";
@@ -47,7 +47,7 @@ export function ConfirmPersonaImportPage() {
     <ProductPage>
       <ProductHeader title={t("import.persona.confirmTitle")} onBack={kept ? goBack : selectAgain} />
       {kept ? (
-        <DraftForm key={kept.fileName} draft={kept} source={source} />
+        <DraftForm key={identityOf(kept)} draft={kept} source={source} />
       ) : (
         <NothingToImport text={t("import.previewExpired")} onSelectAgain={selectAgain} />
       )}
@@ -66,11 +66,10 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
   const beings = useAvailableBeings();
   const land = useLandWithBeing(source);
   const { name, description, instruction } = draft;
-  // What is changed here waits with the draft: there is nothing to ask whoever leaves.
   const form = useForm<CheckedDraft>({
-    about: ["persona", draft.fileName, draft.sourceChars],
+    about: ["persona", identityOf(draft)],
     stored: { name, description, instruction, target: "new", chosenId: "" },
-    hasChanges: () => false,
+    isKept: true,
   });
   const create = useBeingCreation(form, source);
   const { isSaving, change } = form;

@@ -1,6 +1,9 @@
 import { create } from "zustand";
-import type { ChatImportConversation, ChatImportSourceRole } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { systemClock } from "@/platform/clock";
+import type {
+  ChatImportConversation,
+  ChatImportPreview,
+  ChatImportSourceRole,
+} from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useAppStore } from "@/session/store";
 import { createJob } from "@/ui/page/job";
 
@@ -33,12 +36,12 @@ interface Preview {
 
 const nothing = {
   file: undefined as ChatImportFile | undefined,
-  /** When the file was read: a new one brings new choices. */
-  readAt: 0,
   provider: "",
   conversations: [] as ChatImportConversation[],
   previewToken: "",
   sourceRoles: [] as ChatImportSourceRole[],
+  /** The website's chats, while some of them are being imported: whoever leaves and comes back finds their choices. */
+  website: undefined as ChatImportPreview | undefined,
   result: undefined as ChatImportResult | undefined,
   /** The file held no chats: it is read as one about a character. */
   isFallback: false,
@@ -53,8 +56,9 @@ export const useChatImportStore = create<
   }
 >()((set) => ({
   ...nothing,
-  setPreview: (preview) => set({ ...nothing, ...preview, readAt: systemClock.now() }),
-  setResult: (result) => set({ result }),
+  setPreview: (preview) => set({ ...nothing, ...preview }),
+  // What has been imported isn't offered again.
+  setResult: (result) => set({ ...nothing, result }),
   reset: () => set(nothing),
 }));
 

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { usePageLeft } from "@/core/navigation/usePageLeft";
 import { LoadFailure, ProductButton, ProductHeader, ProductPage, SegmentedControl, useGoBack } from "@/ui/kit";
 import type { HippocampusTab } from "../hippocampus";
 import { useFreshHippocampus } from "../HippocampusNavigationProvider";
@@ -20,7 +21,8 @@ export function HippocampusBeingPage({ beingId, name, initialTab }: HippocampusB
   const { t } = useTranslation();
   const goBack = useGoBack("/beings");
   const palette = useHippocampusPalette();
-  const { view, reload } = useFreshHippocampus();
+  const { view, reload, endVisit } = useFreshHippocampus();
+  usePageLeft(endVisit);
   const { onRead, onBrowse, onEdit } = useMemoryWays(
     beingId,
     initialTab === "personality" ? "personality" : "memories",

@@ -129,6 +129,8 @@ export function createExchange({ beingId, clock, ...parts }: HippocampusParts, s
     reload,
     act,
     isActing: () => isActing,
+    /** Something is under way, or nobody knows yet what has become of it. */
+    isOpen: () => isActing || doubts.size > 0,
     /** A page has come to the front; gives the way back. */
     follow(): () => void {
       viewers++;

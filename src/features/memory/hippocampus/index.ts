@@ -1,7 +1,7 @@
 import { createTurns } from "../loom/turns";
 import { createAssessments } from "../personality/assessments";
 import { createExchange } from "./exchange";
-import { createView, type HippocampusParts, type MemoryEntryRef } from "./view";
+import { createView, newVisit, type HippocampusParts, type MemoryEntryRef } from "./view";
 
 export type { HippocampusTab, HippocampusView, LoomDecision, MemoryEntryRef } from "./view";
 export type Hippocampus = ReturnType<typeof createHippocampus>;
@@ -20,6 +20,12 @@ export function createHippocampus(parts: HippocampusParts) {
     reload,
     follow,
     setRevisionEntry: (revisionEntry?: MemoryEntryRef) => store.setState({ revisionEntry }),
+    /** What was opened, picked or told ends with the visit; what is under way or in doubt goes on. */
+    endVisit() {
+      const { revisionEntry, questionnaireId, visit } = store.getState();
+      const goesOn = exchange.isOpen() ? { revisionEntry, questionnaireId } : {};
+      store.setState({ ...newVisit, visit: visit + 1, ...goesOn });
+    },
     ...createTurns(parts, store, exchange),
     ...createAssessments(parts, store, exchange),
   };

@@ -51,17 +51,19 @@ export interface HippocampusView {
   questionnaireId: string;
   isSharing: boolean;
   posterUri: string;
+  /** Counts the visits: a poster that comes too late for its own isn't for the next. */
+  visit: number;
 }
 
 export type ViewStore = StoreApi<HippocampusView>;
 
+export const newVisit = { loadFailure: "", message: "", revisionEntry: undefined, questionnaireId: "", posterUri: "" };
+
 export const createView = (): ViewStore =>
   createStore<HippocampusView>(() => ({
-    loadFailure: "",
-    message: "",
+    ...newVisit,
     messageTab: "loom",
     activeAction: "",
-    questionnaireId: "",
     isSharing: false,
-    posterUri: "",
+    visit: 0,
   }));

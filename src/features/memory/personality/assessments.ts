@@ -50,6 +50,7 @@ export function createAssessments(
     includeIdentity = false,
   ): Promise<void> {
     if (!item || get().isSharing) return;
+    const { visit } = get();
     set({ isSharing: true, message: "", messageTab: "personality" });
     const labels = posterLabels(item.typeCode, name, t);
     const poster = { beingId, assessmentId: item.id, questionId, includeAnswer, includeIdentity, labels };
@@ -58,6 +59,7 @@ export function createAssessments(
       return parts.savePoster(png, posterFileName(item.typeCode, clock.now()));
     });
     set({ isSharing: false });
+    if (get().visit !== visit) return;
     if (answer.kind === "answered") set({ posterUri: answer.data });
     if (answer.kind === "failed") {
       set({ message: companionRPCErrorMessage(answer.failure, "hippocampus.posterFailed") });

@@ -21,13 +21,13 @@ import {
   usePresentationEnvironment,
 } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
+import { TextEditBottomSheet } from "@/ui/input";
 import { BeingAvatar, ProductText } from "@/ui/kit";
 import { FullscreenImageViewer } from "@/ui/media/FullscreenImageViewer";
 import { useInFront } from "@/ui/page";
 import { useBackButton } from "@/ui/page/useBackButton";
 import { ChatCanvas } from "@/ui/surface";
 import { useCardFace } from "../covers";
-import { GuardedTextSheet } from "../GuardedTextSheet";
 import type { Conversation } from "./conversation";
 import { MessageRow, UserLine, type MessageOperations } from "./MessageRow";
 import { ModelSheet } from "./ModelSheet";
@@ -116,7 +116,8 @@ export function ConversationScreen(props: ConversationScreenProps) {
         onClose={() => setChoosingModel(false)}
       />
       {edited && (
-        <GuardedTextSheet
+        <TextEditBottomSheet
+          visible
           key={String(edited.id)}
           value={edited.text}
           typed={state.unsavedEdit?.messageId === edited.id ? state.unsavedEdit.text : undefined}

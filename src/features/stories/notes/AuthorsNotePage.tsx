@@ -8,6 +8,7 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { AppFeedback } from "@/ui/feedback";
+import { TextEditBottomSheet } from "@/ui/input";
 import {
   LoadFailure,
   Loading,
@@ -21,7 +22,6 @@ import {
   SwitchRow,
 } from "@/ui/kit";
 import { UnsavedDialog, useForm, usePageData } from "@/ui/page";
-import { GuardedTextSheet } from "../GuardedTextSheet";
 import { storyPage } from "../storyPage";
 import { isWholeNumber, NumberField } from "./NumberField";
 
@@ -197,7 +197,8 @@ function AuthorsNoteEditor(place: { cardId: string; chatId: string }) {
         </View>
       </ProductPage>
       {isWriting && (
-        <GuardedTextSheet
+        <TextEditBottomSheet
+          visible
           value={draft.text}
           title={t("roleplay.noteText")}
           contentLabel={t("roleplay.noteText")}

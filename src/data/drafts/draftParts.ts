@@ -1,0 +1,47 @@
+import { createSerialQueue } from "@/core/shared/async";
+import { parseRecord } from "@/core/shared/json";
+import type { RememberedRequest } from "@/core/shared/requestIds";
+import { files } from "@/platform/files";
+import type { ChatAttachmentDraft } from "./attachmentDraft";
+import { isDraftOf } from "./draftKeys";
+
+/** What belongs to a draft besides its words. The app may end at any time, and does so behind the system's camera. */
+export interface DraftParts {
+  images?: readonly ChatAttachmentDraft[];
+  /** The latest try, as long as nobody has answered it. */
+  request?: RememberedRequest;
+  /** What there was before that try: whatever else is found there since, it has made. */
+  known?: string[];
+}
+
+const FOLDER = `${files.documents}draft-parts/`;
+const folderOf = (draftKey: string) => `${FOLDER}${encodeURIComponent(draftKey)}/`;
+const inTurn = createSerialQueue();
+
+export const readDraftParts = (draftKey: string): Promise<DraftParts> =>
+  inTurn(draftKey, async () => {
+    const text = await files.readText(`${folderOf(draftKey)}parts.json`).catch(() => "");
+    return parseRecord(text) ?? {};
+  });
+
+/** A picker's file may be gone after a restart: the pictures are kept as copies. Never fails. */
+export const keepDraftParts = (draftKey: string, parts: DraftParts): Promise<void> =>
+  inTurn(draftKey, async () => {
+    const folder = folderOf(draftKey);
+    const images = (parts.images ?? []).map(async (image) => {
+      const uri = `${folder}${encodeURIComponent(image.clientAttachmentId)}`;
+      if (image.uri !== uri && !(await files.info(uri))) await files.copy(image.uri, uri);
+      // The smaller copy is made anew: it would take as much room again.
+      return { ...image, uri, upload: undefined };
+    });
+    await files.writeText(`${folder}parts.json`, JSON.stringify({ ...parts, images: await Promise.all(images) }));
+  }).catch((failure: unknown) => console.warn("[drafts] parts not stored", failure));
+
+export const dropDraftParts = (draftKey: string): Promise<void> =>
+  inTurn(draftKey, () => files.delete(folderOf(draftKey))).catch(() => undefined);
+
+/** Their account is gone. */
+export async function dropDraftPartsOf(userId: string): Promise<void> {
+  const keys = (await files.list(FOLDER).catch(() => [])).map((name) => decodeURIComponent(name.replace(/\/$/, "")));
+  await Promise.all(keys.filter((key) => isDraftOf(userId, key)).map(dropDraftParts));
+}
