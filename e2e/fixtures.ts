@@ -40,6 +40,13 @@ export async function goToChats(page: Page): Promise<void> {
   await button(page, "Long chats").click();
 }
 
+/** Opens an address within the running app. */
+export const goTo = (page: Page, address: string) =>
+  page.evaluate((path) => {
+    history.pushState(null, "", path);
+    dispatchEvent(new PopStateEvent("popstate", { state: null }));
+  }, address);
+
 /** The server does the work, and the app doesn't hear of it. (A browser itself repeats what a broken connection lost.) */
 export const loseAnswer = (page: Page, call: string) =>
   page.route(

@@ -7,9 +7,9 @@ import { DOUBLE_TAP_MS } from "@/core/shared/useHasLasted";
 import { initialSessionState, setSession } from "@/session/state";
 import { ProductButton, ProductText, useGoBack } from "../kit";
 import { openPage } from "../kit/openPage.testing";
+import { useChanges } from "./changes";
 import { UnsavedDialog } from "./UnsavedDialog";
 import { useForm } from ".";
-import { useChanges } from "./changes";
 
 type Fields = { name: string; note: string };
 
