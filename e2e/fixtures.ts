@@ -1,5 +1,6 @@
 import { expect, test as base, type BrowserContext, type Page } from "@playwright/test";
 import { startServer, type TestServer } from "../server";
+import { drawLandscape } from "../server/pictures";
 
 export { expect } from "@playwright/test";
 
@@ -39,6 +40,18 @@ export async function goToChats(page: Page): Promise<void> {
   await page.getByRole("tab", { name: "Me" }).click();
   await button(page, "Long chats").click();
 }
+
+/** A file for a chooser. */
+export const picture = (name: string, red: number) => ({
+  name,
+  mimeType: "image/png",
+  buffer: drawLandscape(120, 80, [
+    [red, 40, 90],
+    [90, 160, 220],
+    [255, 255, 255],
+    [10, 20, 40],
+  ]),
+});
 
 /** Opens an address within the running app. */
 export const goTo = (page: Page, address: string) =>

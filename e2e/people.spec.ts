@@ -1,17 +1,5 @@
-import { drawLandscape } from "../server/pictures";
-import { button, expect, holdUp, said, test } from "./fixtures";
+import { button, expect, holdUp, picture, said, test } from "./fixtures";
 import { restartApp, signIn } from "./openChat";
-
-const picture = (name: string, red: number) => ({
-  name,
-  mimeType: "image/png",
-  buffer: drawLandscape(120, 80, [
-    [red, 40, 90],
-    [90, 160, 220],
-    [255, 255, 255],
-    [10, 20, 40],
-  ]),
-});
 
 const POST = "Two herons this morning";
 
