@@ -89,6 +89,7 @@ test("two people meet in the plaza, write to each other through a lost network, 
     await ada.getByRole("textbox").fill(text);
     await button(ada, "Confirm").click();
     await button(ada, "Post").click();
+    await expect(button(ada, "Post")).toHaveCount(0);
     await expect(ada.getByText(text)).toBeVisible();
   }
   await button(ada, "Delete").last().click();

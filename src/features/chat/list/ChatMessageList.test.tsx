@@ -11,6 +11,8 @@ import { ThemeProvider } from "@/slots/theme";
 import { ChatMessageList, type ChatMessageActions, type ChatMessageListProps } from "./ChatMessageList";
 
 jest.mock("react-native-keyboard-controller", () => ({ ClippingScrollView: "ClippingScrollView" }));
+// The router, which holds back whoever leaves an open edit, brings an engine for animations without frames.
+jest.mock("@/core/navigation/useLeaveGuard", () => ({ useLeaveGuard: () => ({ isAsking: false }) }));
 
 const mockDrawn: string[] = [];
 jest.mock("@/conversation/messages", () => {
