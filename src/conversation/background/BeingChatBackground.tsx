@@ -9,6 +9,7 @@ import { useTheme } from "@/slots/theme";
 import { growthBackground, growthImageSize } from "@/ui/growth/pictures";
 import { ProductText } from "@/ui/kit";
 import { useDisplayUri } from "@/ui/media/displayUri";
+import { resizeMethodFor } from "@/ui/media/pixels";
 import { placeImage, type Size } from "@/ui/media/placement";
 import { useImageCache } from "@/ui/media/useImageCache";
 import { useImageSize } from "@/ui/media/useImageSize";
@@ -80,9 +81,10 @@ export function BeingChatBackground(props: BeingChatBackgroundProps) {
       onLayout={onLayout}
       style={[StyleSheet.absoluteFill, styles.background, failed && styles.failed]}
     >
-      {place && (
+      {image && place && (
         <Image
           source={source}
+          resizeMethod={resizeMethodFor(image, place)}
           resizeMode="cover"
           fadeDuration={0}
           onLoad={() => {

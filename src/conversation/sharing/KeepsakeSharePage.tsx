@@ -7,11 +7,12 @@ import type { KeepsakeMaterial, PrepareKeepsakeShareResponse } from "@/core/rpc/
 import type { BeingIdentity } from "@/data/projections/chats";
 import { OstrelLogo, useTheme } from "@/slots/theme";
 import { Text } from "@/ui/kit";
-import type { Size } from "@/ui/media/placement";
+import { resizeMethodFor } from "@/ui/media/pixels";
+import { scaled, type Size } from "@/ui/media/placement";
 import { ChatSurfaceProvider } from "@/ui/surface";
 import { KeepsakeShareAvatar, KeepsakeShareMessage } from "./KeepsakeShareMessage";
 import { PagePicture, PictureLoadsProvider, usePictureLoads } from "./pictureLoads";
-import type { KeepsakeShareMedia } from "./shareMedia";
+import { PAGE_IMAGE_WIDTH, type KeepsakeShareMedia } from "./shareMedia";
 
 export type SharedContent = { answer: PrepareKeepsakeShareResponse; media: KeepsakeShareMedia };
 
@@ -96,13 +97,13 @@ function MessageImages({ content: { answer, media }, index, material }: MessageI
   if (images.length === 0) return null;
   return (
     <View style={{ gap: 8, marginTop: material.text ? 8 : 0 }}>
-      {images.map(({ uri, resizeMethod, aspectRatio }, place) => (
+      {images.map(({ uri, size }, place) => (
         <PagePicture
           key={place}
           source={{ uri }}
-          resizeMethod={resizeMethod}
+          resizeMethod={resizeMethodFor(size, scaled(size, PAGE_IMAGE_WIDTH / size.width))}
           resizeMode="cover"
-          style={{ width: 220, maxWidth: "100%", aspectRatio, borderRadius: 14 }}
+          style={{ width: PAGE_IMAGE_WIDTH, maxWidth: "100%", aspectRatio: size.width / size.height, borderRadius: 14 }}
         />
       ))}
     </View>
@@ -122,6 +123,7 @@ function Wallpaper({ source, size, page }: WallpaperProps) {
         <PagePicture
           key={index}
           source={source}
+          resizeMethod={resizeMethodFor(size, { width: page.width, height })}
           resizeMode="cover"
           style={{ width: page.width, height, transform: [{ scaleY: index % 2 ? -1 : 1 }] }}
         />

@@ -4,10 +4,10 @@ import { nextFrame } from "@/platform/clock";
 import { gallery } from "@/platform/gallery";
 import { shareFile, tellsWhenShared } from "@/platform/sharing";
 import { viewCapture } from "@/platform/viewCapture";
+import { MOST_PIXELS } from "@/ui/media/placement";
 
 export type ExportAction = "share" | "save";
 
-export const MAX_PIXELS = 20_000_000;
 export const MAX_HEIGHT = 32_000;
 const MAX_WIDTH = 1080;
 
@@ -16,7 +16,7 @@ export const keepsakeExportSupported = (): boolean => viewCapture !== undefined;
 /** The picture's size in pixels: as sharp as phones can hold it, however long the page. */
 export function exportSize({ width, height }: { width: number; height: number }): { width: number; height: number } {
   const ratio = height / width;
-  const fitting = Math.floor(Math.min(MAX_WIDTH, Math.sqrt(MAX_PIXELS / ratio), MAX_HEIGHT / ratio));
+  const fitting = Math.floor(Math.min(MAX_WIDTH, Math.sqrt(MOST_PIXELS / ratio), MAX_HEIGHT / ratio));
   const pixels = Math.max(1, fitting);
   return { width: pixels, height: Math.ceil(pixels * ratio) };
 }

@@ -1,4 +1,4 @@
-import type { ImageProps, ImageSourcePropType } from "react-native";
+import type { ImageSourcePropType } from "react-native";
 import type { PrepareKeepsakeShareResponse } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { materializeLocalAttachment } from "@/data/media/attachments";
 import {
@@ -7,11 +7,10 @@ import {
   materializeUserAvatar,
 } from "@/data/media/imageCaches";
 import { files } from "@/platform/files";
-import { discardImage, editImage } from "@/platform/images";
 import { growthImageSize, type PackagedPicture } from "@/ui/growth/pictures";
+import { drawablePicture } from "@/ui/media/pixels";
 import type { Size } from "@/ui/media/placement";
 import { measureImage } from "@/ui/media/useImageSize";
-import { MAX_PIXELS } from "./exportKeepsakePage";
 
 /** Everything that a page shows beside its words, on this device. */
 export interface KeepsakeShareMedia {
@@ -19,10 +18,13 @@ export interface KeepsakeShareMedia {
   beingAvatar: string;
   background?: { source: ImageSourcePropType; size: Size };
   /** By attachment. */
-  images: ReadonlyMap<string, PageImage & { aspectRatio: number }>;
+  images: ReadonlyMap<string, PageImage>;
 }
 
-type PageImage = { uri: string; resizeMethod?: ImageProps["resizeMethod"] };
+type PageImage = { uri: string; size: Size };
+
+/** A message's images all stand in this width, whatever their height. */
+export const PAGE_IMAGE_WIDTH = 220;
 
 type Look = {
   userAvatarRef: string;
@@ -61,30 +63,12 @@ export async function prepareKeepsakeShareMedia(
               content_sha256: image.contentSha256,
             }),
           );
-          const size = await sizeOf(uri, "image_size");
-          const drawn = await readable(uri, size, closing);
-          return [image.id, { ...drawn, aspectRatio: size.width / size.height }] as const;
+          const original = { uri, size: await sizeOf(uri, "image_size") };
+          return [image.id, await drawablePicture(original, PAGE_IMAGE_WIDTH, closing)] as const;
         }),
     ),
   ]);
   return { userAvatar, beingAvatar, background, images: new Map(measured) };
-}
-
-/** React Native draws pictures with at most this many pixels on their longer side. */
-const LONGEST_SIDE = 2048;
-
-/** Of a long screenshot, too few would be left to read it. */
-async function readable(uri: string, { width, height }: Size, closing: AbortSignal): Promise<PageImage> {
-  if (height <= LONGEST_SIDE || height < 3 * width) return { uri };
-  const scale = Math.sqrt(MAX_PIXELS / (width * height));
-  if (scale >= 1) return { uri, resizeMethod: "none" };
-  // Android draws none at all that is larger.
-  const copy = await editImage(uri, async (image) => {
-    await image.resize({ width: Math.floor(width * scale) });
-    return image.save({ mimeType: "image/jpeg", quality: 0.9 });
-  });
-  closing.addEventListener("abort", () => void discardImage(copy));
-  return { uri: copy, resizeMethod: "none" };
 }
 
 async function prepareBackground(accessToken: string, { backgroundRef, backgroundSource }: Look) {

@@ -9,14 +9,8 @@ import { askServer } from "@/session/askServer";
 import { useGrowthAppearance } from "@/session/growth";
 import { accessToken, session } from "@/session/state";
 import { growthBackground } from "@/ui/growth/pictures";
-import type { Size } from "@/ui/media/placement";
-import {
-  exportKeepsakePage,
-  keepsakeExportSupported,
-  MAX_HEIGHT,
-  MAX_PIXELS,
-  type ExportAction,
-} from "./exportKeepsakePage";
+import { MOST_PIXELS, type Size } from "@/ui/media/placement";
+import { exportKeepsakePage, keepsakeExportSupported, MAX_HEIGHT, type ExportAction } from "./exportKeepsakePage";
 import type { SharedContent } from "./KeepsakeSharePage";
 import type { KeepsakeReference } from "./references";
 import { prepareKeepsakeShareMedia } from "./shareMedia";
@@ -33,7 +27,7 @@ type Exported = {
 
 /** How much smaller a page is drawn, so that the phone can hold its pixels. */
 function drawingScale({ width, height }: Size, ratio: number): number {
-  return Math.min(1, Math.sqrt(MAX_PIXELS / (width * height * ratio * ratio)), MAX_HEIGHT / (height * ratio));
+  return Math.min(1, Math.sqrt(MOST_PIXELS / (width * height * ratio * ratio)), MAX_HEIGHT / (height * ratio));
 }
 
 /** Prepares a page of messages, and shares or saves its picture. After a failure the next try begins anew. */

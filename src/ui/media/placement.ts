@@ -1,5 +1,8 @@
 export type Size = { width: number; height: number };
 
+/** Android draws no image that has many more. */
+export const MOST_PIXELS = 20_000_000;
+
 /** Images are decoded at the size they are laid out in; this much more keeps them sharp when the user zooms in. */
 export const ZOOM_DETAIL = 2;
 

@@ -23,7 +23,8 @@ export function PaperPicture({ source, look, paint }: PaperPictureProps) {
         style={[StyleSheet.absoluteFill, { borderRadius: 10, overflow: "hidden" }, isFading ? openTop : shapes[key]]}
       >
         <View style={styles.picture}>
-          <Image source={source} fadeDuration={0} style={{ width: "100%", height: "100%" }} />
+          {/* Otherwise React Native would leave out half the pixels. */}
+          <Image source={source} resizeMethod="none" fadeDuration={0} style={{ width: "100%", height: "100%" }} />
         </View>
         {isFading && (
           <>
