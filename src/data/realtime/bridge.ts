@@ -1,29 +1,16 @@
-import { showFeedback } from "@/core/feedback/feedback";
-import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
-import { protocolErrorMessage } from "@/core/rpc/protocolErrors";
 import { currentSession } from "@/core/sessionGuard";
 import { isRecord, textOf } from "@/core/shared/json";
-import { observedQueriesSettled } from "@/data/database/observe";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { companionSyncDiagnostics } from "@/data/sync/diagnostics";
-import { applyCompanionRealtimeChanges, syncCompanionIfServerAhead } from "@/data/sync/pullSync";
-import { systemClock } from "@/platform/clock";
-import {
-  reach,
-  revisionOf,
-  syncError,
-  syncFailed,
-  tellOfMessage,
-  type OpenChat,
-  type RealtimeBridgeHandlers,
-  type RealtimeLink,
-} from "./link";
+import { syncCompanionIfServerAhead } from "@/data/sync/pullSync";
+import { revisionOf, syncFailed, type RealtimeBridgeHandlers, type RealtimeLink } from "./link";
 import { createNotificationReceiver } from "./notificationReceiver";
 import { createOpenSends } from "./openSends";
 import { usePhoneOutputState } from "./phoneOutputState";
 import { usePhoneTypingState } from "./phoneTypingState";
-import { useCompanionRealtimeStore, type AssistantStream } from "./realtimeStore";
+import { useCompanionRealtimeStore } from "./realtimeStore";
+import { createReceiver } from "./receiver";
 import { createReplies } from "./replies";
 import { createRetry } from "./retry";
 import { createSettingsReceiver } from "./settingsReceiver";
@@ -79,6 +66,14 @@ export function startRealtimeBridge(
     getCompanionClient({ accessToken }).acknowledgeNotifications({ notificationIds }),
   );
 
+  const receive = createReceiver(link, {
+    replies,
+    sends,
+    receiveNotifications,
+    receiveSetting: (content) => void settings.receive(content),
+    receiveSyncReady,
+  });
+
   let transport = connect();
 
   function connect() {
@@ -117,44 +112,6 @@ export function startRealtimeBridge(
     return sent;
   });
 
-  function receive(content: RealtimeContent): void {
-    switch (content.type) {
-      case "sync_ready":
-        return receiveSyncReady(content);
-      case "chat_request_status":
-        return void sends.receiveStatus(content);
-      case "setting":
-        return void settings.receive(content);
-      case "sync_changes":
-        return void receiveChanges(content);
-      case "assistant_stream":
-        return void replies.receive(content as unknown as AssistantStream);
-      case "ui":
-        return receiveUI(content);
-      case "open_chat":
-        return void receiveOpenChat(content as unknown as OpenChat);
-      case "error":
-        return sends.receiveError({ ...content, type: "error", code: textOf(content.code) });
-      case "warning":
-        return receiveWarning(textOf(content.code), textOf(content.request_id));
-      case "notification":
-        return receiveNotifications([content.notification]);
-      case "resource_changed":
-        if (content.resource === "diagnostic_logs") return handlers().onDiagnosticTask?.(false);
-        return handlers().onResourceChanged?.(textOf(content.resource));
-      case "phone_mode_state":
-        return handlers().onPhoneModeState?.(content);
-      case "phone_mode_typing":
-        return handlers().onPhoneModeTyping?.(content);
-      case "loom_progress": {
-        const { being_id, request_id, stage } = content;
-        return handlers().onLoomProgress?.(textOf(being_id), textOf(request_id), textOf(stage));
-      }
-      case "skin_progress":
-        return handlers().onSkinProgress?.(content);
-    }
-  }
-
   function receiveSyncReady(content: RealtimeContent): void {
     connection++;
     handlers().onDiagnosticTask?.(true);
@@ -173,48 +130,6 @@ export function startRealtimeBridge(
       syncFailed(link, "sync_ready", failure, { latestRevision }),
     );
     handlers().onSyncReady?.();
-  }
-
-  async function receiveChanges(content: RealtimeContent): Promise<void> {
-    const receivedAt = systemClock.now();
-    const revisions = { fromRevision: content.from_revision, revision: content.revision };
-    companionSyncDiagnostics.info("sync_changes received", revisions);
-    try {
-      const arrivals = await applyCompanionRealtimeChanges(accessToken, content);
-      if (!isLive()) return;
-      handlers().onPhoneMessages?.(arrivals, accessToken, receivedAt);
-      await observedQueriesSettled();
-      if (isLive()) replies.clearStoredCancelled(revisionOf(content.revision));
-    } catch (failure) {
-      syncFailed(link, "sync_changes", failure, revisions);
-    }
-  }
-
-  function receiveUI(content: RealtimeContent): void {
-    if (!isRecord(content.ui)) return;
-    const { typing, typing_text } = content.ui;
-    realtime().setChatUI(textOf(content.chat_id).trim(), { typing: typing === true, typing_text: textOf(typing_text) });
-  }
-
-  async function receiveOpenChat(chat: OpenChat): Promise<void> {
-    try {
-      await reach(link, chat.required_revision);
-      if (isLive()) handlers().onOpenChat?.(chat);
-    } catch (failure) {
-      const details = { actionId: chat.action_id, requiredRevision: chat.required_revision };
-      if (!syncFailed(link, "open_chat", failure, details, "errors.local.openChatFailed")) return;
-      tellOfMessage(t("errors.local.openChatFailed"));
-      handlers().onRequestFailed?.(syncError(chat));
-    }
-  }
-
-  function receiveWarning(code: string, requestId: string): void {
-    if (code !== "reply_truncated") return;
-    const before = realtime().warning;
-    realtime().receiveWarning({ code, request_id: requestId });
-    // A repeated one changes nothing.
-    if (realtime().warning === before) return;
-    showFeedback({ kind: "warning", text: protocolErrorMessage(code), onDismiss: realtime().dismissWarning });
   }
 
   return {

@@ -1,26 +1,22 @@
 import { memo, startTransition, useDeferredValue, useEffect, useRef, useState } from "react";
 import { StyleSheet, View, type HostInstance } from "react-native";
-import { MenuBackdrop } from "@/conversation/menus";
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity, ChatSummary } from "@/data/projections/chats";
 import { systemClock } from "@/platform/clock";
 import { useAppStore } from "@/session/store";
-import { Presentation, PresentationIcon, type DrawerHistoryItem } from "@/slots/seam";
+import { Presentation, PresentationIcon } from "@/slots/seam";
 import { OstrelLogo } from "@/slots/theme";
 import { Text } from "@/ui/kit";
 import { beingNameOf, IdentityAvatar } from "@/ui/kit/IdentityAvatar";
 import { AccountAvatar } from "./AccountAvatar";
-import { AccountMenu } from "./AccountMenu";
-import { BeingMenu } from "./BeingMenu";
-import { ChatMenu, useChatMenuActions } from "./ChatMenu";
-import { DeleteChatDialog } from "./DeleteChatDialog";
+import { useChatMenuActions } from "./ChatMenu";
+import { DrawerMenus, type OpenMenu } from "./DrawerMenus";
 import { LegacyChatImport } from "./LegacyChatImport";
 import { LegacyMemoryImport } from "./LegacyMemoryImport";
-import { chatGroup, chatHasUnreadReply, currentBeing, startOfToday } from "./listedChats";
-import { RenameChatDialog } from "./RenameChatDialog";
+import { currentBeing } from "./listedChats";
 import { SurveyBanner } from "./SurveyBanner";
 import { useDrawerPlaces } from "./useDrawerPlaces";
-import { useLeaveFor } from "./useLeaveFor";
+import { useHistoryItems } from "./useHistoryItems";
 
 type HistoryDrawerProps = {
   open: boolean;
@@ -37,10 +33,6 @@ type HistoryDrawerProps = {
   onNewChat: (beingId: string) => void;
 };
 
-type OpenMenu = { of: "beings" | "account" } | { of: "chat"; chatId: string };
-
-const titleOf = (chat: ChatSummary) => chat.title || chat.beingName;
-
 /** The chats with the current being by day, and the way to everything around them. */
 export const HistoryDrawer = memo(function HistoryDrawer(props: HistoryDrawerProps) {
   // A long list takes its time: the chat that was chosen in it comes first.
@@ -53,70 +45,38 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
   const isLegacyAccount = useAppStore((state) => state.me?.legacyAccount ?? false);
   const [menu, setMenu] = useState<OpenMenu | null>(null);
   if (menu && !open) setMenu(null);
-  const [renamed, setRenamed] = useState<ChatSummary | null>(null);
-  const [deleted, setDeleted] = useState<ChatSummary | null>(null);
-  const closeMenu = () => setMenu(null);
 
   const drawer = useRef<HostInstance>(null);
   const beingSelector = useRef<HostInstance>(null);
   const account = useRef<HostInstance>(null);
-  const rows = useRef(new Map<string, HostInstance>());
   const menuRow = useRef<HostInstance>(null);
 
   const being = currentBeing(beings, chats, currentBeingId, currentChatId);
   const places = useDrawerPlaces(being, onClose);
-  const leaveFor = useLeaveFor(onClose);
   const itsChats = chats.filter(({ beingId }) => beingId === being?.beingId);
   const shownChats = useListWhileOpen(itsChats, open);
   const menuChat = menu?.of === "chat" ? shownChats.find(({ chatId }) => chatId === menu.chatId) : undefined;
-  const midnight = startOfToday();
   const userLabel = props.userLabel || t("chat.defaultUserName");
 
-  const openChatMenu = (chatId: string) => {
-    menuRow.current = rows.current.get(chatId) ?? null;
-    setMenu({ of: "chat", chatId });
-  };
   // The user may have opened another menu meanwhile.
   const closeMenuOf = (chatId: string) =>
     setMenu((open) => (open?.of === "chat" && open.chatId === chatId ? null : open));
   const { running, run } = useChatMenuActions(closeMenuOf);
 
-  const historyItem = (chat: ChatSummary): DrawerHistoryItem => {
-    const { chatId, legacyImportState } = chat;
-    const label = titleOf(chat);
-    const isWaiting = legacyImportState === "pending" || legacyImportState === "failed";
-    return {
-      id: chatId,
-      label,
-      group: t(`chat.groups.${chatGroup(chat, midnight)}`),
-      selected: chatId === currentChatId,
-      menuOpen: chat === menuChat,
-      unread: chatHasUnreadReply(chat, currentChatId),
-      failed: legacyImportState === "failed",
-      status: isWaiting ? t(`chat.legacyImport.${legacyImportState}Badge`) : "",
-      open: {
-        accessibilityLabel: label,
-        ref: (row) => {
-          if (row) rows.current.set(chatId, row);
-          else rows.current.delete(chatId);
-        },
-        onPress: () => {
-          onClose();
-          if (chatId !== currentChatId) props.onSelectChat(chatId, chat.beingId);
-        },
-        onLongPress: () => openChatMenu(chatId),
-      },
-      menu: {
-        accessibilityLabel: t("chat.openChatMenu", { name: label }),
-        disabled: running !== null,
-        onPress: (event) => {
-          // In the browser the press would reach the row as well, and open the chat.
-          event.stopPropagation();
-          openChatMenu(chatId);
-        },
-      },
-    };
-  };
+  const history = useHistoryItems({
+    chats: shownChats,
+    currentChatId,
+    menuChat,
+    isBusy: running !== null,
+    onOpen(chat) {
+      onClose();
+      if (chat.chatId !== currentChatId) props.onSelectChat(chat.chatId, chat.beingId);
+    },
+    onOpenMenu(chatId, row) {
+      menuRow.current = row;
+      setMenu({ of: "chat", chatId });
+    },
+  });
 
   return (
     <View ref={drawer} style={styles.fill}>
@@ -148,7 +108,7 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
               {being && shownChats.length === 0 && <NoChats />}
             </>
           ),
-          history: shownChats.map(historyItem),
+          history,
           legacyImport: isLegacyAccount && (
             <>
               <LegacyChatImport onClose={onClose} />
@@ -172,50 +132,19 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
           Icon: PresentationIcon,
         }}
       />
-      {menu && <MenuBackdrop label={t("common.close")} onPress={closeMenu} />}
-      {menu?.of === "beings" && (
-        <BeingMenu
-          anchor={beingSelector}
-          container={drawer}
-          beings={beings}
-          current={being}
-          onSelect={(choice) => {
-            closeMenu();
-            if (choice !== being) props.onSelectBeing(choice.beingId);
-          }}
-          onManage={leaveFor("/beings")}
-        />
-      )}
-      {menuChat && (
-        <ChatMenu
-          key={menuChat.chatId}
-          anchor={menuRow}
-          container={drawer}
-          running={running}
-          onRename={() => {
-            closeMenu();
-            setRenamed(menuChat);
-          }}
-          onRun={(action) => void run(action, menuChat.chatId)}
-          onDelete={() => {
-            closeMenu();
-            setDeleted(menuChat);
-          }}
-        />
-      )}
-      {menu?.of === "account" && (
-        <AccountMenu
-          anchor={account}
-          container={drawer}
-          onOpenContact={() => {
-            closeMenu();
-            props.onOpenContact();
-          }}
-          onLeave={onClose}
-        />
-      )}
-      {renamed && <RenameChatDialog key={renamed.chatId} chat={renamed} onClose={() => setRenamed(null)} />}
-      {deleted && <DeleteChatDialog key={deleted.chatId} chat={deleted} onClose={() => setDeleted(null)} />}
+      <DrawerMenus
+        beings={beings}
+        menu={menu}
+        being={being}
+        menuChat={menuChat}
+        anchors={{ drawer, beingSelector, account, menuRow }}
+        running={running}
+        onRun={run}
+        closeMenu={() => setMenu(null)}
+        onClose={onClose}
+        onSelectBeing={props.onSelectBeing}
+        onOpenContact={props.onOpenContact}
+      />
     </View>
   );
 });
