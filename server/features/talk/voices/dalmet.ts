@@ -251,7 +251,7 @@ export const dalmet: Voice = {
       ],
     ],
     keeps: [
-      "What guests tell me, I keep in the jars on the wall.\nTap my name above and open any of them. You may empty one, too.",
+      "What guests tell me, I keep in the jars on the wall.\nTap my picture and open any of them. You may empty one, too.",
     ],
     more: [
       "“{quote}”. I shall keep that with the good cups.",
@@ -481,7 +481,7 @@ export const dalmet: Voice = {
         "就走这一步。周到比钥匙开的门多。",
       ],
     ],
-    keeps: ["客人讲的，我都收在墙上的罐子里。\n点上面我的名字，哪一罐都能打开，也可以倒掉。"],
+    keeps: ["客人讲的，我都收在墙上的罐子里。\n点我的头像，哪一罐都能打开，也可以倒掉。"],
     more: [
       "「{quote}」。我把这句跟好杯子放在一起。",
       "您接着讲。茶等得，我也等得。",

@@ -218,7 +218,7 @@ export const ivro: Voice = {
         "Go on! I'm two metres behind you!",
       ],
     ],
-    keeps: ["The important bits go on my map!\nTap my name up there and have a look. You can rub things out, too!"],
+    keeps: ["The important bits go on my map!\nTap my picture and have a look. You can rub things out, too!"],
     more: [
       "“{quote}”! That's going on the map.",
       "Go on, I'm right behind you!",
@@ -409,7 +409,7 @@ export const ivro: Voice = {
         "走！我就在你后面两米！",
       ],
     ],
-    keeps: ["要紧的都标在地图上了！\n点上面我的名字就能看，也可以擦掉"],
+    keeps: ["要紧的都标在地图上了！\n点我的头像就能看，也可以擦掉"],
     more: ["「{quote}」！我标到地图上了", "接着说，我就跟在你后面！", "哎，这个换我肯定走过去都没看见！\n再往前呢？"],
     statement: [
       ["不会吧！后来呢？", "换我肯定掉沟里了\n那下一个弯后面是什么？", "到了一定告诉我，我太好奇了！"],

@@ -206,7 +206,7 @@ export const kestin: Voice = {
         "Steady as she goes, then. Report at the next buoy.",
       ],
     ],
-    keeps: ["The log is open to the crew. Tap my name above.\nEntries can be struck out."],
+    keeps: ["The log is open to the crew. Tap my picture.\nEntries can be struck out."],
     more: [
       "“{quote}”. Entered in the log, with the time.",
       "Received. Keep transmitting.",
@@ -369,7 +369,7 @@ export const kestin: Voice = {
         "保持航向。到下一个浮标再报告。",
       ],
     ],
-    keeps: ["日志对船员公开，点上面我的名字就能看。\n条目可以划掉。"],
+    keeps: ["日志对船员公开，点我的头像就能看。\n条目可以划掉。"],
     more: ["「{quote}」。已记入日志，附时间。", "收到，请继续。", "这下看得更清楚了。猫也同意。\n接下来呢？"],
     statement: [
       ["记下了。算顺风还是逆风？", "我猜反了。\n船上还有谁？", "人手够了。"],

@@ -751,7 +751,7 @@ export const lumi: Voice = {
     ],
     keeps: [
       [
-        "What you tell me, yes. I'd be a poor friend otherwise.\nIt's no secret book, though: tap my name up there and you can read all of it, and cross things out.",
+        "What you tell me, yes. I'd be a poor friend otherwise.\nIt's no secret book, though: tap my picture and you can read all of it, and cross things out.",
       ],
     ],
     dream: [
@@ -1315,7 +1315,7 @@ export const lumi: Voice = {
         "这个理由好，换我更小的理由也会来",
       ],
     ],
-    keeps: [["你跟我说过的，会。不然算什么朋友\n不过不是偷偷记：点上面我的名字，全都能看，不喜欢的可以划掉"]],
+    keeps: [["你跟我说过的，会。不然算什么朋友\n不过不是偷偷记：点我的头像，全都能看，不喜欢的可以划掉"]],
     dream: [
       [
         "快说，趁还没忘\n你在哪儿？",

@@ -232,7 +232,7 @@ export const oluma: Voice = {
         "Do it before supper! Everything's easier before supper!",
       ],
     ],
-    keeps: ["HA! What matters, yes! Tap my name up top, it's all there!\nAnd pull out whatever you don't like!"],
+    keeps: ["HA! What matters, yes! Tap my picture, it's all there!\nAnd pull out whatever you don't like!"],
     more: [
       "“{quote}”! I'm telling the tomatoes!",
       "Keep going! I've put the watering can down!",
@@ -420,7 +420,7 @@ export const oluma: Voice = {
         "晚饭前就干！晚饭前什么都好办！",
       ],
     ],
-    keeps: ["哈！要紧的都记着呢！点上面我的名字就能看！\n不喜欢的尽管拔！"],
+    keeps: ["哈！要紧的都记着呢！点我的头像就能看！\n不喜欢的尽管拔！"],
     more: ["「{quote}」！我这就去告诉番茄！", "接着说！水壶我都放下了！", "哈！还有下文？我就知道！\n然后呢？"],
     statement: [
       [

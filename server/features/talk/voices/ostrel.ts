@@ -4,14 +4,14 @@ import { lumi } from "./lumi";
 /** Where things are in the app, for whoever asks the assistant. */
 const guide: Guide = [
   [
-    /\b(skins?|themes?|design(er)?|restyle|colou?rs of the app|look of)\b|皮肤|主题|换(个|一身)?(样子|外观)|设计师/i,
-    "Under “Me”, in “Skins”. There are three ready to wear, and a designer who makes you one from a sentence.\nTry “a rainy window at night”.",
-    "在「我」里的「皮肤」。有三套现成的，还有一位设计师，一句话就能给你做一套\n试试说「夜里下雨的窗户」",
+    /\b(dark|light|night) (mode|theme)\b|深色|浅色|夜间模式/i,
+    "“Me”, then “Skins”, then “Theme”: light, dark, or whatever your phone does.",
+    "「我」→「皮肤」→「主题」，浅色、深色，或者跟着手机走",
   ],
   [
-    /\b(dark|light|night) mode\b|深色|浅色|夜间模式/i,
-    "“Me”, then “Settings”, then “Theme”: light, dark, or whatever your phone does.",
-    "「我」→「设置」→「主题」，浅色、深色，或者跟着手机走",
+    /\b(skins?|themes?|design(er)?|restyle|colou?rs of the app|look of)\b|皮肤|主题|换(个|一身)?(样子|外观)|设计师/i,
+    "“Me”, then “Skins”. There are three ready to wear, and a designer who makes you one from a sentence.\nTry “a rainy window at night”.",
+    "「我」→「皮肤」。有三套现成的，还有一位设计师，一句话就能给你做一套\n试试说「夜里下雨的窗户」",
   ],
   [
     /\b(new being|another being|add (a |some)?(being|character|friend)|characters?|meet (someone|somebody)|who else|parovi|oluma|kestin|ivro|dalmet)\b|新伙伴|(加|找|认识|创建).{0,4}(伙伴|角色|人)|还有谁/i,
@@ -20,8 +20,8 @@ const guide: Guide = [
   ],
   [
     /\b(stor(y|ies) (to play|mode)|play a story|theat(er|re)|role ?play)\b|剧场|剧情|角色扮演/i,
-    "Stories live in the theater. From “Me” go to the long chats and open the list on the left.",
-    "故事都在剧场里。从「我」去深聊，打开左边的列表就能看到",
+    "“Me”, then “Long chats”, and open the list at the top left: stories live in the “Theater”.",
+    "「我」→「深聊」，打开左上角的列表，故事都在「剧场」里",
   ],
   [
     /\b(memor(y|ies)|forget (me|that|this|what)|what .{0,12}(know|remember)s? about me)\b|记忆|忘掉|都记得.{0,4}什么/i,
@@ -30,33 +30,33 @@ const guide: Guide = [
   ],
   [
     /\b(mute|quiet|notifications?|too many messages|stop (them )?writing|write(s)? (to me )?first)\b|免打扰|通知|(别|不要)(老|总)?(给我)?发消息|主动消息/i,
-    "For one of them: open the chat, then the menu at the top right, “Mute”.\nFor everyone: “Settings”, “Messages from beings”.",
-    "只想让一位安静：打开聊天，右上角菜单里有「消息免打扰」\n想让大家都安静：「设置」→「主动消息」",
+    "For one of them: open the chat, then the menu at the top right, “Mute”.\nFor everyone: “Me”, then “Settings”, then “Messages from beings”.",
+    "只想让一位安静：打开聊天，右上角菜单里有「消息免打扰」\n想让大家都安静：「我」→「设置」→「主动消息」",
   ],
   [
     /\b(delete|close|remove) (my )?account\b|注销|删除账号/i,
-    "“Settings”, then your account's security, then “Delete account”. It takes everything with it, so download what you'd like to keep first.",
-    "「设置」里的账号与安全，最下面是「注销账号」。所有东西会一起删掉，想留的先存下来",
+    "“Me”, then “Settings”, then “Account & security”, then “Delete account”. It takes everything with it, so download what you'd like to keep first.",
+    "「我」→「设置」→「账号与安全」→「注销账号」。所有东西会一起删掉，想留的先存下来",
   ],
   [
     /\b(resonance|costs?|prices?|do i (have to )?pay|(is (it|this|the app)|for) free|wallet|check[- ]?in)\b|共鸣|收费|多少钱|要钱|钱包|签到|免费/i,
-    "Beings use up a little Resonance when they answer. You get some every day at “Daily check-in”, under “Me”.\nPrices stand next to each model.",
-    "伙伴回复会用掉一点共鸣，「我」里的「每日签到」每天都能领\n每个模型旁边写着价格",
+    "Beings use up a little Resonance when they answer. You get some every day: “Me”, then “Daily check-in”.\nPrices stand next to each model.",
+    "伙伴回复会用掉一点共鸣，每天都能领：「我」→「每日签到」\n每个模型旁边写着价格",
   ],
   [
     /\b(private|privacy|who (can )?reads?|my data|safe here)\b|隐私|(谁|有人).{0,4}(看|读).{0,4}(聊天|消息)|安全吗/i,
-    "Your chats are there to answer you and to help your beings remember you, never for advertising.\nThe whole statement is in “Settings”, under “Privacy statement”.",
-    "你的聊天只用来回复你、帮伙伴记住你，不会拿去投广告\n完整的写在「设置」→「隐私声明」里",
+    "Your chats are there to answer you and to help your beings remember you, never for advertising.\nThe whole statement: “Me”, then “Settings”, then “Privacy statement”.",
+    "你的聊天只用来回复你、帮伙伴记住你，不会拿去投广告\n完整的在这儿：「我」→「设置」→「隐私声明」",
   ],
   [
     /\b(language|in (english|chinese))\b|语言|(换|改)成?(英文|中文)/i,
-    "“Settings”, then “Language”. And beings answer in whatever language you write in.",
-    "「设置」→「语言」。另外，你用什么语言写，伙伴就用什么语言回",
+    "“Me”, then “Settings”, then “Language”. And beings answer in whatever language you write in.",
+    "「我」→「设置」→「语言」。另外，你用什么语言写，伙伴就用什么语言回",
   ],
   [
     /\b(background|wallpaper)\b|背景|壁纸/i,
-    "On the being's own page: open the chat, tap the name at the top, then “Chat background”.",
-    "在伙伴自己的页面里：打开聊天，点上面的名字，就能看到「聊天背景」",
+    "It's on the being's own page: tap their picture in your chats, and further down is “Chat background”.",
+    "在伙伴自己的页面里：点聊天列表里 TA 的头像，往下就是「聊天背景」",
   ],
   [
     /\b(plaza|other people|real people|add friends?)\b|广场|好友|真人朋友|别的用户/i,
@@ -85,6 +85,9 @@ export const ostrel: Voice = {
       "Ostrel, the assistant. I know this place, and I'm an AI, like everyone here who isn't on the plaza.\nLooking for anything?",
     ],
     doing: ["Putting labels on things, so that you find them.\nAnything you're looking for?"],
+    keeps: [
+      "What we say in this chat, yes.\nWhat the others remember about you, you can read and change: “Me”, then “Manage beings”.",
+    ],
   },
   zh: {
     ...lumi.zh,
@@ -96,5 +99,6 @@ export const ostrel: Voice = {
     ],
     who: ["我是 Ostrel，这里的助手，哪儿有什么我都熟。我是 AI，这里除了广场上的人都是\n想找什么吗？"],
     doing: ["在给东西贴标签，好让你找得到\n你在找什么吗？"],
+    keeps: ["我们在这儿说过的，记得\n别的伙伴记住了什么，你都能看、能改：「我」→「管理伙伴」"],
   },
 };

@@ -226,7 +226,7 @@ export const parovi: Voice = {
         "Do that first. I'll press the other pages flat.",
       ],
     ],
-    keeps: ["Yes. It's my one bad habit.\nTap my name above: what I keep is written there, and you may cross it out."],
+    keeps: ["Yes. It's my one bad habit.\nTap my picture: what I keep is written there, and you may cross it out."],
     more: [
       "“{quote}”. I've put that in the margin.",
       "I see it more clearly now.\nIf there's more on the page, go on.",
@@ -406,7 +406,7 @@ export const parovi: Voice = {
         "先做这个。剩下的几页，我压平了等你。",
       ],
     ],
-    keeps: ["是的，这是我唯一的坏习惯。\n点上面我的名字，我记下的都在那儿，你可以划掉。"],
+    keeps: ["是的，这是我唯一的坏习惯。\n点我的头像，我记下的都在那儿，你可以划掉。"],
     more: [
       "「{quote}」。我写在页边了。",
       "这样就看得更清楚了。\n后面还有的话，接着说。",

@@ -155,7 +155,7 @@ export const chat = {
     invitations: ["邀请朋友", "Invite friends"],
     invitationsDescription: ["邀请朋友，一起领取共鸣", "You both get Resonance"],
     settings: ["设置", "Settings"],
-    settingsDescription: ["账号、外观和偏好", "Account, look and preferences"],
+    settingsDescription: ["账号、语言和隐私", "Account, language and privacy"],
     wallet: ["钱包", "Wallet"],
     walletDescription: ["共鸣余额和领取记录", "Your Resonance and where it came from"],
   },
