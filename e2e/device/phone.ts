@@ -69,8 +69,8 @@ export function startPhone(
   return {
     ...screen,
     /**
-     * The app goes on in another window, as after "back" and another start. For another display size Android ends the old
-     * window only once there is a new one.
+     * The app goes on in another window, as after "back" and another start. For another display size Android first opens
+     * the new one, and ends the old one when it has the time.
      */
     async rebuild({ isLeft }: { isLeft: boolean }) {
       const old = rootTag;
@@ -78,7 +78,7 @@ export function startPhone(
       await sleep(100);
       rootTag += 10;
       open();
-      if (!isLeft) setTimeout(close, 0, old);
+      if (!isLeft) setTimeout(close, 1000, old);
     },
   };
 }

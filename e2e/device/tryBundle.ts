@@ -13,9 +13,8 @@ const filesWith = (folder: string, words: string) =>
     .map(({ name }) => name);
 
 /**
- * The given Android bundle starts, signs in, meets a being, and they answer. In a new window the conversation is
- * still open; started again without the server, all is still there.
- * Once the account is deleted, nothing of it is.
+ * The given Android bundle starts, signs in, meets a being, and they answer. In a new window the conversation is still
+ * open; started again without the server, all is still there. Once the account is deleted, nothing of it is.
  */
 async function tryBundle(bundle: string): Promise<void> {
   const folder = mkdtempSync(join(tmpdir(), "ostrel-phone-"));

@@ -1,6 +1,7 @@
 import { requireNativeModule } from "expo";
 import { useEffect, useState } from "react";
 import { StatusBar } from "react-native";
+import { appState } from "./appState";
 
 type Backdrop = { scheme: "light" | "dark" };
 
@@ -22,11 +23,13 @@ function tellSystem(): void {
     if (!top) return;
     const style = top.scheme === "dark" ? "light" : "dark";
     StatusBar.setBarStyle(`${style}-content`);
-    // The library's own call keeps back what it has sent before. Since then Android may have built the window anew, in
-    // which the buttons are white again.
+    // The library's own call keeps back what it has sent before, also from a new window, whose buttons are white again.
     navigationBar.setStyle(style).catch(() => undefined);
   });
 }
+
+// A new window takes nothing before it is in front.
+appState.subscribe((isActive) => isActive && tellSystem());
 
 /** While it is there, the system's signs above and its buttons below can be read on this scheme. The newest counts. */
 export function SystemBars({ scheme }: Backdrop): null {

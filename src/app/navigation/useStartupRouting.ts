@@ -14,10 +14,10 @@ import type { ChatTarget } from "@/session/state";
 import { useAppStore } from "@/session/store";
 
 /**
- * Where the user is. An update's window takes the pages off the screen, and Android builds the whole screen anew when the
- * display size changes, or when a link opens an app that was left by "back".
+ * Where the user was when the pages left the screen: an update's window covers them, and Android builds a new window when
+ * the display size changes, or when a link opens an app that was left by "back".
  */
-const openStack = keptForSession((): { routes?: StackRoute[] } => ({}));
+const closedStack = keptForSession((): { routes?: StackRoute[] } => ({}));
 
 /** Takes the user to where the app starts, once per restored session, or back to where they were before it was closed. */
 export function useStartupRouting() {
@@ -29,7 +29,7 @@ export function useStartupRouting() {
   const hasRun = useRef(false);
   // Whoever has just signed in is taken to their place by the sign-in itself.
   const isRestoring = authPhase === "checking_session" || isRestoreBegun();
-  const [stackToReopen] = useState(() => openStack().routes);
+  const [stackToReopen] = useState(() => closedStack().routes);
   const hasToRoute = isRestoring || stackToReopen !== undefined;
   const [isRouting, setRouting] = useState(hasToRoute);
   /** Where the user goes once the minor-mode question is answered. */
@@ -37,15 +37,9 @@ export function useStartupRouting() {
 
   useEffect(() => {
     if (isRouting) return;
-    const stack = openStack();
-    const remember = () => void (stack.routes = shellState(navigation)?.routes);
-    remember();
-    const stop = navigation.addListener("state", remember);
-    return () => {
-      stop();
-      // Whoever has left for a page outside has nothing to come back to.
-      remember();
-    };
+    const stack = closedStack();
+    // Whoever has left for a page outside has nothing to come back to.
+    return () => void (stack.routes = shellState(navigation)?.routes);
   }, [isRouting, navigation]);
 
   useEffect(() => {

@@ -16,6 +16,7 @@ import { ThemeProvider } from "@/slots/theme";
 import { askAheadForCompatibility } from "./compatibilityGate";
 import { basicsReady, brandDrawn } from "./moments";
 import { holdNativeSplash } from "./nativeSplash";
+import { OneWindow } from "./OneWindow";
 import { RootContent } from "./RootContent";
 
 holdNativeSplash();
@@ -26,6 +27,14 @@ beginRestore(isBrandSettled);
 
 /** Everything that every screen sits in. */
 export function RootLayout() {
+  return (
+    <OneWindow>
+      <Providers />
+    </OneWindow>
+  );
+}
+
+function Providers() {
   return (
     <SafeAreaProvider>
       <ThemeProvider followSystem={useFollowSystemTheme()}>

@@ -1,9 +1,8 @@
 import { nextFrame } from "@/platform/clock";
 
-/** The least of the router's navigation object that following and replacing the shell's stack needs. */
+/** The least of the router's navigation object that replacing the shell's stack needs. */
 export interface RootNavigation {
   getState(): NavigationState | undefined;
-  addListener(event: "state", listener: () => void): () => void;
   dispatch(action: { type: "RESET"; payload: NavigationState; target: string }): void;
 }
 
