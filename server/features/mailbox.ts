@@ -11,6 +11,7 @@ import { cutCodePoints } from "@/core/shared/text";
 import type { Account } from "../account";
 import type { Companion } from "../companion";
 import { keptWith, refusal, type Feature, type Fields } from "../feature";
+import { isChinese } from "../language";
 
 interface Words {
   title: string;
@@ -77,7 +78,7 @@ const read = (letter: MailboxItem, { language }: Account): MailboxItem => ({
 function listed(letter: MailboxItem, account: Account): MailboxItem {
   const { body, ...rest } = read(letter, account);
   const lines = body.split("\n").filter((line) => /^[^#\s]/.test(line));
-  const words = lines.map((line) => line.replace(/^- |\*/g, "")).join(" ");
+  const words = lines.map((line) => line.replace(/^- |\*/g, "")).join(isChinese(body) ? "" : " ");
   return { ...rest, body: "", summary: cutCodePoints(words, 200) };
 }
 const ANSWER_AFTER_MS = 1500;
