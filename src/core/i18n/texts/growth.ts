@@ -37,7 +37,7 @@ export const growth = {
   draftSaved: ["草稿已保存", "Draft saved"],
   edit: ["编辑", "Edit"],
   emptyBeings: ["还没有伙伴", "There are no beings yet"],
-  emptyCollectionHint: ["挑几句聊天里的话，做成一页纸留下来。", "Pick a few lines from a chat and keep them on paper."],
+  emptyCollectionHint: ["挑几句聊天里的话，做成一页纸留下来。", "Keep a few lines of a chat on paper."],
   export: ["分享图片", "Share as a picture"],
   exportFailed: ["图片没有分享成功，请重试", "The picture couldn't be shared. Please try again."],
   exportUnavailable: ["这台设备无法生成图片", "This device can't make pictures"],
