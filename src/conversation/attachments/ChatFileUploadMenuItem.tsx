@@ -46,7 +46,7 @@ export function ChatFileUploadMenuItem(props: ChatFileUploadMenuItemProps) {
             style={({ pressed }) => [styles.row, pressed && { backgroundColor: colors.hover }]}
           >
             <PresentationIcon name={icon} size={19} color={inactive ? colors.muted : colors.secondary} />
-            <Text numberOfLines={1} style={[styles.label, { color: colors.ink }]}>
+            <Text numberOfLines={1} className="font-geist" style={[styles.label, { color: colors.ink }]}>
               {t(selecting && source === "file" ? "chat.reading" : label)}
             </Text>
           </Pressable>
@@ -58,5 +58,5 @@ export function ChatFileUploadMenuItem(props: ChatFileUploadMenuItemProps) {
 const styles = StyleSheet.create({
   card: { width: 204, maxWidth: "100%", borderRadius: 16, borderWidth: 1, padding: 5, overflow: "hidden" },
   row: { height: 44, flexDirection: "row", alignItems: "center", gap: 12, paddingHorizontal: 12, borderRadius: 11 },
-  label: { flex: 1, fontFamily: "Geist_400Regular", fontSize: 14 },
+  label: { flex: 1, fontSize: 14 },
 });

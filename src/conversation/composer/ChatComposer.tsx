@@ -146,7 +146,7 @@ export function ChatComposer(props: ChatComposerProps) {
       style={[conversationColumn, layout.composer, menuOpen && styles.raised]}
     >
       {storageError && (
-        <Text role="alert" style={[styles.alert, { color: colors.danger }]}>
+        <Text role="alert" className="font-geist" style={[styles.alert, { color: colors.danger }]}>
           {t("chat.recovery.storageFailed")}
         </Text>
       )}
@@ -291,7 +291,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 20,
     paddingTop: 8,
     textAlign: "center",
-    fontFamily: "Geist_400Regular",
     fontSize: 12,
     lineHeight: 17,
   },

@@ -31,10 +31,10 @@ export function StagedAttachmentCard({ attachment, onRemove, disabled }: StagedA
         </View>
       )}
       <View style={styles.texts}>
-        <Text numberOfLines={1} style={[styles.title, { color: colors.ink }]}>
+        <Text numberOfLines={1} className="font-geist-medium" style={[styles.title, { color: colors.ink }]}>
           {fileName.replace(/\.[^.]*$/, "")}
         </Text>
-        <Text numberOfLines={1} style={[styles.kind, { color: colors.muted }]}>
+        <Text numberOfLines={1} className="font-geist" style={[styles.kind, { color: colors.muted }]}>
           {kind}
         </Text>
       </View>
@@ -75,8 +75,8 @@ const styles = StyleSheet.create({
   },
   preview: { width: 42, height: 42, borderRadius: 10, alignItems: "center", justifyContent: "center" },
   texts: { flex: 1, gap: 1 },
-  title: { fontFamily: "Geist_500Medium", fontSize: 13, lineHeight: 18 },
-  kind: { fontFamily: "Geist_400Regular", fontSize: 11, lineHeight: 15 },
+  title: { fontSize: 13, lineHeight: 18 },
+  kind: { fontSize: 11, lineHeight: 15 },
   remove: {
     position: "absolute",
     top: 5,

@@ -29,6 +29,7 @@ export function StagedAttachments({ attachments, maxImageCount, disabled, onRemo
       {imageCount > 0 && (
         <Text
           aria-live="polite"
+          className="font-geist"
           style={[styles.count, { color: imageCount > maxImageCount ? colors.danger : colors.muted }]}
         >
           {t("chat.selectedImageCount", { count: imageCount, max: maxImageCount })}
@@ -75,7 +76,6 @@ const styles = StyleSheet.create({
     height: 22,
     paddingHorizontal: 20,
     textAlign: "right",
-    fontFamily: "Geist_400Regular",
     fontSize: 11,
     lineHeight: 16,
   },

@@ -47,21 +47,25 @@ export function PhoneStickerImage(props: PhoneStickerImageProps) {
     );
   }
 
-  const text = { fontFamily: "Geist_400Regular", fontSize: 12, lineHeight: 18, textAlign: "center" } as const;
+  const text = { fontSize: 12, lineHeight: 18, textAlign: "center" } as const;
   const placeholder = isMessage && error ? { borderRadius: 12, backgroundColor: colors.soft } : undefined;
   return (
     <View style={[{ width: box, height: box, alignItems: "center", justifyContent: "center" }, placeholder]}>
       {!error ? (
         <ActivityIndicator size="small" color={colors.muted} />
       ) : !available ? (
-        <Text style={[text, { color: colors.muted }]}>{t("phone.stickers.unavailable")}</Text>
+        <Text className="font-geist" style={[text, { color: colors.muted }]}>
+          {t("phone.stickers.unavailable")}
+        </Text>
       ) : (
         <Pressable
           accessibilityRole="button"
           hitSlop={8}
           onPress={() => (source ? source.retry() : setAttempt(attempt + 1))}
         >
-          <Text style={[text, { color: colors.accent }]}>{t("phone.stickers.retryImage")}</Text>
+          <Text className="font-geist" style={[text, { color: colors.accent }]}>
+            {t("phone.stickers.retryImage")}
+          </Text>
         </Pressable>
       )}
     </View>

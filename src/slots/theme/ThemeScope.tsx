@@ -3,12 +3,10 @@ import { View, type StyleProp, type ViewProps, type ViewStyle } from "react-nati
 import type { PresentationColorScheme } from "../builtin/types";
 import { colorChannels } from "./color";
 import { themeColors, type ThemeColors } from "./colors";
-import { ThemeContext, useTheme, type ThemeContextValue } from "./context";
+import { ThemeContext, useTheme, type ThemeContextValue, type Typefaces } from "./context";
 import { ScopedVariables } from "./styling";
 
 type ColorOverrides = Record<string, string | undefined>;
-/** By the class that asks for them: "font-geist", "font-geist-medium", "font-geist-semibold". */
-type Typefaces = Record<"geist" | "geist-medium" | "geist-semibold", unknown>;
 
 type ThemeScopeProps = {
   children?: ReactNode;
@@ -31,17 +29,18 @@ const fill: ViewStyle = { flexGrow: 1, flexShrink: 1, flexBasis: 0 };
  * Gives everything inside the colours of another scheme or of a presentation, to code and to utility classes alike; the
  * presentation's typefaces to classes alone.
  */
-export function ThemeScope({ children, theme, overrides, typefaces, base, style, pointerEvents }: ThemeScopeProps) {
+export function ThemeScope({ children, theme, overrides, base, style, pointerEvents, ...own }: ThemeScopeProps) {
   const enclosing = useTheme();
   const start = base ?? enclosing;
   const resolvedTheme = theme ?? start.resolvedTheme;
   const palette = theme ? themeColors[theme] : start.colors;
   const colors = useMemo(() => withOverrides(palette, overrides), [palette, overrides]);
-  const variables = useMemo(() => ({ ...colorVariables(colors), ...fontVariables(typefaces) }), [colors, typefaces]);
   const { mode, ready, setMode } = enclosing;
+  const typefaces = own.typefaces ?? enclosing.typefaces;
+  const variables = useMemo(() => ({ ...colorVariables(colors), ...fontVariables(typefaces) }), [colors, typefaces]);
   const value = useMemo(
-    () => ({ mode, ready, setMode, resolvedTheme, colors }),
-    [mode, ready, setMode, resolvedTheme, colors],
+    () => ({ mode, ready, setMode, resolvedTheme, colors, typefaces }),
+    [mode, ready, setMode, resolvedTheme, colors, typefaces],
   );
   return (
     <ThemeContext.Provider value={value}>

@@ -4,12 +4,17 @@ import type { ThemeColors } from "./colors";
 
 export type ThemeMode = PresentationColorScheme | "system";
 
+/** By the class that asks for them: "font-geist", "font-geist-medium", "font-geist-semibold". */
+export type Typefaces = Record<"geist" | "geist-medium" | "geist-semibold", unknown>;
+
 export type ThemeContextValue = {
   /** What the user chose, whatever is in effect at this place. */
   mode: ThemeMode;
   ready: boolean;
   resolvedTheme: PresentationColorScheme;
   colors: ThemeColors;
+  /** Those of a skin. */
+  typefaces?: Typefaces;
   setMode: (mode: ThemeMode) => Promise<void>;
 };
 

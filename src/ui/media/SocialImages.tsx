@@ -80,7 +80,9 @@ export function SocialPublicImage({ attachment, square = false }: SocialPublicIm
             style={StyleSheet.absoluteFill}
           />
         ) : failed ? (
-          <Text style={[styles.retry, { color: colors.secondary }]}>{t("social.retryMedia")}</Text>
+          <Text className="font-geist" style={[styles.retry, { color: colors.secondary }]}>
+            {t("social.retryMedia")}
+          </Text>
         ) : (
           <ActivityIndicator color={colors.accent} />
         )}
@@ -105,5 +107,5 @@ const styles = StyleSheet.create({
     alignItems: "center",
     justifyContent: "center",
   },
-  retry: { padding: 12, textAlign: "center", fontFamily: "Geist_400Regular", fontSize: 13 },
+  retry: { padding: 12, textAlign: "center", fontSize: 13 },
 });

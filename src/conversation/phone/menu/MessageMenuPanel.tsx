@@ -142,9 +142,9 @@ function MenuButton({ item, compact, divided, takesFocus, onPress }: MenuButtonP
       {!compact && item.icon}
       <Text
         numberOfLines={1}
+        className="font-geist"
         style={{
           color: colors.messageMenu.foreground,
-          fontFamily: "Geist_400Regular",
           fontSize: compact ? 15 : 13,
           lineHeight: compact ? 20 : 18,
         }}

@@ -92,7 +92,8 @@ export function MemoryEditPage() {
               value={text}
               onChangeText={(text) => form.change({ text })}
               textAlignVertical="top"
-              style={{ flex: 1, color: colors.ink, fontFamily: "Geist_400Regular", fontSize: 17, lineHeight: 28 }}
+              className="font-geist"
+              style={{ flex: 1, color: colors.ink, fontSize: 17, lineHeight: 28 }}
             />
           </ProductSurface>
           <View className="flex-row justify-between gap-4 px-1">
