@@ -8,7 +8,7 @@ import { beingsFromNowOn } from "@/data/queries/newRows";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { askServer } from "./askServer";
 import { beingIdentityForRPC, keepBeingImages, type BeingIdentityInput } from "./beingIdentity";
-import { pullChanges, reachOrWarn, reachRevision, save, type Tell } from "./saving";
+import { pullChanges, reachOrWarn, reachRevision, save, type FormSave } from "./saving";
 import { session, setSession, type ChatTarget } from "./state";
 
 export interface BeingInput extends BeingIdentityInput {
@@ -55,13 +55,13 @@ export async function bringIdentity(client: CompanionClient, made: MadeBeing | u
 }
 
 /** Gives the new being's id. Landing with them is another step: the user may have gone on to something else. */
-export async function createBeing(input: BeingInput, tell?: Tell): Promise<string | null> {
+export async function createBeing(input: BeingInput, form?: FormSave): Promise<string | null> {
   if (inMinorMode()) return null;
   return save<string | null>({
     flag: "beingSaving",
     refused: null,
     failure: "errors.operations.createBeingFailed",
-    tell,
+    ...form,
     async run({ client, guard }) {
       const identity = beingIdentityForRPC(input);
       const { name, description, customInstruction } = identity;
@@ -86,14 +86,14 @@ export async function createBeing(input: BeingInput, tell?: Tell): Promise<strin
   });
 }
 
-export async function updateBeing(id: string, input: BeingInput, tell?: Tell): Promise<boolean> {
+export async function updateBeing(id: string, input: BeingInput, form?: FormSave): Promise<boolean> {
   const beingId = id.trim();
   if (!beingId || inMinorMode()) return false;
   return save({
     flag: "beingSaving",
     refused: false,
     failure: "errors.operations.saveBeingFailed",
-    tell,
+    ...form,
     async run({ client, guard }) {
       const request = { ...beingIdentityForRPC(input), beingId, assistantContext: input.assistantContext };
       const answer = await client.updateBeing(request);

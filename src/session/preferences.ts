@@ -5,7 +5,7 @@ import { storeUserAvatarDraft } from "@/data/media/imageCaches";
 import { readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
 import { askServer } from "./askServer";
 import { avatarForRPC, keepImage, type ImageEdit } from "./imageEdits";
-import { catchUp, reachRevision, save, showFailure, type Tell } from "./saving";
+import { catchUp, reachRevision, save, showFailure, type FormSave } from "./saving";
 import { setSession } from "./state";
 
 async function rereadProfile(guard: SessionGuard): Promise<LocalUserProfile> {
@@ -50,12 +50,12 @@ interface PersonalizationInput {
   userAvatar?: ImageEdit;
 }
 
-export function updateUserPersonalization(input: PersonalizationInput, tell?: Tell): Promise<boolean> {
+export function updateUserPersonalization(input: PersonalizationInput, form?: FormSave): Promise<boolean> {
   return save({
     flag: "personalizationSaving",
     refused: false,
     failure: "errors.operations.savePersonalizationFailed",
-    tell,
+    ...form,
     async run({ client, guard }) {
       const answer = await client.updateUserPersonalization({
         preferredName: input.preferredName.trim(),

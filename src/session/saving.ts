@@ -23,21 +23,26 @@ export function clearFailure(): void {
   told = undefined;
 }
 
-/** For forms that tell their failures themselves: whether the action has gone well, and why not. */
-export async function outcomeOf(act: (tell: Tell) => Promise<unknown>): Promise<{ ok: boolean; reason: string }> {
+/** A form that tells its failures itself. All that is done for it goes through its client, within its patience. */
+export interface FormSave {
+  client: CompanionClient;
+  tell: Tell;
+}
+
+/** For such a form: whether the action has gone well, and why not. */
+export async function outcomeOf(client: CompanionClient, act: (form: FormSave) => Promise<unknown>) {
   let reason = "";
-  const result = await act((text) => (reason = text));
+  const result = await act({ client, tell: (text) => (reason = text) });
   return { ok: result !== null && result !== false, reason };
 }
 
-interface Save<Result> {
+interface Save<Result> extends Partial<FormSave> {
   /** Up while the save runs. */
   flag: Extract<keyof SessionState, `${string}Saving` | `${string}Submitting`>;
   /** Given when the save is refused or fails. */
   refused: Result;
   /** The text for a failure: one key for all, or a function of the failure. An empty one isn't told. */
   failure: string | ((failure: unknown) => string);
-  tell?: Tell;
   run(context: { client: CompanionClient; guard: SessionGuard }): Promise<Result>;
 }
 
@@ -45,7 +50,8 @@ interface Save<Result> {
  * What every save of a form has in common: one at a time, its flag, a word about its failure wherever the user is by
  * then, and silence once the session it belonged to has ended.
  */
-export async function save<Result>({ flag, refused, failure, tell = showFailure, run }: Save<Result>): Promise<Result> {
+export async function save<Result>(job: Save<Result>): Promise<Result> {
+  const { flag, refused, failure, tell = showFailure, run } = job;
   const guard = currentSession();
   // A form that tells its failures itself knows its own second press. What runs then is another form's, left while it
   // was saved: this one has its turn after it.
@@ -54,7 +60,7 @@ export async function save<Result>({ flag, refused, failure, tell = showFailure,
   clearFailure();
   setSession({ [flag]: true });
   try {
-    const result = await run({ client: serverClient(undefined, wishesOf(flag)), guard });
+    const result = await run({ client: job.client ?? serverClient(undefined, wishesOf(flag)), guard });
     requireSession(guard);
     setSession({ [flag]: false });
     return result;

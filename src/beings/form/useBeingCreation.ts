@@ -1,3 +1,4 @@
+import type { CompanionClient } from "@/core/rpc/client";
 import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import type { BeingInput } from "@/session/beings";
 import { useLandWithBeing } from "@/session/newBeing";
@@ -10,10 +11,10 @@ export function useBeingCreation({ save }: Pick<ReturnType<typeof useForm>, "sav
   const land = useLandWithBeing(source);
   return (input: BeingInput | (() => Promise<BeingInput>), onCreated?: () => void) => {
     let beingId: string | null = null;
-    const run = () =>
-      outcomeOf(async (tell) => {
+    const run = (client: CompanionClient) =>
+      outcomeOf(client, async (job) => {
         const being = typeof input === "function" ? await input() : input;
-        beingId = await useAppStore.getState().createBeing(being, tell);
+        beingId = await useAppStore.getState().createBeing(being, job);
         if (beingId !== null) onCreated?.();
         return beingId;
       });

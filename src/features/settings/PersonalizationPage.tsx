@@ -2,6 +2,7 @@ import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import type { CompanionClient } from "@/core/rpc/client";
 import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import { featuredTimeZoneLabel } from "@/core/timeZones/timeZoneLabels";
 import { readLocalUserProfile } from "@/data/projections/userProfile";
@@ -47,12 +48,12 @@ function ProfileForm({ userId }: { userId: string }) {
 
   function saveAndLeave() {
     const { avatar: userAvatar, ...texts } = form.edits;
-    const run = () =>
-      outcomeOf(async (tell) => {
+    const run = (client: CompanionClient) =>
+      outcomeOf(client, async (job) => {
         await catchUp();
         const { preferredName = "", preferenceText = "" } = (await readLocalUserProfile()) ?? draft;
         const input = { preferredName, preferenceText, ...texts, userAvatar };
-        return useAppStore.getState().updateUserPersonalization(input, tell);
+        return useAppStore.getState().updateUserPersonalization(input, job);
       });
     void form.save(run, "errors.operations.savePersonalizationFailed", { patienceMs: LONG_PATIENCE_MS });
   }

@@ -5,6 +5,7 @@ import { useImageRecovery } from "@/beings/form/imageRecovery";
 import { isAssistant } from "@/core/assistant";
 import { useTranslation } from "@/core/i18n";
 import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
+import type { CompanionClient } from "@/core/rpc/client";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import type { BeingIdentity } from "@/data/projections/chats";
@@ -56,14 +57,14 @@ export function BeingForm({ being, isGone }: BeingFormProps) {
   const isLocked = isGone || minorMode;
 
   function saveAndLeave() {
-    const run = () =>
-      outcomeOf(async (tell) => {
+    const run = (client: CompanionClient) =>
+      outcomeOf(client, async (job) => {
         await catchUp();
         const now = await storedBeing(beingId);
         const texts = now && { name: now.name, description: now.description, instruction: now.customInstruction };
         const { instruction: customInstruction, ...being } = withEdits({ ...stored, ...texts }, edits);
         const input = { ...being, customInstruction, assistantContext: context };
-        return useAppStore.getState().updateBeing(beingId, input, tell);
+        return useAppStore.getState().updateBeing(beingId, input, job);
       });
     void form.save(run, "errors.operations.saveBeingFailed", { patienceMs: LONG_PATIENCE_MS });
   }

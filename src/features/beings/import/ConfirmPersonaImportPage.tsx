@@ -3,6 +3,7 @@ import { useState } from "react";
 import { View } from "react-native";
 import { useBeingCreation } from "@/beings/form/useBeingCreation";
 import { currentLocale, useTranslation } from "@/core/i18n";
+import type { CompanionClient } from "@/core/rpc/client";
 import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import { formatInteger } from "@/core/shared/modelLabels";
 import { useAvailableBeings } from "@/session/available";
@@ -84,9 +85,9 @@ function DraftForm({ draft, source }: { draft: PersonaDraft; source: string }) {
     const { reset } = usePersonaImportStore.getState();
     if (target === "new") return void create(identity, reset);
     if (!chosen) return;
-    const run = () =>
-      outcomeOf(async (tell) => {
-        const isWritten = await useAppStore.getState().updateBeing(chosen.beingId, identity, tell);
+    const run = (client: CompanionClient) =>
+      outcomeOf(client, async (job) => {
+        const isWritten = await useAppStore.getState().updateBeing(chosen.beingId, identity, job);
         if (isWritten) reset();
         return isWritten;
       });
