@@ -1,6 +1,6 @@
 import type { Page, Route } from "@playwright/test";
 import type { TestServer } from "../server";
-import { button, expect, goToChats, test } from "./fixtures";
+import { button, expect, goToChats, holdUp, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 /*
@@ -98,7 +98,7 @@ test("a test that a being takes goes on without its page, and is paid for once",
   await button(page, "Manage beings").click();
   await button(page, "See their memories: Mira").click();
   await page.getByRole("tab", { name: "Personality" }).click();
-  server.control.fault({ at: "AssessBeingPersonality", does: "delay", ms: 2_500 });
+  const finishTest = await holdUp(page, "AssessBeingPersonality");
   await button(page, "Ask Mira to take the test").click();
   await button(page, "Start").click();
   await button(page, "Back").last().click();
@@ -106,6 +106,7 @@ test("a test that a being takes goes on without its page, and is paid for once",
   await page.getByRole("tab", { name: "Personality" }).click();
   await expect(page.getByRole("button", { name: "Mira is answering…" })).toBeDisabled();
   await button(page, "Back").last().click();
+  finishTest();
   await expect(page.getByText("Mira has finished the test")).toBeVisible();
   await button(page, "Show me").click();
   await expect(button(page, "Share a poster")).toBeVisible();
@@ -124,12 +125,14 @@ test("files are read without their page, and what was chosen from them waits", a
   await button(page, "Import").click();
   await button(page, "Character document").click();
   const text = "# Juno\n\nJuno repairs clocks that run backwards.";
+  const finishReading = await holdUp(page, "PreviewPersonaImport");
   await choose("Choose a document", { name: "juno.md", mimeType: "text/markdown", text });
   await expect(page.getByText(/^Reading/).first()).toBeVisible();
   await button(page, "Back").last().click();
   await button(page, "Character document").click();
   await expect(page.getByRole("button", { name: "Choose a document" })).toHaveCount(0);
   await button(page, "Back").last().click();
+  finishReading();
   await expect(page.getByText("“juno.md” has been read")).toBeVisible();
 
   await button(page, "Chat history").click();
@@ -138,9 +141,10 @@ test("files are read without their page, and what was chosen from them waits", a
     chat_messages: [{ sender: "human", text: `About ${name}`, created_at: "2023-11-14T22:13:20Z" }],
   });
   const chats = JSON.stringify([chat("Dinner"), chat("Lisbon")]);
-  server.control.fault({ at: "PreviewChatImport", does: "delay", ms: 1_500 });
+  const finishPreview = await holdUp(page, "PreviewChatImport");
   await choose("Choose a file", { name: "chats.json", mimeType: "application/json", text: chats });
   await button(page, "Back").last().click();
+  finishPreview();
   await expect(page.getByText("“chats.json” has been read")).toBeVisible();
   await button(page, "Chat history").click();
   await button(page, "“chats.json” has been read").click();
