@@ -60,6 +60,18 @@ class FileSystemFile extends Entry {
   async bytes() {
     return new Uint8Array(readFileSync(this.path));
   }
+  /** For reading a part. */
+  open() {
+    const content = readFileSync(this.path);
+    return {
+      offset: 0,
+      size: content.length,
+      async readBytes(length: number) {
+        return new Uint8Array(content.subarray(this.offset, this.offset + length));
+      },
+      close() {},
+    };
+  }
   writeSync(content: string | Uint8Array) {
     writeFileSync(this.path, content);
   }
@@ -74,13 +86,23 @@ class FileSystemDirectory extends Entry {
   }
 }
 
-export function createFileModules(folder: string): Record<string, Members> {
+export function createFileModules(folder: string, serverUrl: string): Record<string, Members> {
   const [documentDirectory, cacheDirectory] = ["documents", "cache"].map((name) => {
     mkdirSync(join(folder, name), { recursive: true });
     return `${pathToFileURL(join(folder, name)).href}/`;
   });
+  let acts = 0;
   const info = (uri: string) => ({ exists: existsSync(fileURLToPath(uri)), isDirectory: isFolder(uri) });
   return {
+    // The user picks one act of a long play after the other.
+    ExpoDocumentPicker: {
+      async getDocumentAsync() {
+        const name = `Act ${++acts}.txt`;
+        const path = join(folder, "cache", name);
+        writeFileSync(path, "All work and no play\n".repeat(190_000));
+        return { assets: [{ uri: pathToFileURL(path).href, name, mimeType: "text/plain", size: statSync(path).size }] };
+      },
+    },
     FileSystem: {
       FileSystemFile,
       FileSystemDirectory,
@@ -88,6 +110,13 @@ export function createFileModules(folder: string): Record<string, Members> {
       cacheDirectory,
       availableDiskSpace: 1e10,
       info,
+      async downloadFileAsync(url: string, to: Entry, { headers }: { headers?: Record<string, string> }) {
+        const { pathname, search } = new URL(url);
+        const answer = await fetch(serverUrl + pathname + search, { headers });
+        if (!answer.ok) throw new Error(`The download failed, status: ${answer.status}`);
+        writeFileSync(to.path, new Uint8Array(await answer.arrayBuffer()));
+        return to.uri;
+      },
     },
     ExponentFileSystem: {
       bundleDirectory: null,

@@ -41,7 +41,7 @@ export function createExpo(
     },
     ExpoSecureStore: createSecrets(join(folder, "secrets.json")),
     ExpoSQLite: { defaultDatabaseDirectory: folder, bundledExtensions: {}, NativeDatabase, NativeStatement },
-    ...createFileModules(folder),
+    ...createFileModules(folder, serverUrl),
     ...createPictureModules(bundle, folder),
     ExpoFetchModule: createFetch(serverUrl),
   };

@@ -20,6 +20,7 @@ export function createNativeModules(wsUrl: string, emit: (event: string, body: M
       getCurrentAppState: (answer: (state: Members) => void) => answer({ app_state: "active" }),
     },
     StatusBarManager: constants({ HEIGHT: 24 }),
+    ImageLoader: { getSize: async () => ({ width: 1080, height: 2340 }) },
     NativeMicrotasksCxx: { queueMicrotask },
     NativeIdleCallbacksCxx: {
       requestIdleCallback: (job: (time: Members) => void) =>

@@ -47,6 +47,18 @@ async function tryBundle(bundle: string): Promise<void> {
     await again.press("Kestin");
     await again.seeSaid("Good evening");
 
+    // A message with three of these acts is as large as Android's connection takes one.
+    for (const label of ["Me", "Long chats"]) await phone.press(label);
+    await phone.see("Search chats");
+    for (const sign of ["Act 1", "Act 2", "Act 3", "The files of one message can be up to 12 MB together."]) {
+      for (const label of ["Add an attachment", "Upload a file"]) await phone.press(label);
+      await phone.see(sign);
+    }
+    await phone.write("Message, or hold to record", "It gets better towards the end");
+    await phone.press("Send");
+    await phone.see("Stop the reply");
+    await phone.press("Phone");
+
     const { email, password } = demoSignIns.en.account;
     if (filesWith(folder, email).length === 0) throw new Error("This would not find what is left of an account");
     for (const label of ["Me", "Settings", "Account & security", "Delete account"]) await phone.press(label);
