@@ -58,6 +58,101 @@ function createStopwatch(clock: typeof systemClock, onSeconds: (seconds: number)
   };
 }
 
+/** What the jobs of one input share. */
+interface SpeechJobs {
+  options(): SpeechInputOptions;
+  /** Aborts when the current job is overtaken. */
+  work(): AbortSignal;
+  phase(): SpeechPhase;
+  show(next: SpeechPhase, seconds?: number): void;
+  run(job: () => Promise<void>): Promise<void>;
+  overtake(next: SpeechPhase): AbortSignal;
+  discardRecorder(): Promise<void>;
+}
+
+/** What becomes of a finished recording, until the server has it. */
+function createKeptRecording(jobs: SpeechJobs, keeper: ReturnType<typeof createVoiceKeeper>) {
+  const { options, work, phase, show, run, overtake, discardRecorder } = jobs;
+
+  /** Looks for a recording that an earlier attempt left behind. */
+  function restore(): Promise<void> {
+    const signal = overtake("canceling");
+    const { active, isAccepted, onError } = options();
+    const scope = scopeOf(options());
+    return run(async () => {
+      await discardRecorder();
+      if (signal.aborted) return;
+      keeper.hold(undefined);
+      if (!active) return show("idle");
+      try {
+        const voice = await keeper.find(scope);
+        const accepted = voice && (await unlessAborted(signal, isAccepted?.(voice)).catch(() => false));
+        if (voice && accepted) await keeper.remove(voice);
+        else keeper.hold(voice);
+      } catch (failure) {
+        if (signal.aborted) return;
+        if (isUnreadable(failure)) await setAsidePendingVoice(scope).catch(ignore);
+        onError(t("phone.voiceStorageFailed"));
+      }
+      if (signal.aborted) return;
+      showKept(signal);
+    });
+  }
+
+  function cancel(): Promise<void> {
+    const signal = overtake("canceling");
+    const scope = scopeOf(options());
+    const { onError } = options();
+    return run(async () => {
+      await discardRecorder();
+      try {
+        await keeper.removeAll(scope);
+      } catch {
+        if (!signal.aborted) onError(t("phone.voiceStorageFailed"));
+      }
+      if (!signal.aborted) show("idle");
+    });
+  }
+
+  async function retry(): Promise<void> {
+    const voice = keeper.current();
+    if (phase() !== "upload_failed" || !voice || !options().active || options().disabled) return;
+    const signal = work();
+    show("uploading");
+    await run(() => keepAndDeliver(voice, signal));
+  }
+
+  async function keepAndDeliver(voice: PendingVoice, signal: AbortSignal): Promise<void> {
+    const { onAudio, onError } = options();
+    const onArrived = () => run(() => forgetDelivered(voice));
+    const failure = await deliverVoice(voice, keeper, { signal, send: onAudio, onArrived });
+    if (signal.aborted) return;
+    showKept(signal);
+    if (failure) onError(failure);
+  }
+
+  function showKept(signal: AbortSignal): void {
+    const voice = keeper.current();
+    if (voice) offerRetry(voice, signal);
+    else show("idle");
+  }
+
+  /** A message that arrives late settles it as well: nobody should send it again. */
+  function offerRetry(voice: PendingVoice, signal: AbortSignal): void {
+    show("upload_failed", Math.ceil(voice.durationMs / 1000));
+    options()
+      .whenAccepted?.(voice, signal)
+      .then(() => run(() => forgetDelivered(voice)), ignore);
+  }
+
+  async function forgetDelivered(voice: PendingVoice): Promise<void> {
+    await keeper.remove(voice).catch(ignore);
+    if (phase() === "upload_failed" && !keeper.current()) show("idle");
+  }
+
+  return { restore, cancel, retry, keepAndDeliver };
+}
+
 export type SpeechMachine = ReturnType<typeof createSpeechInput>;
 
 /**
@@ -88,6 +183,16 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
   }
 
   const run = (job: () => Promise<void>) => queue("input", job);
+  const jobs: SpeechJobs = {
+    options: () => options,
+    work: () => work.signal,
+    phase,
+    show,
+    run,
+    overtake,
+    discardRecorder,
+  };
+  const { restore, cancel, retry, keepAndDeliver } = createKeptRecording(jobs, keeper);
 
   /** Ends what runs and gives the signal of what comes next. */
   function overtake(next: SpeechPhase): AbortSignal {
@@ -103,46 +208,6 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
     return run(async () => {
       await discardRecorder();
       if (!signal.aborted) show("idle");
-    });
-  }
-
-  function cancel(): Promise<void> {
-    const signal = overtake("canceling");
-    const scope = scopeOf(options);
-    const { onError } = options;
-    return run(async () => {
-      await discardRecorder();
-      try {
-        await keeper.removeAll(scope);
-      } catch {
-        if (!signal.aborted) onError(t("phone.voiceStorageFailed"));
-      }
-      if (!signal.aborted) show("idle");
-    });
-  }
-
-  /** Looks for a recording that an earlier attempt left behind. */
-  function restore(): Promise<void> {
-    const signal = overtake("canceling");
-    const { active, isAccepted, onError } = options;
-    const scope = scopeOf(options);
-    return run(async () => {
-      await discardRecorder();
-      if (signal.aborted) return;
-      keeper.hold(undefined);
-      if (!active) return show("idle");
-      try {
-        const voice = await keeper.find(scope);
-        const accepted = voice && (await unlessAborted(signal, isAccepted?.(voice)).catch(() => false));
-        if (voice && accepted) await keeper.remove(voice);
-        else keeper.hold(voice);
-      } catch (failure) {
-        if (signal.aborted) return;
-        if (isUnreadable(failure)) await setAsidePendingVoice(scope).catch(ignore);
-        onError(t("phone.voiceStorageFailed"));
-      }
-      if (signal.aborted) return;
-      showKept(signal);
     });
   }
 
@@ -208,40 +273,6 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
       keeper.hold(voice);
       await keepAndDeliver(voice, signal);
     });
-  }
-
-  async function retry(): Promise<void> {
-    const voice = keeper.current();
-    if (phase() !== "upload_failed" || !voice || !options.active || options.disabled) return;
-    const { signal } = work;
-    show("uploading");
-    await run(() => keepAndDeliver(voice, signal));
-  }
-
-  async function keepAndDeliver(voice: PendingVoice, signal: AbortSignal): Promise<void> {
-    const { onAudio, onError } = options;
-    const onArrived = () => run(() => forgetDelivered(voice));
-    const failure = await deliverVoice(voice, keeper, { signal, send: onAudio, onArrived });
-    if (signal.aborted) return;
-    showKept(signal);
-    if (failure) onError(failure);
-  }
-
-  function showKept(signal: AbortSignal): void {
-    const voice = keeper.current();
-    if (voice) offerRetry(voice, signal);
-    else show("idle");
-  }
-
-  /** A message that arrives late settles it as well: nobody should send it again. */
-  function offerRetry(voice: PendingVoice, signal: AbortSignal): void {
-    show("upload_failed", Math.ceil(voice.durationMs / 1000));
-    options.whenAccepted?.(voice, signal).then(() => run(() => forgetDelivered(voice)), ignore);
-  }
-
-  async function forgetDelivered(voice: PendingVoice): Promise<void> {
-    await keeper.remove(voice).catch(ignore);
-    if (phase() === "upload_failed" && !keeper.current()) show("idle");
   }
 
   function followApp(active: boolean): void {
