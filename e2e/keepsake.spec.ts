@@ -58,7 +58,7 @@ test("words leave as pictures; a new level brings paper to keep them on, and no 
   await page.getByRole("menuitem", { name: "Select more" }).click();
   await choose(1);
   await button(page, "Make a keepsake").click();
-  await expect(page.getByText("Your first paper comes with level 5")).toBeVisible();
+  await expect(page.getByText("You can make keepsakes from level 5")).toBeVisible();
   const fromPhone = await sharedPicture(page, "Share");
   expect(fromPhone).toMatchObject({ width: 1080, isSharp: true });
 

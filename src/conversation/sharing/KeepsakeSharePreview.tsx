@@ -50,7 +50,7 @@ function Bar({ selection, beingId, references }: BarProps) {
   const stored = references.filter(({ source }) => source !== "phone_image");
   const lacksPaper = useLacksPaper();
   const [hasAskedForPaper, setAskedForPaper] = useState(false);
-  const noPaper = hasAskedForPaper && lacksPaper && t("growth.paperAtLevel", { level: firstPaperLevel });
+  const noPaper = hasAskedForPaper && lacksPaper && t("growth.keepsakesFromLevel", { level: firstPaperLevel });
   const problem = selection.error || noPaper || (page.failure && t(page.failure));
   return (
     <View

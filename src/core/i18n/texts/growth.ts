@@ -86,6 +86,7 @@ export const growth = {
   progressUnavailable: ["暂时看不到进度", "Your progress can't be shown right now"],
   quote: ["语录", "Quotes"],
   recap: ["回顾", "Recaps"],
+  keepsakesFromLevel: ["到 {{level}} 级就可以做留念了", "You can make keepsakes from level {{level}}"],
   paperAtLevel: ["{{level}} 级会送来第一张信纸", "Your first paper comes with level {{level}}"],
   paperHint: ["留念写在信纸上。", "Keepsakes are made on paper."],
   recentCollections: ["最近的留念", "Recent keepsakes"],
