@@ -29,6 +29,7 @@ test("a changed profile is kept only when the user says so", async ({ page, serv
   await aboutYou.click();
   await sheet.getByRole("textbox").fill("Never mind.");
   await button(page, "Cancel").click();
+  await button(page, "Discard").click();
   await expect(sheet).toHaveCount(0);
   await aboutYou.click();
   await expect(sheet.getByRole("textbox")).toHaveValue("");
