@@ -25,21 +25,22 @@ type DesignerControlsProps = {
   /** Where the composer keeps what is typed. */
   draftKey: string;
   canEdit: boolean;
+  isMenuOpen: boolean;
+  setMenuOpen: (isOpen: boolean) => void;
 };
 
 /** What stands below the talk with the designer: how the skin fares, what the designer is doing, and the composer. */
 export function DesignerControls(props: DesignerControlsProps) {
-  const { skinId, userId, skin, editor, page, requests, draftKey, canEdit } = props;
+  const { skinId, userId, skin, editor, page, requests, draftKey, canEdit, isMenuOpen, setMenuOpen } = props;
   const { running, waiting, ready, canInteract, canContinue, runId } = page;
   const { submitting, preparingSince, stopPending } = requests;
   const { t } = useTranslation();
   const verdict = useSkinStore((state) => state.compatibility[skinId]?.status);
-  const [isMenuOpen, setMenuOpen] = useState(false);
   useEffect(() => {
     if (canEdit) return;
     Keyboard.dismiss();
     setMenuOpen(false);
-  }, [canEdit]);
+  }, [canEdit, setMenuOpen]);
 
   const notice = noticeKeys[verdict ?? ""] ?? (editor?.previewError ? "skinStudio.updateFailed" : "");
   const offersAdaptation = useOffersAdaptation(skin);

@@ -2,6 +2,7 @@ import { Stack, useFocusEffect, useRouter } from "expo-router";
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from "react";
 import { Pressable, StyleSheet } from "react-native";
 import { ChatKeyboardLayout } from "@/conversation/keyboard";
+import { MenuBackdrop } from "@/conversation/menus";
 import type { ViewportActions } from "@/conversation/viewport";
 import { useTranslation } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
@@ -97,6 +98,7 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
   const history = useConversation(skinId, skin !== undefined);
   const { editor, phase } = useSkinEditor(skin, skinId);
   const viewport = useRef<ViewportActions>(null);
+  const [isMenuOpen, setMenuOpen] = useState(false);
   const requests = useDesignRequests(skinId, userId, () => viewport.current?.follow());
   const { submitting, preparingSince, stopPending, stoppedRunId, errorText, setErrorText } = requests;
 
@@ -144,6 +146,8 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
             requests={requests}
             editor={editor}
             canEdit={page.canEdit && !leaving.isAsking}
+            isMenuOpen={isMenuOpen}
+            setMenuOpen={setMenuOpen}
           />
         }
       >
@@ -155,6 +159,7 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
           onAnswer={requests.answer}
           canAnswer={page.canInteract && !submitting && !stopPending}
         />
+        {isMenuOpen && <MenuBackdrop label={t("chat.closeAttachmentMenu")} onPress={() => setMenuOpen(false)} />}
       </ChatKeyboardLayout>
       <LeaveDialog leaving={leaving} requests={requests} runId={page.runId} goBack={goBack} />
       <AppFeedback
