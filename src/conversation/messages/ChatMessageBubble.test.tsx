@@ -8,6 +8,7 @@ import { keyValue } from "@/platform/keyValue";
 import { sessionStore } from "@/session/state";
 import { BuiltinPreviewContext, BundledPreviewContext } from "@/slots/seam";
 import { ThemeProvider } from "@/slots/theme";
+import { openPage } from "@/ui/kit/openPage.testing";
 import { VoicePlaybackContext } from "../voice/voicePlayback";
 import { BubblePreferencesProvider } from "./bubble/BubblePreferencesProvider";
 import { ChatMessageBubble, type ChatMessageBubbleProps } from "./ChatMessageBubble";
@@ -175,19 +176,18 @@ test("a refused edit comes back with the rewritten text", async () => {
   let answer!: (updated: boolean) => void;
   const onUpdateMessage = jest.fn(() => new Promise<boolean>((resolve) => (answer = resolve)));
   const onClose = jest.fn();
-  await render(
-    page(
-      <ChatMessageEditModal
-        item={aMessage({})}
-        visible
-        isHistorical={false}
-        mutationsDisabled={false}
-        onSubmitted={jest.fn()}
-        onClose={onClose}
-        onUpdateMessage={onUpdateMessage}
-      />,
-    ),
+  const index = () => (
+    <ChatMessageEditModal
+      item={aMessage({})}
+      visible
+      isHistorical={false}
+      mutationsDisabled={false}
+      onSubmitted={jest.fn()}
+      onClose={onClose}
+      onUpdateMessage={onUpdateMessage}
+    />
   );
+  await openPage("/", { index });
   await fireEvent.changeText(screen.getByLabelText("Message"), " better ");
   await fireEvent.press(screen.getByText("Resend"));
   expect(onUpdateMessage).toHaveBeenCalledWith("5", "better", "user", false);
