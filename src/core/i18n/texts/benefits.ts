@@ -42,6 +42,6 @@ export const benefits = {
   title: ["聊天成长", "Chat growth"],
   unavailable: ["暂时不可用", "Temporarily unavailable"],
   viewAssessment: ["继续查看", "Continue viewing"],
-  walletContents: ["共鸣余额、变化和领取记录", "Your Resonance, its history and what you received"],
+  walletContents: ["共鸣余额、变化和领取记录", "Balance, history and what you received"],
   yesterdayXp: ["昨天聊天 +{{xp}} 经验 · 已计入成长", "Yesterday’s chats +{{xp}} XP · Added to your growth"],
 };
