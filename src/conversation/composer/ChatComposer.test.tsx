@@ -183,6 +183,21 @@ test("more photos than allowed are refused before anything leaves", async () => 
   expect(sendMessage).toHaveBeenCalledWith("Look", [2, 3, 4].map(photo));
 });
 
+test("what is too much for one message isn't added, and named", async () => {
+  feedback.clear();
+  const plan = { ...photo(5), fileName: "plan.pdf", mimeType: "application/pdf", size: 4_000_000 };
+  const film = { ...photo(6), fileName: "film.gif", mimeType: "image/gif", size: 9_000_000 };
+  await render(
+    <Composer
+      attachmentMenuOpen
+      extraItems={(_count, select) => <Text onPress={() => select([plan, film, photo(7)])}>Pick</Text>}
+    />,
+  );
+  await fireEvent.press(screen.getByText("Pick"));
+  expect(feedback.getSnapshot().entry?.options.text).toMatch(/film\.gif\n.*12 MB/);
+  expect(screen.queryAllByRole("button", { name: /^Remove/ })).toHaveLength(2);
+});
+
 test.each<[string, string, Partial<ChatComposerProps>, string, boolean]>([
   ["a running reply", "text", { showStopReply: true, canStopReply: true }, "Stop the reply", false],
   ["a reply being stopped", "text", { canStopReply: true, stopPending: true }, "Stop the reply", true],

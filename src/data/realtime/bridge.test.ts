@@ -107,13 +107,17 @@ test("an error that doesn't say whether the message was stored gives its text ba
   expect(useChatDraftStore.getState().drafts["chat:1:10"]).toBe("Hello");
 });
 
-test("a message that got lost on a connection that stays is back in the composer", async () => {
+test("a message that got lost on a connection that stays is back in the composer, and the app says so until it is sent again", async () => {
   await connect();
+  feedback.clear();
   const { setPending } = useChatDraftStore.getState();
   await setPending(`chat:${account.userId}:11`, { requestId: "r1", text: "Hello", beingId: "2", chatId: "11" });
   server.control.fault({ at: "client.user_message", does: "drop" });
   useCompanionRealtimeStore.getState().sendEvent!({ type: "user_message", id: "r1", chat_id: "11", text: "Hello" });
   await until(() => useChatDraftStore.getState().drafts[`chat:${account.userId}:11`] === "Hello");
+  expect(feedback.getSnapshot().entry).toMatchObject({ phase: "visible", options: { kind: "error" } });
+  useCompanionRealtimeStore.getState().sendEvent!({ type: "user_message", id: "r1", chat_id: "11", text: "Hello" });
+  expect(feedback.getSnapshot().entry?.phase).toBe("leaving");
 });
 
 test("a new connection asks about the signed-in user's open sends, and leaves another's alone", async () => {

@@ -4,7 +4,7 @@ import { isRecord, textOf } from "@/core/shared/json";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { companionSyncDiagnostics } from "@/data/sync/diagnostics";
 import { syncCompanionIfServerAhead } from "@/data/sync/pullSync";
-import { revisionOf, syncFailed, type RealtimeBridgeHandlers, type RealtimeLink } from "./link";
+import { revisionOf, syncFailed, takeBackWord, type RealtimeBridgeHandlers, type RealtimeLink } from "./link";
 import { createNotificationReceiver } from "./notificationReceiver";
 import { createOpenSends } from "./openSends";
 import { usePhoneOutputState } from "./phoneOutputState";
@@ -105,6 +105,7 @@ export function startRealtimeBridge(
     if (content.type === "chat_request_status" && !answersRequestStatus) return false;
     const sent = transport.sendEvent(content);
     if (sent && content.type === "user_message") {
+      takeBackWord();
       drafts().preparingRequestIds.delete(textOf(content.id));
       // Should the server lose it, no reconnect would ask what became of it.
       catchUp.later();

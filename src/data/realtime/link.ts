@@ -1,4 +1,4 @@
-import { showFeedback } from "@/core/feedback/feedback";
+import { feedback, showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import type { JsonRecord } from "@/core/shared/json";
 import { observedQueriesSettled } from "@/data/database/observe";
@@ -71,10 +71,15 @@ export function syncFailed(
   return true;
 }
 
+let told = 0;
+
 /** What became of a message that no chat shows. */
 export function tellOfMessage(text: string): void {
-  showFeedback({ kind: "error", text });
+  told = showFeedback({ kind: "error", text });
 }
+
+/** The next one is on its way: whoever has sent it again mustn't read any more that it was lost. */
+export const takeBackWord = (): void => feedback.dismiss(told);
 
 /** The message is on the server; only this device couldn't catch up with it. */
 export function syncError(request: { request_id: string; being_id: string; chat_id: string }): RealtimeError {
