@@ -17,8 +17,10 @@ export interface PendingDraft {
   beingId: string;
   /** Empty when the message opens a new chat. */
   chatId: string;
-  /** What it says besides its text: another message has another text or other ones of these. */
-  besides?: string;
+  /** The ids of what is attached. */
+  files?: string[];
+  /** What the server is told besides, as text. */
+  details?: string;
 }
 
 interface StoredDrafts {
@@ -176,7 +178,7 @@ export const useChatDraftStore = create<ChatDraftStore>()((set, get) => {
       const { drafts, returned } = get();
       const last = returned[key];
       // Once it has become another one, it isn't the text that came back any more.
-      const isThere = last && withRestoredText(text, last.text) === text;
+      const isThere = last && isReturned(text, last.text);
       changeText(key, { drafts: { ...drafts, [key]: text }, returned: isThere ? returned : withoutKey(returned, key) });
     },
 
@@ -191,10 +193,10 @@ export const useChatDraftStore = create<ChatDraftStore>()((set, get) => {
 
     takeArrived(key, requestId) {
       const { drafts, returned, leaving } = get();
-      const last = returned[key];
+      const [draft = "", last] = [drafts[key], returned[key]];
       // On its way once more, it goes under the same id.
-      if (last?.unanswered?.requestId !== requestId || key in leaving) return;
-      const rest = drafts[key]!.trimEnd().slice(0, -last.text.trim().length).trimEnd();
+      if (last?.unanswered?.requestId !== requestId || key in leaving || !isReturned(draft, last.text)) return;
+      const rest = draft.trimEnd().slice(0, -last.text.trim().length).trimEnd();
       const arrived = { text: last.text, hasArrived: true };
       changeText(key, { drafts: { ...drafts, [key]: rest }, returned: { ...returned, [key]: arrived } });
     },
@@ -244,6 +246,8 @@ export function withRestoredText(current: string, text: string): string {
   return alreadyThere ? current : `${current}\n\n${text}`;
 }
 
+const isReturned = (draft: string, text: string) => draft !== "" && withRestoredText(draft, text) === draft;
+
 /** Whether a text stands at the beginning of a draft, alone or with others below it. */
 export const beginsWith = (draft = "", text: string) => `${draft.trim()}\n\n`.startsWith(`${text}\n\n`);
 
@@ -282,8 +286,13 @@ export function holdDraft(key: string, text: string): (isSent: boolean) => void 
 
 /** The newer of what the storage and the note have. */
 function newestOf(text: string | null): JsonRecord | undefined {
-  const [stored, noted] = [parseRecord(text), parseRecord(note.read())];
-  return noted && changeOf(noted) > changeOf(stored) ? noted : stored;
+  const stored = parseRecord(text);
+  try {
+    const noted = parseRecord(note.read());
+    return noted && changeOf(noted) > changeOf(stored) ? noted : stored;
+  } catch {
+    return stored;
+  }
 }
 
 const changeOf = (stored: JsonRecord | undefined) => Number(stored?.change) || 0;

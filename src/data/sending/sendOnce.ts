@@ -29,21 +29,22 @@ interface Sending {
   isWanted?(): boolean;
 }
 
-type MessageToName = Pick<OutgoingMessage, "draftKey" | "text" | "attachments" | "details">;
-
-const besides = ({ attachments, details }: MessageToName) =>
-  JSON.stringify([attachments.map(({ clientAttachmentId }) => clientAttachmentId), details]);
+const idsOf = (attachments: ChatAttachmentDraft[]) => attachments.map(({ clientAttachmentId }) => clientAttachmentId);
 
 /**
  * By its id the server knows a message however often it comes: a recording keeps its own, and what came back without an
- * answer keeps the one that it had, for it may have arrived all the same.
+ * answer keeps the one that it had, for it may have arrived all the same. After a restart it comes without its files.
  */
-export function requestIdOf(message: MessageToName): string {
-  const [only, ...others] = message.attachments;
+export function requestIdOf(message: Pick<OutgoingMessage, "draftKey" | "text" | "attachments" | "details">): string {
+  const { draftKey, text, attachments, details } = message;
+  const [only, ...others] = attachments;
   if (only && others.length === 0 && isVoiceDraft(only)) return only.clientAttachmentId;
-  const sent = useChatDraftStore.getState().returned[message.draftKey]?.unanswered;
-  const isUnchanged = sent?.text === message.text && sent.besides === besides(message);
-  return isUnchanged ? sent.requestId : newUserMessageID();
+  const sent = useChatDraftStore.getState().returned[draftKey]?.unanswered;
+  const isKnown =
+    sent?.text === text &&
+    sent.details === JSON.stringify(details) &&
+    idsOf(attachments).every((id) => sent.files?.includes(id));
+  return isKnown ? sent.requestId : newUserMessageID();
 }
 
 /**
@@ -65,8 +66,8 @@ export async function sendOnce(
   async function send(): Promise<SendResult> {
     let files;
     try {
-      if (draftKey)
-        await drafts().setPending(draftKey, { requestId, text, beingId, chatId, besides: besides(message) });
+      const sent = { requestId, text, beingId, chatId, files: idsOf(attachments), details: JSON.stringify(details) };
+      if (draftKey) await drafts().setPending(draftKey, sent);
       await Promise.all(attachments.map(storeLocalAttachmentDraft));
       files = await attachmentsForEvent(attachments);
     } catch {

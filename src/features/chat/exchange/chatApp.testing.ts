@@ -166,8 +166,8 @@ export async function startChatApp({
       await drafts().hydrate();
       const { draftKey, composer } = places.get(place)!;
       if (!drafts().drafts[draftKey]) {
+        // From here on it counts, whatever becomes of the app.
         drafts().setDraft(draftKey, newText);
-        await drafts().flush();
         onWritten();
         if (bytes > 0) composer.stage([await fileOf(bytes)]);
       }
@@ -175,13 +175,11 @@ export async function startChatApp({
     },
     tapSend,
     /** Typing goes on behind a text that is on its way. */
-    async typeBehind(place: string, text: string, onWritten: () => void) {
+    typeBehind(place: string, text: string, onWritten: () => void): void {
       const { draftKey, composer } = places.get(place)!;
       if (!(draftKey in drafts().leaving)) return;
       composer.changeDraft(composer.draft ? `${composer.draft}\n\n${text}` : text);
-      if (!drafts().drafts[draftKey]?.endsWith(text)) return;
-      await drafts().flush();
-      onWritten();
+      if (drafts().drafts[draftKey]?.endsWith(text)) onWritten();
     },
     /** Another user signs in on the same device for a moment. */
     async lendTo(guest: { email: string; password: string }) {

@@ -77,6 +77,7 @@ test(`every message reaches the server exactly once or returns to the composer (
     await app.untilFree(place);
     const story = [place];
     const isLarge = random() < 0.06 && (place === "home" || chatIds.includes(place));
+    if (isLarge) story.push("with a file");
     line.bytesPerMs = isLarge ? 1_500 : Infinity;
     const sending = app.write(place, text, () => written.set(text, story), isLarge ? 600_000 : 0);
     // Nothing else is heard from the server until it has left, for which the app must have the patience.
@@ -84,7 +85,7 @@ test(`every message reaches the server exactly once or returns to the composer (
     if (random() < 0.2) {
       await wait(below(10));
       const next = `more ${round}`;
-      await app.typeBehind(place, next, () => written.set(next, [place, "typed behind"]));
+      app.typeBehind(place, next, () => written.set(next, [place, "typed behind"]));
     }
     if (random() < 0.05) {
       // Killed before, during or after the send.

@@ -18,8 +18,11 @@ export function usePendingTextRecovery(
     latest.current = onStored;
   });
   useEffect(() => void useChatDraftStore.getState().hydrate(), []);
-  const unanswered = useChatDraftStore((state) => state.returned[draftKey]?.unanswered);
-  const requestId = (pending ? pending.chatId && pending.requestId : unanswered?.requestId) ?? "";
+  // One that is leaving once more is looked for again when that has ended.
+  const returnedId = useChatDraftStore(({ returned, leaving }) =>
+    draftKey in leaving ? undefined : returned[draftKey]?.unanswered?.requestId,
+  );
+  const requestId = (pending ? pending.chatId && pending.requestId : returnedId) ?? "";
   useEffect(() => {
     if (!requestId) return;
     return onMessageStored(requestId, () => {
