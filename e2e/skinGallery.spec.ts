@@ -85,6 +85,13 @@ test("a skin leaves with its user and comes back with them", async ({ page, serv
   const ben = server.control.createAccount({ preferred_name: "Ben" });
   await button(page, "Use “Ink Pop”").click();
   await expect.poll(() => isInkPop(page)).toBe(true);
+  await button(page, "Theme").click();
+  const title = page.getByRole("heading", { name: "Choose an appearance" });
+  // What the skin's labels are set in, also in a window of its own.
+  const typeface = () => title.evaluate((text) => getComputedStyle(text).getPropertyValue("--font-geist-medium"));
+  await expect.poll(typeface).toBe("Geist_700Bold");
+  await button(page, "Close").click();
+  await expect(title).toHaveCount(0);
   await button(page, "Back").last().click();
   await signOutByHand(page, "Ada");
   await enter(page, ben);
