@@ -1,7 +1,7 @@
 import type { Page } from "@playwright/test";
 import { textPair } from "../src/core/i18n/dictionary";
 import { PASSWORD, signInByHand, signUpByHand } from "./byHand";
-import { button, expect, goToChats, test } from "./fixtures";
+import { button, expect, goToChats, ordersTrouble, test } from "./fixtures";
 import { restartApp } from "./openChat";
 
 const home = (page: Page) => button(page, "Open your chats");
@@ -95,6 +95,7 @@ for (const [locale, column] of [
     test.use({ locale });
 
     test("each refusal says why, a sign-in's with the code that support asks for", async ({ page, server }) => {
+      ordersTrouble();
       const account = server.control.createAccount();
       const field = (key: string) => page.getByRole("textbox", { name: say(key), exact: true });
       const expectRefusal = (text: string) => expect(page.getByRole("alert").filter({ hasText: text })).toBeVisible();

@@ -1,10 +1,16 @@
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
-import { button, expect, said, test } from "./fixtures";
+import { button, everShown, expect, said, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 const bannerOn = (page: Page) => (from: string, text: string) =>
   button(page, `New message from ${from}: ${text}`).last();
+
+/** The messages of which a page has ever told, in their order. */
+const announced = (page: Page) => everShown(page, "message-banner").map((text) => text.split("New message")[1]);
+
+/** A banner stands for six seconds. */
+const SOONER_THAN_BY_ITSELF = { timeout: 3_000 };
 
 /** What comes with a pull is no news, and an app that starts pulls twice: at once, and when its live connection stands. */
 const untilStarted = ({ control }: TestServer, userId: string) =>
@@ -36,7 +42,7 @@ test("one banner tells of the newest message, goes by itself or when its chat op
   await write(noa!.id, "It flew off");
   await banner("Noa", "It flew off").click();
   await expect(page.getByRole("textbox")).toBeVisible();
-  await expect(banners).toHaveCount(0);
+  await expect(banners).toHaveCount(0, SOONER_THAN_BY_ITSELF);
 
   await button(page, "Chat options").click();
   await page.getByRole("switch", { name: "Mute" }).click();
@@ -49,7 +55,9 @@ test("one banner tells of the newest message, goes by itself or when its chat op
   await page.getByRole("tab", { name: "Chats" }).click();
   await write(noa!.id, "Never mind");
   await expect(page.getByText("Never mind")).toBeVisible();
-  await expect(banners).toHaveCount(0);
+  await write(mira!.id, "Good night");
+  await expect(banner("Mira", "Good night")).toBeVisible();
+  expect(announced(page)).toEqual(["Are you there?", "I saw a heron", "It flew off", "Good night"]);
 });
 
 test("what people write is announced wherever the reader is, except in the conversation itself", async ({
@@ -82,15 +90,27 @@ test("what people write is announced wherever the reader is, except in the conve
   control.writeSocially(cleo!.userId, chatWithCleo, "Look at the moon");
   await expect(banner("Cleo", "Look at the moon")).toBeVisible();
   await expect(banners).toHaveCount(1);
+  const chats = ada.getByRole("tab", { name: "Chats" });
+  await expect(chats).toHaveAttribute("aria-valuetext", "2");
   await ada.getByRole("tab", { name: "Plaza" }).click();
-  await expect(banners).toHaveCount(0);
 
   await write("I'm at the door");
   await banner("Ben", "I'm at the door").click();
   await expect(said(ada, "Are you home?")).toBeVisible();
   await write("With cake");
   await expect(said(ada, "With cake")).toBeVisible();
-  await expect(banners).toHaveCount(0);
+
+  // What was read counts no more, and what wasn't still does.
+  await button(ada, "Back to contacts").click();
+  await chats.click();
+  const row = (name: string) => button(ada, name).last();
+  await expect(row("Cleo")).toHaveAttribute("aria-valuetext", /^Look at the moon, .*, 1$/);
+  await expect(row("Ben")).toHaveAttribute("aria-valuetext", /^With cake, [^,]+$/);
+  await expect(chats).toHaveAttribute("aria-valuetext", "1");
+  await write("And tea");
+  await expect(row("Ben")).toHaveAttribute("aria-valuetext", /^And tea, .*, 1$/);
+  await expect(banner("Ben", "And tea")).toBeVisible();
+  expect(announced(ada)).toEqual(["Are you home?", "Look at the moon", "I'm at the door", "And tea"]);
 });
 
 test("a message that comes behind a sheet waits until it can be seen and tapped", async ({ page, server }) => {

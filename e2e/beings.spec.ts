@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
-import { button, expect, goToChats, test } from "./fixtures";
+import { button, expect, goToChats, ordersTrouble, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 async function openBeings(page: Page, server: TestServer, from: "phone" | "chat" = "chat") {
@@ -54,6 +54,7 @@ async function ask(page: Page, text: string) {
 }
 
 test("a being is made, talked to, given another model and a skill, and deleted", async ({ page, server }) => {
+  ordersTrouble();
   const { being } = await openBeings(page, server);
   await button(page, "New being").click();
   await expect(button(page, "Start")).toBeDisabled();
@@ -73,15 +74,17 @@ test("a being is made, talked to, given another model and a skill, and deleted",
     avatar_ref: expect.stringMatching(/./),
     chat_background_ref: expect.stringMatching(/./),
   });
-  await page
-    .getByRole("button", { name: /^Change the model/ })
-    .last()
-    .click();
-  await page.getByRole("radio", { name: "Lumen 3 Swift" }).click();
-  await page.getByRole("switch", { name: /^Thinks/ }).click();
-  await button(page, "Use this model").click();
-  await ask(page, "And which model now?");
-  await expect(page.getByText("I'm thinking with Lumen 3 Swift, reasoning: high.")).toBeVisible();
+  for (const reasoning of ["high", "off"]) {
+    await page
+      .getByRole("button", { name: /^Change the model/ })
+      .last()
+      .click();
+    await page.getByRole("radio", { name: "Lumen 3 Swift" }).click();
+    await page.getByRole("switch", { name: /^Thinks/ }).click();
+    await button(page, "Use this model").click();
+    await ask(page, "And which model now?");
+    await expect(page.getByText(`I'm thinking with Lumen 3 Swift, reasoning: ${reasoning}.`)).toBeVisible();
+  }
 
   await showBeings(page);
   await button(page, "Edit Mira").click();
@@ -129,6 +132,7 @@ test("a being made while the user has gone on leaves them there, and a failure s
   page,
   server,
 }) => {
+  ordersTrouble();
   await openBeings(page, server, "phone");
   await button(page, "New being").click();
   await write(page, "Name", "Mira");

@@ -1,10 +1,11 @@
-import { button, expect, test } from "./fixtures";
+import { button, expect, ordersTrouble, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 test("a being is paired with a terminal, also when the answer gets lost, and what they tell each other can be read", async ({
   page,
   server,
 }) => {
+  ordersTrouble();
   const { control } = server;
   control.openBridge();
   const account = control.createAccount();

@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import type { Page } from "@playwright/test";
-import { button, expect, test } from "./fixtures";
+import { button, expect, ordersTrouble, test } from "./fixtures";
 import { openChat, restartApp } from "./openChat";
 
 const talk = ["Do you like the sea?", "I do. It keeps its own counsel.", "So do I.", "Then we agree."];
@@ -72,6 +72,7 @@ test("a message stopped before the first word stays in the chat, and isn't in th
 });
 
 test("a change that the server refuses keeps the new text, and then goes through", async ({ page, server }) => {
+  ordersTrouble();
   const { userId } = await openChat(page, server, talk);
   server.control.script(userId, { text: answer });
   server.control.fault({ at: "UpdateMessage", does: "refuse", code: "unavailable" });
@@ -141,6 +142,7 @@ test("a reply made anew that fails late leaves another chat alone, in which the 
   page,
   server,
 }) => {
+  ordersTrouble();
   const { userId, beingId } = await openChat(page, server, talk);
   server.control.addChat(userId, beingId, ["Tea or coffee?", "Coffee, always."], { title: "Breakfast" });
   let fail = () => {};
@@ -170,6 +172,7 @@ test("a reply made anew that fails late leaves another chat alone, in which the 
 });
 
 test("a reply that fails can be asked for again", async ({ page, server }) => {
+  ordersTrouble();
   const { userId } = await openChat(page, server, talk);
   const failure = { code: "model_unavailable", retryable: true, actions: ["retry", "contact_support"] };
   server.control.script(userId, { text: "Good", failure }, { text: answer });
@@ -182,6 +185,7 @@ test("a reply that fails can be asked for again", async ({ page, server }) => {
 });
 
 test("a message that never left comes back to the composer, with its photo", async ({ page, server }) => {
+  ordersTrouble();
   const { userId } = await openChat(page, server, talk);
   server.control.script(userId, { text: "", refusal: "model_unavailable" });
   await button(page, "Add an attachment").click();

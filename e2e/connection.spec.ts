@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { button, expect, said, talkTo, test } from "./fixtures";
+import { button, expect, ordersTrouble, said, talkTo, test } from "./fixtures";
 import { signIn } from "./openChat";
 import { slowLine } from "./slowLine";
 
@@ -74,6 +74,7 @@ test("a server that comes back after the start is there at the next press, and s
   page,
   server,
 }) => {
+  ordersTrouble();
   const { userId, ...account } = server.control.createAccount();
   server.control.publishSettings({ contact: { showSocialEntry: true } }, userId);
   const friend = server.control.createAccount({ preferred_name: "Bo" });

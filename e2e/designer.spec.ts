@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
-import { button, expect, goToChats, test } from "./fixtures";
+import { button, expect, goToChats, ordersTrouble, test } from "./fixtures";
 import { openSkins, restartApp, signIn } from "./openChat";
 
 // A device draws every page of a skin before it counts as finished, and others may be doing the same.
@@ -82,6 +82,7 @@ test("a run outlives the app's end, and never writes over another device's work"
 });
 
 test("nobody is held on the page by a dead network, nor after their session has ended", async ({ page, server }) => {
+  ordersTrouble();
   const { userId } = await openDesigner(page, server);
   await page.route("**/StopSkinAgent", () => undefined);
   await wish(page, "Make it green");

@@ -1,6 +1,6 @@
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
-import { button, expect, goToChats, test } from "./fixtures";
+import { button, expect, goToChats, ordersTrouble, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 const DAY = 86_400_000;
@@ -47,6 +47,7 @@ test("the first message on a being's home opens a chat, which the drawer lists u
 });
 
 test("a first message that the server refuses is back in the composer, with its photo", async ({ page, server }) => {
+  ordersTrouble();
   const { userId } = await openHome(page, server);
   server.control.script(userId, { text: "", refusal: "APP-BALANCE-001" });
   await button(page, "Add an attachment").click();
@@ -75,6 +76,7 @@ test("whoever has deleted every being is led to a new one", async ({ page, serve
 });
 
 test("a chat is renamed and copied from its menu", async ({ page, server }) => {
+  ordersTrouble();
   await openHome(page, server);
   await button(page, "Open your chats").click();
   await button(page, "More for Bread").click();
@@ -101,6 +103,7 @@ test("a chat is deleted after a question, with its messages, and never without a
   page,
   server,
 }) => {
+  ordersTrouble();
   const { userId, chats } = await openHome(page, server);
   await button(page, "Open your chats").click();
   await page.getByText("Bread", { exact: true }).click();

@@ -1,4 +1,4 @@
-import { expect, test as base, type BrowserContext, type Page } from "@playwright/test";
+import { expect, test as base, type BrowserContext, type Page, type TestInfo } from "@playwright/test";
 import { startServer, type TestServer } from "../server";
 import { drawLandscape } from "../server/pictures";
 
@@ -27,6 +27,51 @@ async function withoutComplaints(context: BrowserContext, run: () => Promise<voi
 
 /** What a test provokes. */
 type Complaints = { allowedComplaint: RegExp | undefined };
+
+/** What may have gone again before a test looks, by the mark that it carries in every language. */
+const PASSING = ["message-banner", "error-toast", "load-failure"] as const;
+type Passing = (typeof PASSING)[number];
+
+const notes = new WeakMap<BrowserContext, { page: Page; mark: string; text: string }[]>();
+
+/** All of these that a page has ever shown, also before it was loaded anew. */
+export const everShown = (page: Page, mark: Passing): string[] =>
+  notes.get(page.context())!.flatMap((note) => (note.page === page && note.mark === mark ? [note.text] : []));
+
+async function notePassing(context: BrowserContext): Promise<void> {
+  const seen: { page: Page; mark: string; text: string }[] = [];
+  notes.set(context, seen);
+  await context.exposeBinding("notePassing", ({ page }, mark: string, text: string) => seen.push({ page, mark, text }));
+  await context.addInitScript((marks) => {
+    const known = new WeakSet<Element>();
+    const look = () => {
+      for (const element of document.querySelectorAll(marks.map((mark) => `[data-testid="${mark}"]`).join())) {
+        // Symbols are letters, too.
+        const text = element.textContent.replace(/\p{Co}/gu, "");
+        if (known.has(element) || !text) continue;
+        known.add(element);
+        window.notePassing(element.getAttribute("data-testid")!, text);
+      }
+    };
+    new MutationObserver(look).observe(document, { childList: true, subtree: true });
+  }, PASSING);
+}
+
+declare global {
+  interface Window {
+    notePassing(mark: string, text: string): void;
+  }
+}
+
+/** Only tests that say so of themselves end well although their user was told of a failure. */
+export const ordersTrouble = () => void base.info().annotations.push({ type: "trouble" });
+
+async function watched(context: BrowserContext, run: () => Promise<void>, { annotations }: TestInfo, allowed?: RegExp) {
+  await notePassing(context);
+  await withoutComplaints(context, run, allowed);
+  const failures = notes.get(context)!.filter(({ mark }) => mark !== "message-banner");
+  if (!annotations.some(({ type }) => type === "trouble")) expect(failures.map(({ text }) => text)).toEqual([]);
+}
 
 /** One that can be seen: pages behind the open one keep theirs. */
 export const button = (page: Page, name: string) =>
@@ -104,14 +149,14 @@ export const test = base.extend<Complaints & { otherPage: Page }, { server: Test
     { scope: "worker" },
   ],
   baseURL: async ({}, provide) => provide(process.env.OSTREL_WEB_URL),
-  context: async ({ context, server, allowedComplaint }, provide) => {
+  context: async ({ context, server, allowedComplaint }, provide, info) => {
     await talkTo(context, server);
-    await withoutComplaints(context, () => provide(context), allowedComplaint);
+    await watched(context, () => provide(context), info, allowedComplaint);
   },
-  otherPage: async ({ browser, server }, provide) => {
+  otherPage: async ({ browser, server }, provide, info) => {
     const context = await browser.newContext();
     await talkTo(context, server);
-    await withoutComplaints(context, async () => provide(await context.newPage()));
+    await watched(context, async () => provide(await context.newPage()), info);
     await context.close();
   },
 });

@@ -1,7 +1,7 @@
 import type { Page } from "@playwright/test";
 import { drawLandscape } from "../server/pictures";
 import { signInByHand } from "./byHand";
-import { button, expect, goToChats, test } from "./fixtures";
+import { button, expect, goToChats, ordersTrouble, test } from "./fixtures";
 import { openSkins, restartApp, signIn } from "./openChat";
 
 // React writes down what a skin throws while it is drawn.
@@ -227,6 +227,7 @@ test("a skin with pictures is worn from the first screen of each start, also wit
   page,
   server,
 }) => {
+  ordersTrouble();
   const { control } = server;
   const account = control.createAccount();
   const [width, height] = [64, 64];

@@ -1,6 +1,6 @@
 import type { Page, Route } from "@playwright/test";
 import type { TestServer } from "../server";
-import { button, expect, goToChats, holdUp, test } from "./fixtures";
+import { button, expect, goToChats, holdUp, ordersTrouble, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 /*
@@ -27,6 +27,7 @@ test("a profile is left while it is saved, and told of wherever its owner is whe
   page,
   server,
 }) => {
+  ordersTrouble();
   const { user, received } = await open(page, server);
   await showMe(page);
   const name = page.getByRole("textbox", { name: "Name" });
@@ -163,6 +164,7 @@ test("files are read without their page, and what was chosen from them waits", a
 });
 
 test("a keepsake keeps its day and its switches, also over a broken line", async ({ page, server }) => {
+  ordersTrouble();
   const { userId, mira, received } = await open(page, server);
   const growth = { enrolled: true, versionId: "first", level: 5, seenUpgradeLevel: 5 };
   server.control.addChat(userId, mira.id, ["Do you like the sea?", "I do, in the evening."]);

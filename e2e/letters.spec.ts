@@ -1,5 +1,5 @@
 import { signInByHand } from "./byHand";
-import { button, expect, goToChats, loseAnswer, test } from "./fixtures";
+import { button, expect, goToChats, loseAnswer, ordersTrouble, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 test("a letter pops up once, is read, and its mark goes", async ({ page, server }) => {
@@ -87,6 +87,7 @@ test("a letter to the service waits until it is sent, is answered, and its log k
   page,
   server,
 }) => {
+  ordersTrouble();
   const { control } = server;
   const account = control.createAccount({ preferred_name: "Ada", password: "open-sesame-4711" });
   const mira = control.addBeing(account.userId, { name: "Mira" });
@@ -114,7 +115,9 @@ test("a letter to the service waits until it is sent, is answered, and its log k
   await button(page, "Send").click();
   await expect(page.getByText("1 sent")).toBeVisible();
   const [sent] = control.received("SendUserFeedback", account.userId);
-  expect(sent).toMatchObject({ content: { body: "More stickers, please 🙂", logAttachment: { platform: "android" } } });
+  expect(sent).toMatchObject({
+    content: { body: "More stickers, please 🙂", logAttachment: { platform: "android" } },
+  });
 
   // The same once more: an earlier letter is no proof that this one has arrived.
   await button(page, "Write a letter").click();

@@ -1,7 +1,7 @@
 import { globSync } from "node:fs";
 import type { Page } from "@playwright/test";
 import { characterCard } from "../server/demo/stories";
-import { button, expect, test } from "./fixtures";
+import { button, expect, ordersTrouble, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 /** What came before them leaves them blank. */
@@ -36,6 +36,8 @@ const faults = (page: Page) =>
 test.use({ locale: "zh-CN", colorScheme: "dark", viewport: { width: 320, height: 640 } });
 
 test("each address opens a page on which everything has a name and its place", async ({ page, server }) => {
+  // Some are opened without what they are about.
+  ordersTrouble();
   const { control } = server;
   control.publishSettings({ contact: { showSocialEntry: true, showBeingSkillEntry: true, shapeEnabled: true } });
   const { userId, ...account } = control.createAccount({ preferred_name: "Ada" });

@@ -1,4 +1,4 @@
-import { button, expect, holdUp, picture, said, test } from "./fixtures";
+import { button, expect, holdUp, ordersTrouble, picture, said, test } from "./fixtures";
 import { restartApp, signIn } from "./openChat";
 
 const POST = "Two herons this morning";
@@ -9,6 +9,7 @@ test("two people meet in the plaza, write to each other through a lost network, 
   context,
   server,
 }) => {
+  ordersTrouble();
   const { control } = server;
   control.publishSettings({ contact: { showSocialEntry: true } });
   const account = (preferred_name: string) => control.createAccount({ preferred_name, time_zone: "Asia/Shanghai" });
@@ -128,7 +129,6 @@ test("who goes on elsewhere while something is on its way, and does it again, ha
   await button(page, "Add friend").click();
   await expect(page.getByText("Request sent")).toBeVisible();
   ask();
-  await expect(page.getByRole("alert")).toHaveCount(0);
   await button(page, "Back").click();
 
   // A comment

@@ -1,7 +1,7 @@
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
-import { button, expect, goToChats, test } from "./fixtures";
-import { signIn } from "./openChat";
+import { button, expect, goToChats, ordersTrouble, test } from "./fixtures";
+import { openChat, openSkins, signIn } from "./openChat";
 
 async function openSettings(page: Page, server: TestServer) {
   const account = server.control.createAccount({ preferred_name: "Ada", time_zone: "Asia/Shanghai" });
@@ -15,6 +15,7 @@ async function openSettings(page: Page, server: TestServer) {
 }
 
 test("a changed profile is kept only when the user says so", async ({ page, server }) => {
+  ordersTrouble();
   const { user } = await openSettings(page, server);
   await button(page, "Ada").last().click();
   await page.getByRole("textbox", { name: "Name" }).fill("Grace");
@@ -113,6 +114,33 @@ test("a double tap's second half presses nothing on the page that the first one 
   await expect(name).toBeVisible();
 });
 
+test("chats are read as large as the user has chosen, once they are done choosing", async ({ page, server }) => {
+  const { userId } = await openChat(page, server, ["Hello", "Good evening"]);
+  server.control.publishSettings({ contact: { skinStudioEntryVisible: true } }, userId);
+  const size = (text: string) =>
+    page
+      .getByText(text)
+      .filter({ visible: true })
+      .evaluate((line) => parseFloat(getComputedStyle(line).fontSize));
+  const before = await size("Good evening");
+  const choose = async (leave: string) => {
+    await openSkins(page);
+    await button(page, "Chat text size").click();
+    const track = (await page.getByRole("slider").boundingBox())!;
+    await page.mouse.click(track.x + track.width - 2, track.y + track.height / 2);
+    await button(page, leave).last().click();
+    await button(page, "Back").last().click();
+  };
+  await choose("Back");
+  expect(await size("Good evening")).toBe(before);
+  await choose("Done");
+  const chosen = await size("Good evening");
+  expect(chosen).toBeGreaterThan(before * 1.1);
+  await page.reload();
+  await expect(page.getByText("Good evening")).toBeVisible();
+  expect(await size("Good evening")).toBe(chosen);
+});
+
 test("the time zone changes at once, and then not again for a while", async ({ page, server }) => {
   const { user } = await openSettings(page, server);
   await button(page, "Ada").last().click();
@@ -143,6 +171,7 @@ const isStored = (page: Page, text: string) =>
   }, text);
 
 test("an account is deleted with its password only, and is gone from the device", async ({ page, server }) => {
+  ordersTrouble();
   const { password } = await openSettings(page, server);
   const secret = "Nobody else may read this. ";
   await button(page, "Back").click();

@@ -1,10 +1,12 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
 import type { Page } from "@playwright/test";
 import type { TestServer } from "../server";
 import { presetArtifact } from "../server/presets";
 import { presentationContractVersion } from "../src/slots/contractVersion";
 import { presentationSource } from "../src/slots/runtime/presentationSource.generated";
 import { signInByHand } from "./byHand";
-import { button, expect, goToChats, test } from "./fixtures";
+import { button, expect, goToChats, ordersTrouble, test } from "./fixtures";
 import { openChat } from "./openChat";
 import { swipe } from "./touch";
 
@@ -54,6 +56,7 @@ test("a skin is leafed through by finger and put on; it is there after a restart
   page,
   server,
 }) => {
+  ordersTrouble();
   await openGallery(page, server);
   await button(page, "Preview “Ink Pop”").first().click();
   const tab = (name: string) => page.getByRole("tab", { name, exact: true });
@@ -80,6 +83,30 @@ test("a skin is leafed through by finger and put on; it is there after a restart
   }
 });
 
+test("skins are pictured by day and by night as the device is, whatever the skin that is worn", async ({
+  page,
+  server,
+}) => {
+  await openGallery(page, server);
+  const card = page.getByTestId(/^skin-thumbnail-preset:inkpop/);
+  const pictured = async () => {
+    await card.evaluate((element) => element.scrollIntoView({ block: "end" }));
+    const bytes = await card.locator("img").evaluate(async (image: HTMLImageElement) => {
+      const content = await (await fetch(image.src)).arrayBuffer();
+      return [...new Uint8Array(content)];
+    });
+    return ["light", "dark"].find((scheme) =>
+      readFileSync(join(__dirname, `../server/presets/inkpop/en.${scheme}.overview.webp`)).equals(Buffer.from(bytes)),
+    );
+  };
+  await expect.poll(pictured).toBe("light");
+  await button(page, "Use “Night Ferry”").click();
+  await expect(page.getByTestId(/^skin-apply-preset:nightferry/)).toContainText("In use");
+  await expect.poll(pictured).toBe("light");
+  await page.emulateMedia({ colorScheme: "dark" });
+  await expect.poll(pictured).toBe("dark");
+});
+
 test("a skin leaves with its user and comes back with them", async ({ page, server }) => {
   const ada = await openGallery(page, server);
   const ben = server.control.createAccount({ preferred_name: "Ben" });
@@ -104,6 +131,7 @@ test("a skin leaves with its user and comes back with them", async ({ page, serv
 });
 
 test("skins that couldn't be fetched come with the connection", async ({ page, server }) => {
+  ordersTrouble();
   await openGallery(page, server);
   await button(page, "Back").last().click();
   await server.goAway();

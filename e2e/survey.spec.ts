@@ -1,7 +1,8 @@
-import { button, expect, test } from "./fixtures";
+import { button, expect, ordersTrouble, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 test("a survey is answered, kept on the way, and pays", async ({ page, server }) => {
+  ordersTrouble();
   const account = server.control.createAccount();
   await signIn(page, server, account);
   await page.goto("/");

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { button, expect, test } from "./fixtures";
+import { button, expect, ordersTrouble, test } from "./fixtures";
 import { openChat } from "./openChat";
 
 // Chromium's own microphone beeps once a second and asks nobody.
@@ -20,6 +20,7 @@ async function record(page: Page) {
 }
 
 test("a recording is sent, transcribed, answered and played", async ({ page, server }) => {
+  ordersTrouble();
   const { userId } = await openChat(page, server, ["Hello", "Hi!"]);
   server.control.script(userId, { text: "I heard you." });
   await record(page);
@@ -49,6 +50,7 @@ test("the app is ended while a recording leaves: it is there after the restart, 
   page,
   server,
 }) => {
+  ordersTrouble();
   const { userId } = await openChat(page, server, ["Hello", "Hi!"]);
   server.control.fault({ at: "client.user_message", does: "drop" });
   await record(page);

@@ -34,6 +34,7 @@ export function FeedbackBubble({ entry, dismiss, closeLabel, appearance, icon, a
   return (
     <Animated.View style={[styles.width, fade]}>
       <View
+        testID={`${options.kind}-toast`}
         role="alert"
         aria-live={appearance.announcement}
         style={[

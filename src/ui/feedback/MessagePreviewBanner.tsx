@@ -47,6 +47,7 @@ export function MessageBannerOverlay({ data, animate = true }: MessageBannerOver
       pointerEvents="box-none"
     >
       <Animated.View
+        testID="message-banner"
         style={styles.card}
         accessibilityLiveRegion="polite"
         entering={animate ? FadeInUp.duration(180) : undefined}

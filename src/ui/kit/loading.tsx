@@ -28,14 +28,18 @@ export function LoadFailure({ text, inline = false, onRetry }: LoadFailureProps)
   const label = t("common.retry");
   if (!text) return null;
   return inline ? (
-    <View role="alert" className="flex-row items-center gap-2 rounded-2xl bg-ostrel-danger-soft py-1 pl-4 pr-1">
+    <View
+      testID="load-failure"
+      role="alert"
+      className="flex-row items-center gap-2 rounded-2xl bg-ostrel-danger-soft py-1 pl-4 pr-1"
+    >
       <ProductText tone="danger" className="flex-1">
         {text}
       </ProductText>
       <ProductButton compact accent variant="ghost" label={label} action={{ onPress: onRetry }} />
     </View>
   ) : (
-    <View role="alert" className="grow items-center justify-center gap-4 px-8 py-16">
+    <View testID="load-failure" role="alert" className="grow items-center justify-center gap-4 px-8 py-16">
       <ProductText tone="secondary" className="text-center">
         {text}
       </ProductText>
