@@ -79,7 +79,7 @@ test("a being is made, talked to, given another model and a skill, and deleted",
       .getByRole("button", { name: /^Change the model/ })
       .last()
       .click();
-    await page.getByRole("radio", { name: "Lumen 3 Swift" }).click();
+    if (reasoning === "high") await page.getByRole("radio", { name: "Lumen 3 Swift" }).click();
     await page.getByRole("switch", { name: /^Thinks/ }).click();
     await button(page, "Use this model").click();
     await ask(page, "And which model now?");
