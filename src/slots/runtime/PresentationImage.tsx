@@ -22,7 +22,8 @@ const OPEN_PROP =
 type Source = { uri?: string; width?: number; height?: number; scale?: number };
 
 function plainSource(given: unknown): Source | number | undefined {
-  if (typeof given !== "object" || given === null) return given as number | undefined;
+  if (typeof given === "number") return given;
+  if (typeof given !== "object" || given === null) return undefined;
   const { uri, width, height, scale } = given as Source;
   return { uri: uri && String(uri), width, height, scale };
 }

@@ -57,11 +57,13 @@ it("lets skins draw images only through the app's own, and only from the device"
       {uris.map((uri) => (
         <PresentationImage key={uri} testID={uri} source={{ uri }} />
       ))}
+      <PresentationImage testID="text" source={"https://elsewhere.example/" as never} />
       <Moving testID="moving" source={{ uri: "https://elsewhere.example/?seen=1" }} />
     </>,
   );
   expect(uris.filter((uri) => (screen.getByTestId(uri).props as { source?: unknown }).source)).toEqual(
     uris.slice(0, 2),
   );
+  expect((screen.getByTestId("text").props as { source?: unknown }).source).toBeUndefined();
   expect((screen.getByTestId("moving").props as { source?: unknown }).source).toBeUndefined();
 });
