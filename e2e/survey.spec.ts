@@ -45,3 +45,23 @@ test("a survey is answered, kept on the way, and pays", async ({ page, server })
   await expect(page.getByText("+200", { exact: true })).toHaveCount(1);
   server.control.startSurvey(false);
 });
+
+test("an open survey stays as it is, though the session runs out without a connection", async ({ page, server }) => {
+  const account = server.control.createAccount();
+  await signIn(page, server, account);
+  await page.clock.install();
+  await page.goto("/");
+  server.control.startSurvey();
+  await button(page, "开始填写").click();
+  await server.goAway();
+  await page.clock.fastForward("48:00:00");
+  const answer = page.getByRole("radio", { name: "更久" });
+  await answer.click();
+  await expect(page.getByText("问卷没有连上")).toBeVisible();
+  await expect(answer).toBeChecked();
+  await server.comeBack();
+  await page.getByRole("checkbox", { name: "听建议" }).click();
+  await button(page, "下一页").click();
+  await expect(page.getByText("第 2 / 2 页")).toBeVisible();
+  server.control.startSurvey(false);
+});
