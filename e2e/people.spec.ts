@@ -93,6 +93,8 @@ test("two people meet in the plaza, write to each other through a lost network, 
     await expect(button(ada, "Post")).toHaveCount(0);
     await expect(ada.getByText(text)).toBeVisible();
   }
+  // The form goes before the list has the new comment.
+  await expect(button(ada, "Delete")).toHaveCount(2);
   await button(ada, "Delete").last().click();
   await ada.getByRole("dialog").getByRole("button", { name: "Delete" }).click();
   await expect(ada.getByText("No, only one")).toBeHidden();
