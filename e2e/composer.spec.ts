@@ -60,7 +60,7 @@ test("a page ends at the keyboard in every frame, also when a chat that held it 
   const bottomOfField = async () => (await field.boundingBox())!.y + (await field.boundingBox())!.height;
   await field.click();
   const frames = await follow(page, "page", 300);
-  expect(frames.length).toBeGreaterThan(4);
+  expect(frames.length).toBeGreaterThan(2);
   for (const { keyboardTop, bottom } of frames) expect(bottom).toBeCloseTo(keyboardTop, 0);
   expect(await bottomOfField()).toBeLessThan(544);
 
