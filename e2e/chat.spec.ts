@@ -215,6 +215,7 @@ test("a reload while a message is on its way loses nothing and doubles nothing",
 });
 
 test("a message that a reload finds lost is back in the composer", async ({ page, server }) => {
+  ordersTrouble();
   const { userId } = await openChat(page, server, talk);
   server.control.fault({ at: "client.user_message", does: "drop" });
   await send(page, "Good evening!");

@@ -47,6 +47,7 @@ test("a survey is answered, kept on the way, and pays", async ({ page, server })
 });
 
 test("an open survey stays as it is, though the session runs out without a connection", async ({ page, server }) => {
+  ordersTrouble();
   const account = server.control.createAccount();
   await signIn(page, server, account);
   await page.clock.install();
