@@ -1,4 +1,4 @@
-import { showFeedback } from "@/core/feedback/feedback";
+import { tellOfMessage } from "@/core/feedback/messageWord";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { refuseForbiddenContent } from "@/core/rpc/moderation";
 import { currentSession } from "@/core/sessionGuard";
@@ -59,6 +59,6 @@ export async function createChat(
 }
 
 function refuse(text: string): false {
-  showFeedback({ kind: "error", text });
+  tellOfMessage(text);
   return false;
 }

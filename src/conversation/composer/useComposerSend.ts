@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { showFeedback } from "@/core/feedback/feedback";
+import { tellOfMessage } from "@/core/feedback/messageWord";
 import { t } from "@/core/i18n";
 import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { holdDraft, typedBehind, useChatDraftStore } from "@/data/drafts/chatDrafts";
@@ -91,7 +92,7 @@ export function useComposerSend(props: ComposerSendProps) {
       // Those that came back join what was chosen meanwhile.
       const isTooMany = handedOver.filter(isImage).length > uploadLimits().imageCount;
       if (isTooMany || !fitInMessage(handedOver)) {
-        showFeedback({ kind: "error", text: isTooMany ? tooManyImagesText() : tooLargeTogetherText() });
+        tellOfMessage(isTooMany ? tooManyImagesText() : tooLargeTogetherText());
         return;
       }
 
@@ -110,10 +111,7 @@ export function useComposerSend(props: ComposerSendProps) {
         latest.current.onSent();
       } catch (failure) {
         console.warn("[OstrelComposer] send-failed", failure);
-        showFeedback({
-          kind: "error",
-          text: t(storageTrouble(failure) === "full" ? "chat.recovery.noSpace" : "chat.recovery.sendFailed"),
-        });
+        tellOfMessage(t(storageTrouble(failure) === "full" ? "chat.recovery.noSpace" : "chat.recovery.sendFailed"));
       } finally {
         release(isSent);
         setRunning(false);

@@ -1,10 +1,11 @@
+import { takeBackWord } from "@/core/feedback/messageWord";
 import { getCompanionClient } from "@/core/rpc/client";
 import { currentSession } from "@/core/sessionGuard";
 import { isRecord, textOf } from "@/core/shared/json";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { companionSyncDiagnostics } from "@/data/sync/diagnostics";
 import { syncCompanionIfServerAhead } from "@/data/sync/pullSync";
-import { revisionOf, syncFailed, takeBackWord, type RealtimeBridgeHandlers, type RealtimeLink } from "./link";
+import { revisionOf, syncFailed, type RealtimeBridgeHandlers, type RealtimeLink } from "./link";
 import { createNotificationReceiver } from "./notificationReceiver";
 import { createOpenSends } from "./openSends";
 import { usePhoneOutputState } from "./phoneOutputState";

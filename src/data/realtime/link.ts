@@ -1,4 +1,3 @@
-import { feedback, showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import type { JsonRecord } from "@/core/shared/json";
 import { observedQueriesSettled } from "@/data/database/observe";
@@ -70,16 +69,6 @@ export function syncFailed(
   link.catchUpLater();
   return true;
 }
-
-let told = 0;
-
-/** What became of a message that no chat shows. */
-export function tellOfMessage(text: string): void {
-  told = showFeedback({ kind: "error", text });
-}
-
-/** The next one is on its way: whoever has sent it again mustn't read any more that it was lost. */
-export const takeBackWord = (): void => feedback.dismiss(told);
 
 /** The message is on the server; only this device couldn't catch up with it. */
 export function syncError(request: { request_id: string; being_id: string; chat_id: string }): RealtimeError {

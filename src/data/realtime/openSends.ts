@@ -1,4 +1,5 @@
 import { eq } from "drizzle-orm";
+import { tellOfMessage } from "@/core/feedback/messageWord";
 import { protocolErrorDisplayMessage, protocolErrorMessage } from "@/core/rpc/protocolErrors";
 import { textOf } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
@@ -6,7 +7,7 @@ import { messages } from "@/data/database/schema";
 import { useChatDraftStore, type PendingDraft } from "@/data/drafts/chatDrafts";
 import { isDraftOf } from "@/data/drafts/draftKeys";
 import { systemClock } from "@/platform/clock";
-import { reach, syncFailed, tellOfMessage, type RealtimeLink } from "./link";
+import { reach, syncFailed, type RealtimeLink } from "./link";
 import { useCompanionRealtimeStore, type RealtimeError } from "./realtimeStore";
 import type { Replies } from "./replies";
 import { outcomeOfSend, type SendOutcome } from "./sendOutcome";

@@ -1,4 +1,5 @@
 import { showFeedback } from "@/core/feedback/feedback";
+import { tellOfMessage } from "@/core/feedback/messageWord";
 import { t } from "@/core/i18n";
 import { protocolErrorMessage } from "@/core/rpc/protocolErrors";
 import { isRecord, textOf } from "@/core/shared/json";
@@ -6,7 +7,7 @@ import { observedQueriesSettled } from "@/data/database/observe";
 import { companionSyncDiagnostics } from "@/data/sync/diagnostics";
 import { applyCompanionRealtimeChanges } from "@/data/sync/pullSync";
 import { systemClock } from "@/platform/clock";
-import { reach, revisionOf, syncError, syncFailed, tellOfMessage, type OpenChat, type RealtimeLink } from "./link";
+import { reach, revisionOf, syncError, syncFailed, type OpenChat, type RealtimeLink } from "./link";
 import type { createOpenSends } from "./openSends";
 import { useCompanionRealtimeStore, type AssistantStream } from "./realtimeStore";
 import type { createReplies } from "./replies";

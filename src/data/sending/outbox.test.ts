@@ -1,4 +1,5 @@
 import { Code, ConnectError } from "@connectrpc/connect";
+import { feedback } from "@/core/feedback/feedback";
 import { ContentModerationError } from "@/core/rpc/moderation";
 import { parseRecord } from "@/core/shared/json";
 import { until } from "@/core/shared/waiting.testing";
@@ -25,7 +26,7 @@ test("a picture that turns up in the conversation while the device still stores 
   expect(outgoing(conversation)).toEqual([]);
 });
 
-test("what failed is over once its words have left the composer or its page is gone, and goes out under its old id", async () => {
+test("what failed is over once its words have left the composer or its page is gone, and goes out under its old id, which ends the word about it", async () => {
   const conversation = "phone:1:3";
   const sent: string[] = [];
   let failure: Error | undefined = new ConnectError("no answer", Code.Unavailable);
@@ -48,13 +49,17 @@ test("what failed is over once its words have left the composer or its page is g
 
   await post(route, conversation, { kind: "sticker", stickerId: "s" });
   failure = new ContentModerationError("APP-CONTENT-001");
+  feedback.clear();
   await post(route, conversation, { kind: "sticker", stickerId: "t" });
   expect(states()).toEqual(["failed", "refused"]);
   leaveConversation(conversation);
   await until(() => states().length === 0);
 
+  const isTold = () => feedback.getSnapshot().entry?.phase === "visible";
+  expect(isTold()).toBe(true);
   failure = undefined;
   await post(route, conversation, { kind: "sticker", stickerId: "s" });
+  expect(isTold()).toBe(false);
   write("Hi");
   await post(route, conversation, { kind: "text", text: "Hi" });
   expect(sent).toEqual([sent[0], sent[1], sent[2], sent[1], sent[0]]);
