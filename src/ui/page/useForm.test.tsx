@@ -91,6 +91,27 @@ test("one save at a time sends only what was changed; a failure leaves everythin
   expect(screen.getByText("Home")).toBeOnTheScreen();
 });
 
+test("a save whose answer gets lost is no failure once its changes come back, before or after the user was told", async () => {
+  const comeBack = (name: string) => {
+    stored = { ...stored, name };
+    // Has the page drawn anew.
+    return go(() => router.setParams({ name }));
+  };
+  await type("Mirabel");
+  await press("Save");
+  await fail(0);
+  expect(toast()?.kind).toBe("error");
+  await comeBack("Mirabel");
+  expect(feedback.getSnapshot().entry?.phase).toBe("leaving");
+
+  feedback.clear();
+  await type("Mira");
+  await press("Save");
+  await comeBack("Mira");
+  await fail(1);
+  expect([toast(), screen.getByText("Home")]).toEqual([undefined, expect.anything()]);
+});
+
 test("leaving asks about what isn't on its way, and only once about the same", async () => {
   await type("Mirabel");
   await go(() => router.back());

@@ -1,11 +1,12 @@
 import { useCurrentRouteInfo, type Href } from "expo-router";
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { feedback, showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import { usePageLeft } from "@/core/navigation/usePageLeft";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { takeBackAsDone } from "@/core/rpc/toldFailures";
 import { currentSession } from "@/core/sessionGuard";
 import { askServer } from "@/session/askServer";
 import { reachRevision } from "@/session/saving";
@@ -93,10 +94,15 @@ export function useForm<Fields extends object, Source = unknown>(options: FormOp
   const guard = useLeaveGuard(isChanged && !isKept && changes.edits !== changes.saving);
   const address = useCurrentRouteInfo()?.pathnameWithParams;
   const isOnTop = useScreenFocused();
-  const page = useRef({ isOnTop: false, isAsking: false, leave: () => {} });
+  const page = useRef({ isOnTop: false, isAsking: false, differ, leave: () => {} });
   useEffect(() => {
-    page.current = { isOnTop, isAsking: guard.isAsking, leave: () => guard.leave(goBack) };
+    page.current = { isOnTop, isAsking: guard.isAsking, differ, leave: () => guard.leave(goBack) };
   });
+  const takeBackFailure = useEffectEvent(() => feedback.dismiss(current().toast));
+  useEffect(() => {
+    // What couldn't be saved has come back as saved after all, or was undone.
+    if (!isChanged) takeBackFailure();
+  }, [isChanged]);
   useEffect(() => {
     pages.set(page, key);
     return () => void pages.delete(page);
@@ -134,8 +140,11 @@ export function useForm<Fields extends object, Source = unknown>(options: FormOp
     update({ edits: sent, saving: sent, failure: "" });
     const session = currentSession();
     const answer = await askServer((client) => run(client, sent), patienceMs, wishesOf(key));
-    const isSaved = answer.kind === "answered" && answer.data.ok !== false;
-    if (isSaved) {
+    const isTaken = answer.kind === "answered" && answer.data.ok !== false;
+    // The changes themselves may have come back though their answer got lost.
+    const isSaved = isTaken || (differ(sent) && !page.current.differ(sent));
+    if (isSaved && answer.kind === "failed") takeBackAsDone(answer.failure);
+    if (isTaken) {
       // The change is safe on the server: a device that can't catch up now says so and goes on.
       await reachRevision(answer.data.requiredRevision ?? 0n).catch(() => {
         if (session.holds()) showFeedback({ kind: "warning", text: t("errors.local.savedOffline") });
