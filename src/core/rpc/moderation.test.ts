@@ -1,7 +1,15 @@
+import { feedback } from "../feedback/feedback";
+import { tellFailure } from "../feedback/tellFailure";
 import { changeLanguage } from "../i18n";
 import { applyClientSettings, resetClientSettings } from "../settings/clientSettings";
 import type { ContentModerationRule } from "./gen/companion/v1/companion_pb";
-import { assertUserContentAllowed, checkContent, moderationMessage, setRejectionReporter } from "./moderation";
+import {
+  assertUserContentAllowed,
+  checkContent,
+  moderationMessage,
+  refuseForbiddenContent,
+  setRejectionReporter,
+} from "./moderation";
 import { finishInSlices } from "./pausable";
 import {
   importedContentTexts,
@@ -113,6 +121,18 @@ test("the message names the known categories in their order, in the user's langu
   await changeLanguage("zh-CN");
   expect(moderationMessage(["violence", "sexual"])).toContain("色情、暴力");
   await changeLanguage("en");
+});
+
+test("what was told of a refused text ends with the corrected one", () => {
+  publish([{ text: "scam" }]);
+  try {
+    refuseForbiddenContent("A scam");
+  } catch (failure) {
+    tellFailure(failure, "errors.local.serverUnavailable");
+  }
+  expect(feedback.getSnapshot().entry?.phase).toBe("visible");
+  refuseForbiddenContent("A game");
+  expect(feedback.getSnapshot().entry?.phase).toBe("leaving");
 });
 
 test("requests give the texts at their method's paths", () => {
