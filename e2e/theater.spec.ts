@@ -36,7 +36,7 @@ test("a card is imported, read and played, in versions and branches", async ({ p
   await expect(page.getByText("She punches tickets with a tiny star, and has never once asked Ada")).toBeVisible();
   await button(page, "Back").click();
   await expect(button(page, "Odette Vane")).toHaveCount(1);
-  await button(page, "Odette Vane").click();
+  await page.getByText("Odette Vane", { exact: true }).click();
   await button(page, "Enter Theater").click();
 
   await button(page, "Next reply").click();

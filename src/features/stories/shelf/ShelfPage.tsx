@@ -152,9 +152,17 @@ function ShelfCard({ card: { id, name }, disabled, onOpen, onDelete }: ShelfCard
         <CardCover cardId={id} name={name} />
       </Pressable>
       <View className="flex-row items-center pl-1">
-        <ProductText role="label" numberOfLines={1} className="flex-1">
-          {name}
-        </ProductText>
+        {/* The cover carries the name for those who listen. */}
+        <Pressable
+          aria-hidden
+          tabIndex={-1}
+          onPress={onOpen}
+          className="flex-1 justify-center self-stretch active:opacity-80"
+        >
+          <ProductText role="label" numberOfLines={1}>
+            {name}
+          </ProductText>
+        </Pressable>
         <IconButton
           icon="trash-2"
           label={t("roleplay.deleteNamed", { name })}
