@@ -263,7 +263,7 @@ function StyleChoice({ page: { styles, work, edit }, disabled }: { page: Keepsak
               aria-checked={checked}
               disabled={disabled}
               onPress={() => edit(withStyle(styles, work, style))}
-              className={`w-24 gap-1 rounded-2xl border p-1.5 active:opacity-65 ${checked ? "border-ostrel-accent bg-ostrel-accent-soft" : "border-transparent"}`}
+              className={`w-[104px] gap-1 rounded-2xl border p-1.5 active:opacity-65 ${checked ? "border-ostrel-accent bg-ostrel-accent-soft" : "border-transparent"}`}
             >
               <GrowthAssetPreview asset={style} compact />
               <ProductText role="caption" numberOfLines={1} className="text-center">
