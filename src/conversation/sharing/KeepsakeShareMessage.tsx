@@ -54,11 +54,10 @@ function Message(props: KeepsakeShareMessageProps) {
 
 function SpeakerName({ material, style }: { material: KeepsakeMaterial; style?: ViewStyle }) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
   const textAlign = material.role === "user" ? "right" : "left";
   return (
     <View style={[{ marginBottom: 4 }, style]}>
-      <Text style={{ fontFamily: "Geist_500Medium", fontSize: 12, lineHeight: 16, color: colors.secondary, textAlign }}>
+      <Text className="font-geist-medium text-[12px]/[16px] text-ostrel-secondary" style={{ textAlign }}>
         {material.actorName || t("growth.me")}
       </Text>
     </View>

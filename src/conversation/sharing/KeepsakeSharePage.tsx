@@ -80,7 +80,7 @@ export function KeepsakeSharePage(props: KeepsakeSharePageProps) {
           </ChatSurfaceProvider>
           <View className="flex-row items-center justify-center gap-1.5 pt-1">
             <OstrelLogo size={14} />
-            <Text allowFontScaling={false} style={{ fontFamily: "Geist_500Medium", fontSize: 11, color: colors.muted }}>
+            <Text allowFontScaling={false} className="font-geist-medium text-[11px] text-ostrel-muted">
               Ostrel
             </Text>
           </View>

@@ -7,6 +7,7 @@ import { takeBackButton } from "@/platform/backButton";
 import { systemClock } from "@/platform/clock";
 import { dismissKeyboard } from "@/platform/keyboard";
 import { useAppStore } from "@/session/store";
+import { PresentationScope } from "@/slots/seam";
 import { AppFeedbackLayer } from "@/ui/feedback";
 import { ConfirmDialogContent } from "@/ui/sheets";
 
@@ -42,24 +43,26 @@ export function MinorModeOnboardingPrompt() {
       onTouchStart={() => log("touch")}
       onLayout={() => log("layout")}
     >
-      <AppFeedbackLayer>
-        <ConfirmDialogContent
-          title={t("onboarding.minorMode.title")}
-          message={t("onboarding.minorMode.message")}
-          cancelLabel={t(submitting ? "onboarding.minorMode.saving" : "onboarding.minorMode.decline")}
-          confirmLabel={t("onboarding.minorMode.confirm")}
-          cancelDisabled={submitting}
-          confirmDisabled={submitting}
-          onCancel={() => {
-            log("decline", { submitting });
-            if (!submitting) void dismissMinorModePrompt();
-          }}
-          onConfirm={() => {
-            log("confirm");
-            router.navigate("/settings/minor-mode/password");
-          }}
-        />
-      </AppFeedbackLayer>
+      <PresentationScope pageKind="product" systemBars={false}>
+        <AppFeedbackLayer>
+          <ConfirmDialogContent
+            title={t("onboarding.minorMode.title")}
+            message={t("onboarding.minorMode.message")}
+            cancelLabel={t(submitting ? "onboarding.minorMode.saving" : "onboarding.minorMode.decline")}
+            confirmLabel={t("onboarding.minorMode.confirm")}
+            cancelDisabled={submitting}
+            confirmDisabled={submitting}
+            onCancel={() => {
+              log("decline", { submitting });
+              if (!submitting) void dismissMinorModePrompt();
+            }}
+            onConfirm={() => {
+              log("confirm");
+              router.navigate("/settings/minor-mode/password");
+            }}
+          />
+        </AppFeedbackLayer>
+      </PresentationScope>
     </View>
   );
 }

@@ -1,9 +1,10 @@
 import Feather from "@expo/vector-icons/Feather";
 import type { ReactNode } from "react";
-import { Pressable, View } from "react-native";
-import { feedback, type FeedbackAction, type FeedbackOptions } from "@/core/feedback/feedback";
+import { Pressable, StyleSheet, View } from "react-native";
+import { feedback, type FeedbackAction, type FeedbackEntry, type FeedbackOptions } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
-import { useTheme, type ThemeColors } from "@/slots/theme";
+import { PresentationScope } from "@/slots/seam";
+import { contentHeight, useTheme, type ThemeColors } from "@/slots/theme";
 import { Text } from "@/slots/theme/Text";
 import { TouchGuard } from "../touch/TouchGuard";
 import { FeedbackBubble, type FeedbackAppearance } from "./FeedbackBubble";
@@ -34,29 +35,34 @@ function lookOf(kind: FeedbackOptions["kind"], colors: ThemeColors): Look {
 
 /** What lies over the pages, toasts above all: the root has one, and so has every modal window. */
 export function AppFeedbackLayer({ children }: { children?: ReactNode }) {
-  const { colors } = useTheme();
-  const { t } = useTranslation();
   return (
     <FeedbackLayer
       controller={feedback}
-      render={(entry, dismiss) => {
-        const { kind, actions } = entry.options;
-        const { glyph, glyphColor, ...appearance } = lookOf(kind, colors);
-        return (
-          <FeedbackBubble
-            key={entry.id}
-            entry={entry}
-            dismiss={dismiss}
-            closeLabel={t("common.close")}
-            appearance={appearance}
-            icon={<Feather name={glyph} size={18} color={glyphColor} aria-hidden />}
-            actions={actions?.length ? <ActionRow actions={actions} /> : undefined}
-          />
-        );
-      }}
+      render={(entry, dismiss) => (
+        <PresentationScope pageKind="notification" systemBars={false} style={styles.toast} pointerEvents="box-none">
+          <Toast key={entry.id} entry={entry} dismiss={dismiss} />
+        </PresentationScope>
+      )}
     >
       <TouchGuard>{children}</TouchGuard>
     </FeedbackLayer>
+  );
+}
+
+function Toast({ entry, dismiss }: { entry: FeedbackEntry; dismiss: () => void }) {
+  const { colors } = useTheme();
+  const { t } = useTranslation();
+  const { kind, actions } = entry.options;
+  const { glyph, glyphColor, ...appearance } = lookOf(kind, colors);
+  return (
+    <FeedbackBubble
+      entry={entry}
+      dismiss={dismiss}
+      closeLabel={t("common.close")}
+      appearance={appearance}
+      icon={<Feather name={glyph} size={18} color={glyphColor} aria-hidden />}
+      actions={actions?.length ? <ActionRow actions={actions} /> : undefined}
+    />
   );
 }
 
@@ -85,3 +91,5 @@ function ActionRow({ actions }: { actions: FeedbackAction[] }) {
     </View>
   );
 }
+
+const styles = StyleSheet.create({ toast: { ...contentHeight, width: "100%", alignItems: "center" } });
