@@ -1,7 +1,7 @@
 import { feedback, showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts";
 import { currentSession, requireSession, type SessionGuard } from "@/core/sessionGuard";
 import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
 import { serverClient } from "./connection";
@@ -9,7 +9,7 @@ import { accessToken, session, sessionStore, setSession, type SessionState } fro
 import { wishesOf } from "./wishes";
 
 /** Where a form's failure is told: by a toast, unless the form has a better place for it. */
-export type Tell = (text: string) => void;
+export type Tell = (text: string, cause?: unknown) => void;
 
 let told: number | undefined;
 
@@ -31,9 +31,10 @@ export interface FormSave {
 
 /** For such a form: whether the action has gone well, and why not. */
 export async function outcomeOf(client: CompanionClient, act: (form: FormSave) => Promise<unknown>) {
-  let reason = "";
-  const result = await act({ client, tell: (text) => (reason = text) });
-  return { ok: result !== null && result !== false, reason };
+  let told = { reason: "", isInDoubt: false };
+  const tell: Tell = (reason, cause) => (told = { reason, isInDoubt: isUnanswered(cause) });
+  const result = await act({ client, tell });
+  return { ok: result !== null && result !== false, ...told };
 }
 
 interface Save<Result> extends Partial<FormSave> {
@@ -67,7 +68,7 @@ export async function save<Result>(job: Save<Result>): Promise<Result> {
   } catch (cause) {
     if (!guard.holds()) return refused;
     setSession({ [flag]: false });
-    tell(typeof failure === "string" ? companionRPCErrorMessage(cause, failure) : failure(cause));
+    tell(typeof failure === "string" ? companionRPCErrorMessage(cause, failure) : failure(cause), cause);
     return refused;
   }
 }

@@ -433,6 +433,6 @@ test("minor mode limits the resume place, and its wrong password stays on the fo
   expect(store().activeBeingId).toBeNull();
 
   expect(await store().disableMinorMode("0000", refuse)).toBe(false);
-  expect(refuse).toHaveBeenCalledWith(t("errors.server.minorMode.passwordIncorrect"));
+  expect(refuse).toHaveBeenCalledWith(t("errors.server.minorMode.passwordIncorrect"), expect.any(Error));
   expect(await store().disableMinorMode("1234", refuse)).toBe(true);
 });

@@ -5,7 +5,7 @@ import { t } from "@/core/i18n";
 import { useLeaveGuard } from "@/core/navigation/useLeaveGuard";
 import { usePageLeft } from "@/core/navigation/usePageLeft";
 import type { CompanionClient } from "@/core/rpc/client";
-import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { companionRPCErrorMessage, isUnanswered } from "@/core/rpc/failureTexts";
 import { takeBackAsDone } from "@/core/rpc/toldFailures";
 import { currentSession } from "@/core/sessionGuard";
 import { askServer } from "@/session/askServer";
@@ -40,6 +40,8 @@ interface Saved {
   ok?: boolean;
   /** Why it was refused, if that is known. */
   reason?: string;
+  /** It got no answer: the server may have it. */
+  isInDoubt?: boolean;
   /** The page says so itself while it is in front. */
   isShown?: boolean;
   requiredRevision?: bigint;
@@ -141,8 +143,10 @@ export function useForm<Fields extends object, Source = unknown>(options: FormOp
     const session = currentSession();
     const answer = await askServer((client) => run(client, sent), patienceMs, wishesOf(key));
     const isTaken = answer.kind === "answered" && answer.data.ok !== false;
+    const isInDoubt =
+      answer.kind === "failed" ? isUnanswered(answer.failure) : answer.kind === "answered" && answer.data.isInDoubt;
     // The changes themselves may have come back though their answer got lost.
-    const isSaved = isTaken || (differ(sent) && !page.current.differ(sent));
+    const isSaved = isTaken || (isInDoubt && differ(sent) && !page.current.differ(sent));
     if (isSaved && answer.kind === "failed") takeBackAsDone(answer.failure);
     if (isTaken) {
       // The change is safe on the server: a device that can't catch up now says so and goes on.
