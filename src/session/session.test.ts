@@ -342,7 +342,10 @@ test("a being whose making got no answer is there once, also when the user tries
   server.control.fault({ at: "CreateBeing", does: "lose_answer" });
   server.control.fault({ at: "PullSync", does: "refuse" });
   expect(await store().createBeing(twin)).toBeNull();
-  expect(await store().createBeing({ ...twin, description: "The last one" })).toBe(twins()[3]?.id);
+  server.control.fault({ at: "UpdateBeing", does: "refuse" });
+  const last = { ...twin, description: "The last one" };
+  expect(await store().createBeing(last)).toBeNull();
+  expect(await store().createBeing(last)).toBe(twins()[3]?.id);
   expect(twins()[3]).toMatchObject({ description: "The last one" });
 });
 

@@ -35,12 +35,14 @@ export function createOnce<Result>() {
     const earlier = inDoubt?.text === text ? inDoubt : undefined;
     const find = earlier?.find ?? creation.find;
     const made = (earlier || creation.isInDoubt) && (await withDeadline(patienceMs / 3, find, { failure: silence() }));
-    inDoubt = undefined;
     if (made) {
-      takeBackAsDone(earlier?.failure);
       const hasAll = extras.every((extra, place) => extra === earlier?.extras[place]);
-      return hasAll || !amend ? made : amend(made);
+      const result = hasAll || !amend ? made : await amend(made);
+      takeBackAsDone(earlier?.failure);
+      inDoubt = undefined;
+      return result;
     }
+    inDoubt = undefined;
     const look = (failure: unknown) => {
       inDoubt = { text, find, extras, failure };
       return find();
