@@ -1,5 +1,5 @@
 import { ostrel } from "../server/features/talk/voices/ostrel";
-import { expect, test } from "./fixtures";
+import { expect, goTo, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 const WAY = /“Me”(?:, then “[^”]+”)+|「我」(?:→「[^」]+」)+/g;
@@ -17,8 +17,11 @@ for (const [locale, column] of [
       await signIn(page, server, server.control.createAccount({ preferred_name: "Ada" }));
       const ways = new Set(ostrel.guide!.flatMap((entry) => entry[column].match(WAY) ?? []));
       expect(ways.size).toBeGreaterThan(7);
+      await page.goto("/");
+      await page.getByRole("tab").first().waitFor();
       for (const way of ways) {
-        await page.goto("/phone");
+        // A new start would lead to the place of the way before.
+        await goTo(page, "/phone");
         for (const name of way.match(NAME)!) {
           await page.getByText(name, { exact: true }).filter({ visible: true }).last().click();
         }
