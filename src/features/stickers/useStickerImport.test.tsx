@@ -41,7 +41,7 @@ test("pictures go two at a time, also without their page; those that failed go a
   await waitFor(() => expect(toast()).toBe("1 sticker couldn't be added"));
 
   await goTo("/add");
-  expect(page.pending).toMatchObject([{ id: sent[0]!.id, status: "failed", error: "Too large" }]);
+  expect(page.items).toMatchObject([{ id: sent[0]!.id, status: "failed", error: "Too large" }]);
   await submit();
   await waitFor(() => expect(sent).toHaveLength(4));
   expect(sent[3]!.id).toBe(sent[0]!.id);
