@@ -1,6 +1,5 @@
 import { Code, ConnectError } from "@connectrpc/connect";
 import type { CompanionClient } from "@/core/rpc/client";
-import type { Wishes } from "@/core/rpc/wishes";
 import { currentSession } from "@/core/sessionGuard";
 import { PATIENCE_MS, withDeadline } from "@/core/shared/deadline";
 import { serverClient } from "./connection";
@@ -16,13 +15,12 @@ export type Answer<Data> =
 export async function askServer<Data>(
   ask: (client: CompanionClient) => Promise<Data>,
   deadlineMs = PATIENCE_MS,
-  wishes?: Wishes,
 ): Promise<Answer<Data>> {
   if (session().authPhase === "logged_out") return { kind: "ended" };
   const guard = currentSession();
   try {
     const failure = new ConnectError("no answer", Code.Unavailable);
-    const data = await withDeadline(deadlineMs, () => ask(serverClient(deadlineMs, wishes)), { failure });
+    const data = await withDeadline(deadlineMs, () => ask(serverClient(deadlineMs)), { failure });
     return guard.holds() ? { kind: "answered", data } : { kind: "ended" };
   } catch (failure) {
     return guard.holds() ? { kind: "failed", failure } : { kind: "ended" };

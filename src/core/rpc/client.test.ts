@@ -7,7 +7,6 @@ import { applyClientSettings, useClientSettings, type ClientSettingsUpdate } fro
 import { getCompanionClient } from "./client";
 import { companionRPCErrorMessage, companionRPCErrorReason, companionServerReasonMessage } from "./failureTexts";
 import { protocolErrorDisplayMessage } from "./protocolErrors";
-import { createWishes } from "./wishes";
 
 let server: TestServer;
 let userId: string;
@@ -199,21 +198,6 @@ test("what the network library sends again by itself is done once and answered a
   expect(one).toBe(other);
   const twins = server.control.records(userId, "beings").filter(({ name }) => name === "Twin");
   expect(twins.map(({ id }) => id)).toEqual([being!.beingId, one]);
-});
-
-test("a form's second try is known as the same; another wish is another", async () => {
-  const client = getCompanionClient({ accessToken, wishes: createWishes() });
-  const make = (name: string) => client.createBeing({ name }).then(({ being }) => being?.beingId);
-  const lose = () => server.control.fault({ at: "CreateBeing", does: "lose_answer" });
-  const made = () => server.control.records(userId, "beings").filter(({ name }) => String(name).startsWith("Wish"));
-  lose();
-  await expect(make("Wish")).rejects.toThrow();
-  expect(await make("Wish")).toBe(made()[0]?.id);
-  expect(await make("Wish")).toBe(made()[1]?.id);
-  lose();
-  await expect(make("Wish 2")).rejects.toThrow();
-  expect(await make("Wish 3")).toBe(made()[3]?.id);
-  expect(made()).toHaveLength(4);
 });
 
 test("what a job has given up on isn't begun any more", async () => {

@@ -10,7 +10,6 @@ import { takeBackAsDone } from "@/core/rpc/toldFailures";
 import { currentSession } from "@/core/sessionGuard";
 import { askServer } from "@/session/askServer";
 import { reachRevision } from "@/session/saving";
-import { wishesOf } from "@/session/wishes";
 import { useScreenFocused } from "@/slots/seam/screenFocus";
 import { isSame, untouched, useChanges, withTaken, type Changes } from "./changes";
 import { tellElsewhere } from "./tellElsewhere";
@@ -141,7 +140,7 @@ export function useForm<Fields extends object, Source = unknown>(options: FormOp
     feedback.remove(toast);
     update({ edits: sent, saving: sent, failure: "" });
     const session = currentSession();
-    const answer = await askServer((client) => run(client, sent), patienceMs, wishesOf(key));
+    const answer = await askServer((client) => run(client, sent), patienceMs);
     const isTaken = answer.kind === "answered" && answer.data.ok !== false;
     const isInDoubt =
       answer.kind === "failed" ? isUnanswered(answer.failure) : answer.kind === "answered" && answer.data.isInDoubt;
