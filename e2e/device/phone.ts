@@ -28,6 +28,7 @@ export function startPhone(
   const nativeModule = createNativeModules(
     server.wsUrl,
     (event, body) => callable.get("RCTDeviceEventEmitter")!().emit(event, body),
+    screen.around,
     global,
   );
   const tellProblem = (...values: unknown[]) =>
