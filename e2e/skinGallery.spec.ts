@@ -129,9 +129,7 @@ test("a skin leaves with its user and comes back with them", async ({ page, serv
 
   await goToChats(page);
   await signOutByHand(page, "Ben");
-  await signInByHand(page, ada);
-  await isInSkinsTypeface(page.getByText("Are you under 18?"));
-  await button(page, "I'm an adult").click();
+  await enter(page, ada);
   await expect.poll(() => isInkPop(page)).toBe(true);
   await goTo(page, "/invites");
   await button(page, "Copy").click();

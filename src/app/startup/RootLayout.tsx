@@ -62,7 +62,7 @@ function useFollowSystemTheme(): boolean | null {
   const [hasStoredSession, setHasStoredSession] = useState<boolean | null>(null);
   useEffect(() => {
     let mounted = true;
-    loadRefreshToken()
+    void loadRefreshToken()
       .then((token) => token.trim() !== "")
       .catch((failure: unknown) => {
         console.warn("[OstrelStartup] session-probe-failed", failure);
