@@ -17,12 +17,8 @@ function key(value: unknown): unknown {
   return isClosedMember(name) ? refuse(`作品不能使用成员 ${name}`) : name;
 }
 
-/** What a ref or an event leads to: in a browser, it could be given handlers that see the whole page. */
-const isView = (value: unknown): boolean => typeof value === "object" && value !== null && "nodeType" in value;
-
-/** What a member is written to. Functions, components and views are shared with the whole app. */
-const own = (target: unknown): unknown =>
-  isComponent(target) || isView(target) ? refuse("作品不能修改函数、组件或视图") : target;
+/** What a member is written to. Functions and components are shared with the whole app. */
+const own = (target: unknown): unknown => (isComponent(target) ? refuse("作品不能修改函数或组件") : target);
 
 /** What is copied into a new object. A copied element could pretend to be another one. */
 const plain = (source: unknown): unknown =>
