@@ -33,6 +33,11 @@ const light = {
     pressed: "#EDE6E2",
     bubbleOverlay: "#00000014",
   },
+  bubbleGlass: {
+    user: "#F2C2B3",
+    assistant: "#FFFFFF",
+    edge: "#FFFFFF8C",
+  },
   bubbleSkins: {
     sage: { fill: "#E5ECE2", border: "#B3C5AB" },
     mist: { fill: "#E4EBF2", border: "#B8C9D8" },
@@ -153,6 +158,11 @@ const dark: ThemeColors = {
     foreground: "#F5ECE8",
     pressed: "#353538",
     bubbleOverlay: "#00000033",
+  },
+  bubbleGlass: {
+    user: "#643B31",
+    assistant: "#1E1E20",
+    edge: "#FFFFFF1F",
   },
   bubbleSkins: {
     sage: { fill: "#29372D", border: "#4A6250" },

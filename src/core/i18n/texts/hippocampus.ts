@@ -150,7 +150,7 @@ export const hippocampus = {
     ISTJ: ["守约者", "The keeper of promises"],
     ISFJ: ["暖炉", "The hearth"],
     ESTJ: ["掌舵人", "The helm"],
-    ESFJ: ["摆桌人", "The host"],
+    ESFJ: ["东道主", "The host"],
     ISTP: ["巧手", "The tinkerer"],
     ISFP: ["拾光者", "The light collector"],
     ESTP: ["冲浪者", "The surfer"],
