@@ -4,5 +4,5 @@ import { useClientSettings } from "./settings/clientSettings";
 export const isAssistant = (being: { sourceType: string } | null | undefined) =>
   being?.sourceType === "ostrel_assistant";
 
-/** Only those whom the server lets. */
+/** The server decides which users may edit the assistant. */
 export const useCanEditAssistant = () => useClientSettings(({ values }) => values.contact.canEditOstrelAssistant);

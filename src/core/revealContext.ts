@@ -1,4 +1,4 @@
 import { createContext } from "react";
 
-/** Whether the app has been revealed: what wants to be seen from its first frame waits for it. */
+/** False while the start-up cover or the update page hides the app. Opening animations wait until it is true. */
 export const BusinessRevealContext = createContext(true);

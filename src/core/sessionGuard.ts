@@ -9,7 +9,7 @@ const sessionsByToken = new Map<string, SessionGuard>();
 
 export interface SessionGuard {
   readonly generation: number;
-  /** Ends calls on their way that only this session waits for. */
+  /** Aborted at the end of the session, to cancel calls that only this session waits for. */
   readonly signal: AbortSignal;
   holds(): boolean;
 }
@@ -26,7 +26,7 @@ export function startNewSession(): SessionGuard {
   return currentSession();
 }
 
-/** The session that a step belonged to has ended; whoever catches it stays silent. */
+/** Thrown when the session that a step belonged to has ended. Code that catches it reports nothing to the user. */
 export class SessionEnded extends Error {
   constructor() {
     super("session_ended");
@@ -37,7 +37,7 @@ export function requireSession(guard: SessionGuard): void {
   if (!guard.holds()) throw new SessionEnded();
 }
 
-/** What is remembered within a session only: the next one begins anew. */
+/** Keeps a value for the current session only: the next session gets a new one from `create`. */
 export function keptForSession<Value>(create: () => Value): () => Value {
   let kept: { session: SessionGuard; value: Value } | undefined;
   return () => {
@@ -46,7 +46,7 @@ export function keptForSession<Value>(create: () => Value): () => Value {
   };
 }
 
-/** A token belongs to the session that first used it: whoever still comes with it later is left over from there. */
+/** A token belongs to the session that first used it. So a call that still uses the token later belongs there, too. */
 export function sessionOfToken(accessToken: string): SessionGuard {
   const session = sessionsByToken.get(accessToken) ?? currentSession();
   if (accessToken) sessionsByToken.set(accessToken, session);

@@ -1,6 +1,6 @@
 import { useEffect, useSyncExternalStore } from "react";
 
-/** Raised once per process, by the first screen that can be shown; the brand covers the app until then. */
+/** Set once per process, by the first screen that is ready to be shown. Until then the brand covers the app. */
 let ready = false;
 const listeners = new Set<() => void>();
 

@@ -136,7 +136,7 @@ export function createFeedbackController(clock: Clock = systemClock) {
       replace({ ...entry, options: { ...entry.options, ...options, lifetime } });
       publish();
     },
-    /** Takes the entry out at once, without a fade and without telling its caller. */
+    /** Removes the toast at once, without a fade and without calling `onDismiss`. */
     remove,
     clear(): void {
       queue = [];
@@ -172,7 +172,7 @@ const DEFAULT_LIFETIMES: Record<FeedbackKind, FeedbackLifetime> = {
 
 let awaited: { text: string; tell: (id: number) => void } | undefined;
 
-/** Tells which toast speaks this text, if the next one does. */
+/** Calls `tell` with the id of the next toast, if that toast has exactly this text. */
 export function onNextFeedback(text: string, tell: (id: number) => void): void {
   awaited = { text, tell };
 }
@@ -182,7 +182,7 @@ let latest: { id: number; text: string; kind: FeedbackKind } | undefined;
 /** Shows a toast; one with actions stays until it is dismissed. */
 export function showFeedback(options: FeedbackOptions): number {
   const { text, kind, actions, onDismiss } = options;
-  // Who tries the same five times in a row reads of it once, for as long as the last one lasts.
+  // A repeated failure replaces its earlier toast instead of queueing behind it.
   if (latest?.text === text && latest.kind === kind) feedback.remove(latest.id);
   const lifetime: FeedbackLifetime = actions?.length ? { mode: "manual", closeButton: true } : DEFAULT_LIFETIMES[kind];
   const id = feedback.show({ ...options, lifetime: options.lifetime ?? lifetime });

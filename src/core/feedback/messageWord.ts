@@ -2,10 +2,10 @@ import { feedback, showFeedback } from "./feedback";
 
 let told = 0;
 
-/** Why a message didn't go out, or what became of it. */
+/** Tells the user why a message wasn't sent. */
 export function tellOfMessage(text: string): void {
   told = showFeedback({ kind: "error", text });
 }
 
-/** The next one is on its way: whoever has sent it again mustn't read any more that it was lost. */
+/** Called when the next message is sent: the earlier failure no longer matters. */
 export const takeBackWord = (): void => feedback.dismiss(told);

@@ -1,6 +1,6 @@
 import { companionRPCErrorMessage } from "../rpc/failureTexts";
 import { showFeedback } from "./feedback";
 
-/** Tells why something has failed, wherever the user is by then. The text of `key` is for failures without a reason. */
+/** Shows why something has failed, whatever page the user is on by then. `key` names the text for unknown reasons. */
 export const tellFailure = (failure: unknown, key: string): number =>
   showFeedback({ kind: "error", text: companionRPCErrorMessage(failure, key) });

@@ -15,7 +15,7 @@ const texts: { readonly [family: string]: TextGroup } = families;
 const laidOut = new Map<string, TextPair>();
 const unopened = new Set(Object.keys(texts));
 
-/** A text by its dotted key. The first page shows a tenth of them: a family is laid out when it is first needed. */
+/** Finds a text by its dotted key. The first page needs a tenth of all texts, so a family is flattened on first use. */
 export function textPair(key: string): TextPair | undefined {
   const known = laidOut.get(key);
   if (known) return known;

@@ -21,10 +21,10 @@ function textIn(language: AppLanguage, key: string, count?: number): string | un
   return pair?.[language === "en" ? 1 : 0];
 }
 
-/** Stands on both sides of a value that goes into a Chinese text, until its neighbours are known. */
+/** Marks both ends of a value in a Chinese text, until `spaceValues` has decided whether a space belongs there. */
 const EDGE = "\uE000";
 
-/** Chinese sets Latin words and digits apart by a space, but not its own words; a name may be either. */
+/** Chinese text puts a space around Latin words and digits, but not around Chinese ones; a name may be either. */
 const spaceValues = (text: string) =>
   text
     .replace(/(?<=\p{Script=Han}) ?\uE000 ?(?=\p{Script=Han})/gu, "")

@@ -59,7 +59,7 @@ test("every key that is put together from a value has its texts", () => {
 test("every key that the source looks up has a text", () => {
   const hasText = (key: string) =>
     [key, `${key}_other`, `errors.server.${key}`, `errors.ws.${key}`].some((candidate) => dictionary.has(candidate));
-  // File names, a slot's handlers and a word of the language look like keys.
+  // File names, a slot's event handlers and `import.meta` look like keys, too.
   const isOther = (key: string) => /\.(json|png|jpg|wav|m4a|zip|db|on[A-Z]\w*|meta)$/.test(key);
   const missing = sourceFiles().flatMap((path) =>
     literalKeys(readFileSync(path, "utf8"))

@@ -17,7 +17,7 @@ function record(text: string, recordedAt = noon): SessionLogRecord {
   return { recordedAt, content: new TextEncoder().encode(text), level: "info" };
 }
 
-/** Day files in memory, so that their ends can be a few bytes away. */
+/** Keeps day files in memory, so that a test can limit them to a few bytes. */
 function setUp({ limits = { file: 1000, queue: 1000 }, dates = [] as string[], position = undefined as unknown } = {}) {
   const written = new Map(dates.map((date) => [date, ""]));
   let saved = position;

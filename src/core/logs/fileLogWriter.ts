@@ -13,7 +13,7 @@ const KEPT_DATES = 7;
 export type LogPosition = { date: string; offset: number };
 
 interface LogFileHandle {
-  /** When it was opened. */
+  /** Size at the time of opening. */
   readonly size: number;
   write(offset: number, bytes: Uint8Array): Promise<void>;
   close(): Promise<void>;
@@ -84,17 +84,17 @@ export class FileLogWriter {
     this.queuedBytes += length;
   }
 
-  /** Old files are looked for before the next batch. */
+  /** Makes the next run delete old files first. */
   maintain(): void {
     this.maintenanceNeeded = true;
   }
 
-  /** Callers during a run share it. */
+  /** Calls during a run wait for that run instead of starting another. */
   async flush(): Promise<void> {
     await (this.running ?? this.occupy(this.drain()));
   }
 
-  /** Runs the job once everything captured so far is written, while nothing else is. */
+  /** Runs the job after everything captured so far is written. Nothing is written while the job runs. */
   withPausedWrites<Result>(job: () => Promise<Result>): Promise<Result> {
     const previous = this.running ?? Promise.resolve();
     return this.occupy(previous.then(() => this.drain()).then(job));
@@ -171,7 +171,10 @@ export class FileLogWriter {
     return { pieces, taken };
   }
 
-  /** As few writes as the end of the file allows; no piece is ever split across it. */
+  /**
+   * Writes the pieces in as few calls as possible. A piece that no longer fits goes to the beginning of the file,
+   * unsplit.
+   */
   private async writeWithWrap(pieces: Uint8Array[]): Promise<void> {
     const { file, position } = this;
     if (!file || !position) throw new Error("No log file is open");

@@ -13,7 +13,7 @@ const DAY_FILE = /^(\d{4}-\d{2}-\d{2})\.log(?:\.enc)?$/;
 
 type Job<Result> = (uri: string) => Promise<Result>;
 
-// Kept on the process, since reloaded code would otherwise write the same files a second time.
+// Kept on `globalThis`: reloaded code would otherwise start a second writer for the same files.
 const registry = globalThis as Record<symbol, unknown>;
 const INSTALLED = Symbol.for("ostrel.fileLogsInstalled");
 const EXPORT = Symbol.for("ostrel.fileLogsExport");
@@ -48,7 +48,7 @@ function createFlushSchedule(writer: FileLogWriter, clock: Clock) {
   function schedule(delay: number): void {
     if (flushing || (timer !== undefined && delay > 0)) return;
     clock.clearTimeout(timer);
-    // At most one rest: a clock that was set back would otherwise stretch it.
+    // Never longer than one rest: otherwise a device clock that was set back would prolong it.
     const rest = Math.min(restingUntil - clock.now(), RETRY_DELAY_MS);
     timer = clock.setTimeout(() => void flush(), Math.max(delay, rest));
   }
@@ -98,7 +98,7 @@ function start(capture: SessionLogCapture, clock: Clock): void {
     if (active) writer.maintain();
     void flush();
   });
-  // The app's start needs the device for itself.
+  // The first write waits, so that it doesn't slow down the app's start.
   schedule(FLUSH_DELAY_MS);
 }
 
@@ -116,7 +116,7 @@ export function installFileLogs(capture: SessionLogCapture, clock: Clock = syste
   attempt();
 }
 
-/** Gives the job the address of a day's log, with every record captured so far in it and no writes while it runs. */
+/** Calls the job with the path of a day's log, after writing all records captured so far. Writing pauses meanwhile. */
 export async function copyDiagnosticLog<Result>(date: string, job: Job<Result>): Promise<Result> {
   const exportLog = registry[EXPORT] as ((date: string, job: Job<Result>) => Promise<Result>) | undefined;
   if (!exportLog) throw new Error("log_export_not_ready");

@@ -17,7 +17,7 @@ interface SessionLogSnapshot {
 }
 
 export interface SessionLogCapture {
-  /** From now on each record goes to the sink, beginning with those that none has had yet. */
+  /** Passes every record to the sink from now on, beginning with those captured before there was a sink. */
   setFileSink(sink: (record: SessionLogRecord) => void): void;
   snapshot(): SessionLogSnapshot;
 }
@@ -55,7 +55,7 @@ function captureConsole(): SessionLogCapture {
     records.push(record);
     keptBytes += record.content.length;
     if (keptBytes <= SESSION_MAX_BYTES) return;
-    // Half at once: cutting at every record would copy the list each time.
+    // Drops half of the records at once: dropping them one by one would copy the list each time.
     truncated = true;
     records = records.slice(Math.ceil(records.length / 2));
     keptBytes = records.reduce((sum, { content }) => sum + content.length, 0);

@@ -1,12 +1,12 @@
 import { nextFrame } from "@/platform/clock";
 
-/** The least of the router's navigation object that replacing the shell's stack needs. */
+/** The parts of the router's navigation object that are needed to replace the shell's stack. */
 export interface RootNavigation {
   getState(): NavigationState | undefined;
   dispatch(action: { type: "RESET"; payload: NavigationState; target: string }): void;
 }
 
-/** The least of a navigator's state that the app reads. */
+/** The parts of a navigator's state that the app reads. */
 export interface NavigationState {
   key?: string;
   type?: string;
@@ -18,7 +18,7 @@ export interface NavigationState {
 export interface StackRoute {
   name: string;
   params?: object;
-  /** What the screen's own stack begins with. */
+  /** The first screens of the stack inside this screen. */
   state?: { routes: StackRoute[] };
 }
 
@@ -29,8 +29,8 @@ export function shellState(navigation: RootNavigation): NavigationState | undefi
 }
 
 /**
- * Makes the signed-in shell's stack hold exactly these screens, the last one on top. False while no shell is there.
- * A single screen that is already all there is stays as it is, instead of being drawn anew.
+ * Replaces the signed-in shell's stack by these screens, the last one on top. Returns false while there is no shell. If
+ * the stack already holds only the named screen, without parameters, it is kept instead of being drawn anew.
  */
 export function resetShellStack(navigation: RootNavigation, screens: string | StackRoute[]): boolean {
   const current = shellState(navigation);
@@ -44,7 +44,7 @@ export function resetShellStack(navigation: RootNavigation, screens: string | St
   return true;
 }
 
-/** The same once the current render is on the screen. */
+/** Like `resetShellStack`, but waits until the current render is on the screen. */
 export async function resetShellStackAfterCommit(navigation: RootNavigation, screens: string | StackRoute[]) {
   await nextFrame();
   await nextFrame();

@@ -2,21 +2,21 @@ import { useIsFocused, usePreventRemove } from "expo-router";
 import { useState } from "react";
 
 /**
- * Holds back whatever would take a screen away that has something to lose, until the user has decided. A screen behind
- * another one goes without a question, which nobody would understand there.
+ * Holds back every navigation that would remove a screen with unsaved changes, until the user has decided. A screen
+ * behind another one is removed without asking: the user couldn't tell what the question is about.
  */
 export function useLeaveGuard(hasChanges: boolean) {
   const isInFront = useIsFocused();
   const [isLeaving, setLeaving] = useState(false);
   const [held, setHeld] = useState<{ repeat(): void } | null>(null);
-  // Whoever stays after all is asked about the next changes, too.
+  // If the screen is still there after its changes are gone, it must ask again about the next changes.
   if (isLeaving && !hasChanges) setLeaving(false);
   const release = usePreventRemove(hasChanges && isInFront && !isLeaving, setHeld);
   return {
-    /** The user was about to leave: ask what becomes of the changes. */
+    /** True while the user has to be asked what to do with the changes. */
     isAsking: held !== null,
     stay: () => setHeld(null),
-    /** Lets the screen go, to where the user was heading or else by `goBack`. */
+    /** Leaves the screen: continues the navigation that was held back, or calls `goBack` if there was none. */
     leave(goBack: () => void) {
       setLeaving(true);
       setHeld(null);
@@ -24,7 +24,10 @@ export function useLeaveGuard(hasChanges: boolean) {
       release();
       goBack();
     },
-    /** For ways that leave the changes but not the screen, as another tab: goes on, or asks first. */
+    /**
+     * For steps that give up the changes but stay on the screen, such as choosing another tab. Without changes `goOn`
+     * is called at once, otherwise after the user has agreed.
+     */
     ask(goOn: () => void) {
       if (hasChanges) setHeld({ repeat: goOn });
       else goOn();

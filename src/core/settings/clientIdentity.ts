@@ -51,7 +51,7 @@ export function setPresentationVersion(version: string): void {
   presentationVersion = version;
 }
 
-/** The installed package, whatever code runs in it. */
+/** Describes the installed package, not the over-the-air update that may run in it. */
 export function getClientAppInfo() {
   const { nativeAppVersion, buildVersion } = getNativeVersionInfo("");
   return {

@@ -23,12 +23,15 @@ export interface ClientSettingsUpdate {
 
 interface ClientSettingsState {
   values: ClientSettings;
-  /** As received; empty while no copy is held. */
+  /** As the server sent it; empty until then. */
   revision: string;
   ready: boolean;
-  /** The values are the server's, though perhaps those of the last session: enough to show, not to let a text pass. */
+  /**
+   * The values come from the server, but perhaps from an earlier start of the app. That's enough to show something, but
+   * not to check a text by the content rules.
+   */
   isKnown: boolean;
-  /** Grows with every reset, so that work begun before it can tell. */
+  /** Grows with every reset, so that work begun earlier can notice the reset. */
   generation: number;
 }
 
@@ -54,7 +57,7 @@ export const useClientSettings = create<ClientSettingsState>()(() => ({
 
 type Sections = Partial<ClientSettings>;
 
-/** The fields that an update names, each read apart: one that this version can't read must not take the others along. */
+/** Reads each field of an update separately: a field that this version can't read must not make the others fail. */
 function readSections(items: JsonRecord): { readable: Sections; unreadable: (keyof ClientSettings)[] } {
   const readable: Record<string, unknown> = {};
   const unreadable: (keyof ClientSettings)[] = [];
@@ -73,7 +76,7 @@ function readSections(items: JsonRecord): { readable: Sections; unreadable: (key
   return { readable, unreadable };
 }
 
-/** "resync" asks the caller to fetch a whole snapshot: the update doesn't follow on from the copy held. */
+/** Returns "resync" when the update can't be applied to the settings held: the caller must fetch a whole snapshot. */
 export function applyClientSettings(update: ClientSettingsUpdate): "applied" | "ignored" | "resync" {
   const { mode, revision, from_revision: from } = update;
   const items = update.items ?? {};
@@ -86,14 +89,18 @@ export function applyClientSettings(update: ClientSettingsUpdate): "applied" | "
   }
   const { readable, unreadable } = readSections(items);
   if (mode === "patch" && unreadable.length > 0) return "resync";
-  // A snapshot is all there is to have: what can't be read in it stays as it was, the content rules above all.
+  // Fetching a snapshot again wouldn't help, so its unreadable fields keep their old values. Above all, the content
+  // rules must not get lost.
   const kept = Object.fromEntries(unreadable.map((field) => [field, held.values[field]]));
   const base = mode === "snapshot" ? { ...emptySettings(), ...kept } : held.values;
   useClientSettings.setState({ values: { ...base, ...readable }, revision, ready: true, isKnown: true });
   return "applied";
 }
 
-/** What the next start shows until the server has spoken. The content rules must be today's. */
+/**
+ * The settings that the next start uses until the server sends newer ones. The content rules are left out, since
+ * outdated ones must not decide about texts.
+ */
 export function settingsToKeep(): JsonObject {
   const { contentModeration: _, ...values } = useClientSettings.getState().values;
   return toJson(ClientSettingsSchema, createMessage(ClientSettingsSchema, values)) as JsonObject;
@@ -104,7 +111,7 @@ export function recallClientSettings(items: JsonRecord): void {
   useClientSettings.setState({ values: { ...emptySettings(), ...readSections(items).readable }, isKnown: true });
 }
 
-/** Settles once the content rules are there, or the session or the wait has ended. */
+/** Resolves when the content rules have arrived, when the session has ended or when `left` is aborted. */
 export function contentRulesArrive(left: AbortSignal): Promise<void> {
   const { generation } = useClientSettings.getState();
   return new Promise((resolve) => {
@@ -119,7 +126,10 @@ export function contentRulesArrive(left: AbortSignal): Promise<void> {
   });
 }
 
-/** For what is shown. Fails with "setting_snapshot_unavailable" when none comes in time, and with "setting_session_changed" on a reset. */
+/**
+ * Resolves with settings that are good enough to show. Fails with "setting_snapshot_unavailable" when none come in
+ * time, and with "setting_session_changed" on a reset.
+ */
 export function waitForClientSettings(clock: Clock = systemClock): Promise<ClientSettings> {
   const { isKnown, values, generation } = useClientSettings.getState();
   if (isKnown) return Promise.resolve(values);

@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { useClientSettings, waitForClientSettings } from "./clientSettings";
 
-/** Whether the server's settings are there: they come with the connection, which may be late or not come at all. */
+/** Tells whether client settings are there. They come over the live connection, so they may be late or missing. */
 export function useSettingsArrival() {
   const isReady = useClientSettings(({ isKnown }) => isKnown);
   const generation = useClientSettings((state) => state.generation);

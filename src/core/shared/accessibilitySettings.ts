@@ -1,16 +1,16 @@
 import { useEffect, useState } from "react";
 import { AccessibilityInfo } from "react-native";
 
-/** Follows a setting of the system; until the system has answered it counts as on. */
+/** Follows a setting of the system. The setting counts as on until the system has answered. */
 function useAccessibilitySetting(
   ask: "isScreenReaderEnabled" | "isReduceMotionEnabled",
   event: "screenReaderChanged" | "reduceMotionChanged",
 ): boolean {
   const [isOn, setOn] = useState<boolean>();
   useEffect(() => {
-    // A change is newer than an answer that comes after it.
+    // A change that was reported before this answer is newer than the answer.
     void AccessibilityInfo[ask]().then((answer) => setOn((changed) => changed ?? answer));
-    // Not every browser has such an event; then there is nothing to end.
+    // In browsers without such an event there is no subscription to remove.
     const subscription = AccessibilityInfo.addEventListener(event, (next) => setOn(next)) as
       ReturnType<typeof AccessibilityInfo.addEventListener> | undefined;
     return () => subscription?.remove();

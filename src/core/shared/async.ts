@@ -1,4 +1,4 @@
-/** Runs one job per key at a time; whoever asks while it runs gets the same promise. */
+/** Runs one job per key at a time; callers during the run get the same promise. */
 export function createSingleFlight<Key = string>() {
   const running = new Map<Key, Promise<unknown>>();
   return function singleFlight<Result>(key: Key, job: () => Promise<Result>): Promise<Result> {
@@ -28,7 +28,7 @@ export function createSerialQueue<Key = string>() {
   };
 }
 
-/** Runs at most so many jobs at once; the others wait in the order they came. */
+/** Runs at most `atOnce` jobs at the same time; the others wait in the order they came. */
 export function createLimit(atOnce: number) {
   const waiting: (() => void)[] = [];
   let free = atOnce;

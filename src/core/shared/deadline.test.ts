@@ -1,6 +1,6 @@
 import { withDeadline } from "./deadline";
 
-/** Notes how its signal stood at the end, and never answers. */
+/** A job that never answers, and notes when its signal is aborted. */
 const silent = (ends: string[]) => (signal: AbortSignal) => {
   signal.addEventListener("abort", () => ends.push("ended"));
   return new Promise<string>(() => undefined);

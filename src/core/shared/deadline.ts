@@ -2,21 +2,21 @@ import { systemClock } from "@/platform/clock";
 
 /** How long pages and forms wait for the server, unless they say otherwise. */
 export const PATIENCE_MS = 30_000;
-/** For a message or post, whose pictures take their time on a slow line, and for what the server speaks. */
+/** For messages and posts, whose pictures take long on a slow connection, and for speech that the server generates. */
 export const MESSAGE_PATIENCE_MS = 65_000;
-/** For what carries files. */
+/** For calls that carry files. */
 export const LONG_PATIENCE_MS = 120_000;
 
 interface Ending {
-  /** Aborted once whoever waits has left. */
+  /** Aborted when the caller no longer waits for the result. */
   left?: AbortSignal;
-  /** What it fails with then, and at the end of its time. */
+  /** The error when the caller has left or the time is over. */
   failure?: Error;
 }
 
 /**
- * Fails once a job takes too long or whoever waits has left: on a connection that died without a word the phone itself
- * would wait for ever. The job's signal ends with it.
+ * Fails when a job takes too long or the caller has left. The phone itself has no such limit: on a silently broken
+ * connection a call would wait for ever. The job's signal is aborted in any case, also after success.
  */
 export async function withDeadline<Result>(
   milliseconds: number,

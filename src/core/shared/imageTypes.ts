@@ -9,7 +9,7 @@ const BEGINNINGS: [mimeType: string, beginning: RegExp][] = [
   ["image/tiff", /^(II\*\0|MM\0\*)/],
 ];
 
-/** What an image is by its own bytes, whatever its name says; nothing when the file is none. */
+/** Reads an image's type from its first bytes, since its name may be wrong. Undefined when the file isn't an image. */
 export function imageTypeOf(content: Uint8Array): string | undefined {
   const start = String.fromCharCode(...content.subarray(0, 16));
   return BEGINNINGS.find(([, beginning]) => beginning.test(start))?.[0];

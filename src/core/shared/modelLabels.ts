@@ -1,6 +1,6 @@
 import type { Translate } from "../i18n";
 
-/** In the order of the search: the first that an entry names is its family. */
+/** The order matters: a model belongs to the first family found in its provider, name or id. */
 const families = ["Gemini", "GPT", "DeepSeek", "Kimi", "Claude", "Grok", "Doubao", "GLM"];
 const namedFamilies = new Set(["claude", "gpt", "gemini", "doubao", "glm", "kimi"]);
 
@@ -24,7 +24,7 @@ const tiers: Record<string, Record<string, string>> = {
 const isDate = (token: string) => /^\d{4}-\d{2}-\d{2}$/.test(token);
 const isVersionPart = (token = "") => /^\d{1,2}$/.test(token);
 
-/** The name of a model as lines with little room show it: "claude-opus-4-1" is "Claude O 4.1". */
+/** A model's name, shortened for narrow lines: "claude-opus-4-1" becomes "Claude O 4.1". */
 export function modelDisplayName(name: string, t: Translate): string {
   const [, word = "", rest = ""] = /^(claude|gpt|gemini)(?=$|[-_\s])(.*)$/is.exec(name.trim()) ?? [];
   if (!word) return name;

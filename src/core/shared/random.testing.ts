@@ -1,4 +1,4 @@
-/** Chance that is the same for a seed: a random test that failed can be played again. */
+/** Random numbers that depend only on the seed, so that a failed random test can be repeated. */
 export function seededRandom(seed: number) {
   let state = seed;
   /** From 0 to 1. */
@@ -13,7 +13,7 @@ export function seededRandom(seed: number) {
   return { random, below, oneOf };
 }
 
-/** The seed named in the setting, else a new one each time. CI plays one known run: a landing mustn't hang on luck. */
+/** The seed from the setting, or else a new one. CI always uses the same seed: no merge may fail by chance. */
 export function seedFrom(setting: string | undefined): number {
   return Number(setting ?? (process.env.CI ? 1 : Date.now() % 1_000_000));
 }

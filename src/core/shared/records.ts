@@ -1,4 +1,4 @@
-/** The entries less one; the same object when it isn't there, so that nobody redraws for nothing. */
+/** Returns the entries without this key, or the same object if there is no such key, to avoid a needless render. */
 export function withoutKey<Value>(entries: Record<string, Value>, key: string): Record<string, Value> {
   if (!(key in entries)) return entries;
   const { [key]: _removed, ...rest } = entries;

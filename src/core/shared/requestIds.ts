@@ -6,14 +6,15 @@ export interface RememberedRequest {
 }
 
 /**
- * Same content, same request id, until it has succeeded: whoever tries again after a lost answer doesn't post twice.
+ * A request with the same content keeps its id until it has succeeded, so that a retry after a lost answer doesn't post
+ * twice.
  *
  *   const [requests] = useState(createRequestIds);
  *   const [id, ...imageIds] = requests.idsFor([text, images.map((image) => image.clientAttachmentId)], 1 + images.length);
  *   await client.publishSocialPost({ id, … });
  *   requests.succeeded();
  *
- * What was `remembered` can be handed on, for a second try after a restart.
+ * To retry after a restart, store the result of `remembered()` and pass it in as `earlier`.
  */
 export function createRequestIds(earlier: RememberedRequest = { content: "", ids: [] }) {
   let remembered = earlier;

@@ -5,15 +5,15 @@ interface Flight {
 }
 
 /**
- * Runs one job per key for all who wait for it. Whoever gives up fails alone, with what `cancelled` makes; when nobody
- * waits any more the job is aborted, and the next caller starts anew.
+ * Runs one job per key for all callers that wait for it. A caller that gives up fails alone, with the error from
+ * `cancelled`. When no caller is left the job is aborted, and the next caller starts a new one.
  */
 export function createSharedWork(cancelled: () => Error) {
   const flights = new Map<string, Flight>();
 
   function start(key: string, job: (signal: AbortSignal) => Promise<unknown>): Flight {
     const controller = new AbortController();
-    // On the next turn, so that a caller who gives up at once costs nothing.
+    // Starts the job a moment later, so that it never runs for a caller that gives up at once.
     const result = Promise.resolve().then(() => {
       if (controller.signal.aborted) throw cancelled();
       return job(controller.signal);
@@ -53,7 +53,7 @@ export function createSharedWork(cancelled: () => Error) {
         (flight.result as Promise<Result>).then(settle(resolve), settle(reject));
       });
     },
-    /** Aborts every job, whoever waits. */
+    /** Aborts every job, even if callers still wait for it. */
     abortAll(): void {
       const ended = [...flights.values()];
       flights.clear();

@@ -39,6 +39,6 @@ export function initials(name: string): string {
 export const textOfFailure = (failure: unknown): string =>
   failure instanceof Error ? failure.message : String(failure);
 
-/** Names in letters that run from right to left would turn the sentence around them, were they not set apart. */
+/** Isolates Hebrew and Arabic names: their direction would otherwise change the order of the words around them. */
 export const isolated = (name: string): string =>
   /[\p{Script=Hebrew}\p{Script=Arabic}]/u.test(name) ? `\u2068${name}\u2069` : name;

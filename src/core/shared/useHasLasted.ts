@@ -1,13 +1,16 @@
 import { useEffect, useState } from "react";
 import { systemClock } from "@/platform/clock";
 
-/** The most time between the taps of a double tap. What the first one brings must not take the second for its own. */
+/**
+ * The longest time between the two taps of a double tap. A view that the first tap opens ignores touches for this long,
+ * so that it doesn't react to the second tap.
+ */
 export const DOUBLE_TAP_MS = 400;
 
-/** What the device holds is there sooner than this: a sign that it loads would only flash. */
+/** Data on the device is loaded faster than this: an earlier loading indicator would only flash. */
 export const QUIET_MS = 200;
 
-/** Whether the component has been there for so long. */
+/** Whether the component has been mounted for this long. */
 export function useHasLasted(milliseconds: number): boolean {
   const [hasLasted, setLasted] = useState(false);
   useEffect(() => {

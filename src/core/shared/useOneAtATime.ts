@@ -1,12 +1,12 @@
 import { useCallback, useRef, useState } from "react";
 
 /**
- * Whether a job runs, and the way to run one. While it does, others are left out, and give undefined: a double tap starts
- * one.
+ * Tells whether a job is running, and gives a function that runs one. Further jobs are skipped meanwhile and return
+ * undefined, so that a double tap starts only one.
  */
 export function useOneAtATime() {
   const [isRunning, setRunning] = useState(false);
-  // A second tap comes before the first has been drawn.
+  // A ref, because a second tap can come before React has rendered the new state.
   const running = useRef(false);
   const run = useCallback(async <Result>(job: () => Promise<Result>): Promise<Result | undefined> => {
     if (running.current) return undefined;

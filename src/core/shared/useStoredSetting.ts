@@ -1,8 +1,8 @@
 import { useEffect, useState } from "react";
 
 /**
- * A choice that is kept on this device: undefined until it has been read. `restore` never fails, and stays the same
- * function. The second part only shows a new choice; storing it is the caller's.
+ * A setting kept on this device; undefined until it has been read. `restore` must never fail and must always be the
+ * same function. The returned setter only changes what is shown: the caller stores the new value.
  */
 export function useStoredSetting<Value>(restore: () => Promise<Value>) {
   const [value, setValue] = useState<Value>();

@@ -8,7 +8,7 @@ import { currentLocale } from "../i18n";
  *   formatInZone(time, me.timeZone, currentLocale(), { month: "long", day: "numeric", hour: "2-digit", minute: "2-digit" })
  *   localDay(time, me.timeZone), localMoment(time, me.timeZone): the usual forms; without a zone, as the device's clock
  *
- * The user reads in the profile's zone what was said and done in the app, wherever the device is.
+ * Times of what was said and done in the app are shown in the profile's zone, wherever the device is.
  *
  * Name the fields: with a `dateStyle` Chinese dates read 2026/1/5 on some phones. A zone that this phone doesn't know
  * counts as UTC, and midnight reads 00:00 on every phone.
@@ -29,7 +29,7 @@ type ZonedParts = {
 
 const DAY_MS = 86_400_000;
 
-/** A formatter is costly to make, and every row wants one at each drawing. */
+/** Kept, because a formatter is slow to create and every row needs one at each render. */
 const formatters = new Map<string, Intl.DateTimeFormat>();
 const MOST_FORMATTERS = 50;
 
@@ -37,8 +37,8 @@ export function dateFormatter(locale: string | undefined, options: Intl.DateTime
   const key = JSON.stringify([locale, options]);
   const known = formatters.get(key);
   if (known) return known;
-  // Android knows no dates for "zh-CN", and would take the phone's language.
-  // eslint-disable-next-line no-restricted-properties -- Here is the one place.
+  // Android has no date formats for "zh-CN" and would use the device's language instead.
+  // eslint-disable-next-line no-restricted-properties -- All other code uses this function.
   const formatter = new Intl.DateTimeFormat(locale === "zh-CN" ? "zh-Hans-CN" : locale, options);
   if (formatters.size >= MOST_FORMATTERS) formatters.clear();
   formatters.set(key, formatter);
@@ -102,7 +102,7 @@ export function formatInZone(
   return time ? formatterFor(usableZone(timeZone, locale), locale, options).format(Number(time)) : "";
 }
 
-/** The zone that the device is in now: a formatter that isn't told keeps the one that it was made in. */
+/** The device's current time zone. A formatter without a zone would keep the zone in which it was created. */
 function deviceZone(): string | undefined {
   const zone = device.timeZone();
   return zone && usableZone(zone, currentLocale()) === zone ? zone : undefined;

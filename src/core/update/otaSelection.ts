@@ -8,7 +8,7 @@ export interface OTASelection {
   debug: boolean;
   /** Of the debug channel; undefined means the newest. */
   version: number | undefined;
-  /** The running code came from the other channel, so that its version says nothing about this one's. */
+  /** The running code comes from another channel, so its version can't be compared with those of the chosen channel. */
   channelChanged: boolean;
 }
 
@@ -21,10 +21,10 @@ const restored = keyValue
     if (!isDebugOTAChannelSupported()) return;
     const stored = parseJson(text);
     const { enabled, version } = isRecord(stored) ? stored : {};
-    // The update service keeps its headers itself: it may still have those of a choice that was never stored.
+    // The update service stores these headers itself. They may still be those of a choice that the app failed to store.
     select({ enabled: enabled === true, version: Number.isSafeInteger(version) ? (version as number) : undefined });
   })
-  // The released channel is always right.
+  // Without a readable choice the app stays on the release channel.
   .catch(() => undefined);
 
 function select(next: typeof chosen): void {

@@ -21,7 +21,7 @@ export class CollectionRunner {
     private readonly idle: () => void,
   ) {}
 
-  /** Without a task all work stops. */
+  /** Starts the task instead of the running one. `undefined` only stops the running task. */
   accept(task: CollectionTask | undefined): void {
     if (task && this.current && !this.current.abort.signal.aborted && isSame(task, this.current.task)) return;
     this.pending = task;

@@ -1,7 +1,10 @@
 import { appState } from "@/platform/appState";
 import { systemClock } from "@/platform/clock";
 
-/** Between two steps the screen gets its turn; behind another app the work rests. Fails once it isn't wanted any more. */
+/**
+ * Pauses between two steps of work: briefly, so that the screen can redraw, and for as long as the app is in the
+ * background. Throws once the signal is aborted.
+ */
 export async function compressionOpportunity(signal: AbortSignal): Promise<void> {
   await new Promise<void>((resolve) => systemClock.setTimeout(resolve, 0));
   if (!signal.aborted && !appState.isActive()) {

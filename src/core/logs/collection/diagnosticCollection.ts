@@ -10,19 +10,19 @@ import { folderName, nameOf, removeTask, userFolder } from "./taskStorage";
 
 const ASK_AGAIN_MS = 30_000;
 const KEPT_MS = 6 * 24 * 60 * 60_000;
-/** The server's days are those of this zone. */
+/** The server's days begin and end in UTC+8. */
 const SERVER_ZONE_MS = 8 * 60 * 60_000;
 
-/** Two sessions' tasks touch the same folders: one after another. */
+/** Tasks of two sessions may use the same folders, so they run one after the other. */
 const inTurn = createSerialQueue<"collection">();
 
 export interface DiagnosticCollection {
-  /** Asks the server whether it wants a log. `newRound`: after a connection or a return, when it may ask anew. */
+  /** Asks the server whether it wants a log. `newRound`, after a connection or a return, lets the server ask again. */
   trigger(newRound: boolean): void;
   dispose(): void;
 }
 
-/** The token is asked for with each call: a log can take longer to arrive than one counts. */
+/** `accessToken` is called for each request: an upload can take longer than a token is valid. */
 export function createDiagnosticCollection(accessToken: () => string): DiagnosticCollection {
   let isQueryWanted = false;
   let isNewRound = false;
@@ -30,7 +30,7 @@ export function createDiagnosticCollection(accessToken: () => string): Diagnosti
   let isDisposed = false;
   let isCompleted = false;
   let isInFlight = false;
-  /** The task that the server needed nothing more of. */
+  /** Name of the task that was finished last. */
   let settled = "";
   let askingAgain: Timer | undefined;
 
@@ -83,14 +83,14 @@ export function createDiagnosticCollection(accessToken: () => string): Diagnosti
         const task = openTask(answer);
         if (!task) isInFlight = false;
         await removeStaleTasks(answer);
-        // Offered once more all the same, it would be uploaded over and over, as fast as the line allows.
+        // If the server offers the finished task again, running it at once would repeat the upload without end.
         const isRepeated = task && nameOf(task) === settled;
         settled = "";
         if (isRepeated) askAgainLater();
         else runner.accept(task);
       }
     } catch {
-      // The next connection, return or word of the server asks again.
+      // The app asks again after the next connection, return to the foreground or notice from the server.
     } finally {
       isQuerying = false;
     }

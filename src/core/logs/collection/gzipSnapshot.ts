@@ -34,7 +34,7 @@ function createCRC32() {
   };
 }
 
-/** Compresses a log in small steps, each piece written before the next is read: it never lies in memory whole. */
+/** Compresses a log in small steps and writes each piece at once: the log may be too large for the memory. */
 export async function gzipSnapshot({ size, read, write, wait }: Snapshot): Promise<Archive> {
   const crc = createCRC32();
   let archiveSize = 0;

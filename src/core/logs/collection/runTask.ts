@@ -10,7 +10,7 @@ import { gzipSnapshot, type Archive } from "./gzipSnapshot";
 import { filesOf, loadState, removeTask, saveState, type CollectionState, type Outcome } from "./taskStorage";
 
 const FREE_SPACE_MARGIN = 16_777_216;
-/** The failures that the server is told by their own name; any other one counts as the step's. */
+/** Failures that are reported under their own code. Any other failure gets the code of the step that failed. */
 const NAMED_FAILURES = ["size_exceeded", "disk_full", "read_failed"];
 
 interface Run {
@@ -20,8 +20,8 @@ interface Run {
 }
 
 /**
- * Copies one day's log, compresses and uploads it, or reports why it can't. Killed at any point, the next run goes on
- * where this one stopped. True when the server needs nothing more of this task.
+ * Copies one day's log, compresses and uploads it, or reports why it can't. If the app is killed, the next run
+ * continues with the interrupted step. Returns true when the server needs nothing more for this task.
  */
 export async function runCollectionTask(run: Run): Promise<boolean> {
   const { task, signal } = run;
@@ -47,7 +47,7 @@ export async function runCollectionTask(run: Run): Promise<boolean> {
     }
   } catch (failure) {
     const code = failure instanceof Error ? failure.message : "";
-    // The file logs start a little later than the app: the server asks again.
+    // File logs start a little later than the app. The task stays open, and the app tries again.
     if (signal.aborted || code === "log_export_not_ready") return false;
     const named = NAMED_FAILURES.includes(code) ? code : failureCode;
     state.result =
@@ -123,7 +123,7 @@ async function compress({ task, signal }: Run): Promise<Archive> {
 }
 
 async function upload({ task, accessToken, signal }: Run, { size, crc32 }: Archive): Promise<number> {
-  // The token in the address lets whoever reads it upload: the address is never logged.
+  // Never log this address: anyone who reads the token in it can upload.
   const address = buildContentURL("diagnostic-logs", {
     date: task.logDate,
     task_id: task.taskId,
@@ -154,7 +154,7 @@ async function report(
     return ConnectError.from(failure).code === Code.FailedPrecondition;
   }
   if (signal.aborted) return false;
-  // An archive that is ready only needs another try, but not at once: the next may break off the same way.
+  // The archive is ready, and only the upload is tried again. Not at once, since it may break off the same way.
   if (outcome.result === "interrupted") return false;
   await removeTask(task);
   return true;

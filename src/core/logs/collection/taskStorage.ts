@@ -10,11 +10,11 @@ export interface Outcome {
   failureMessage?: string;
 }
 
-/** How far a task has come: what is done needn't be done again after a restart. */
+/** Progress of a task, so that finished steps aren't repeated after a restart. */
 export interface CollectionState {
   archive?: Archive;
   result?: Outcome;
-  /** For whoever looks into the storage; never read back. */
+  /** Only for people who inspect the storage: the app never reads it. */
   stage?: "copy" | "compress" | "upload" | "report";
 }
 
@@ -23,7 +23,7 @@ type TaskName = Pick<CollectionTask, "userId" | "logDate" | "taskId">;
 const PREFIX = "ostrel.diagnosticCollection.";
 const root = () => files.join(files.documents, "diagnostic-collection");
 export const nameOf = ({ taskId, logDate }: TaskName) => taskId || logDate;
-/** Ids come from outside: no name of theirs may lead out of the folder. */
+/** Ids come from the server: escaped, they can't lead out of the folder as ".." would. */
 export const folderName = (name: string) => encodeURIComponent(name).replaceAll(".", "%2E");
 export const userFolder = (userId: string) => files.join(root(), folderName(userId));
 
@@ -57,7 +57,7 @@ export async function loadState(task: TaskName): Promise<CollectionState> {
   };
 }
 
-/** A full storage costs at most that a step is done again. */
+/** A failed save, such as on a full device, is ignored: at worst, a step is repeated after a restart. */
 export async function saveState(task: TaskName, state: CollectionState): Promise<void> {
   await keyValue.set(keyOf(task), JSON.stringify(state)).catch(() => undefined);
 }

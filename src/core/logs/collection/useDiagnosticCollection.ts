@@ -1,7 +1,10 @@
 import { useCallback, useEffect, useRef } from "react";
 import { createDiagnosticCollection, type DiagnosticCollection } from "./diagnosticCollection";
 
-/** Lets the server ask this device for a day's log. Neither the trigger nor a running upload ends with a renewed token. */
+/**
+ * Lets the server ask this device for a day's log. A renewed token neither changes the returned function nor interrupts
+ * a running upload.
+ */
 export function useDiagnosticCollection(
   userId: string | null,
   accessToken: string | null,
