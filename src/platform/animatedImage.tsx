@@ -18,7 +18,7 @@ export function AnimatedImage({ uri, playing, ...image }: AnimatedImageProps) {
       source={{ uri }}
       contentFit="contain"
       autoplay={playing}
-      // What was asked of the view before it had its picture is forgotten.
+      // The view forgets calls that it got before its picture was loaded.
       onLoad={() => latest.current()}
     />
   );

@@ -4,7 +4,7 @@ export * from "./audio.types";
 
 export const canRecordAudio = true;
 
-/** Hears the same few bytes every time. */
+/** Returns the same few bytes for every recording. */
 export const createAudioRecorder = (): AudioRecorder => ({
   start: async () => undefined,
   stop: async () => ({ audio: new Uint8Array([1, 2, 3]), mimeType: "audio/mp4" }),

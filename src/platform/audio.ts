@@ -20,7 +20,7 @@ const SPEECH = {
 };
 
 /**
- * Not the library's hook: that one releases its recorder together with the screen, and a recording that was just
+ * Doesn't use the library's hook, which releases its recorder when the screen unmounts: a recording that was just
  * finished would be lost.
  */
 export function createAudioRecorder(): AudioRecorder {
@@ -58,7 +58,7 @@ export function createAudioRecorder(): AudioRecorder {
     },
     async stop() {
       try {
-        // Also true while the system has paused it, as it does when the app leaves the foreground.
+        // `canRecord` stays true while the system pauses the recording, as it does when the app leaves the foreground.
         if (recorder?.getStatus().canRecord) await recorder.stop();
         const uri = recorder?.uri;
         if (!uri) throw new Error("missing_recording");

@@ -7,9 +7,9 @@ export interface Recording {
 /** Makes one recording at a time. */
 export interface AudioRecorder {
   /**
-   * Asks for the microphone where that is needed, then records for at most a minute. Fails with
-   * "microphone_permission_denied" when the user refuses. Returns quietly once the signal has aborted: then nothing
-   * records, or `discard` ends it.
+   * Asks for the microphone permission if needed, then records for at most a minute. Fails with
+   * "microphone_permission_denied" when the user refuses. When the signal is aborted it returns without an error:
+   * either nothing was recorded, or the caller ends the recording by `discard`.
    */
   start(signal: AbortSignal): Promise<void>;
   stop(): Promise<Recording>;

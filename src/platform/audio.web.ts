@@ -15,7 +15,7 @@ export function createAudioRecorder(): AudioRecorder {
     async start(signal) {
       const asking = navigator.mediaDevices.getUserMedia({ audio: true });
       const aborted = new Promise<undefined>((resolve) => signal.addEventListener("abort", () => resolve(undefined)));
-      // The browser asks beside the page, which goes on meanwhile: the user may cancel before they answer.
+      // The browser shows its question beside the page, which stays usable: the user may cancel before answering.
       const stream = await Promise.race([asking, aborted]).catch((failure: Error) => {
         throw failure.name === "NotAllowedError" ? new Error("microphone_permission_denied") : failure;
       });

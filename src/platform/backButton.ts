@@ -1,6 +1,6 @@
 import { BackHandler } from "react-native";
 
-/** Takes every press of the system's back button for itself, until it is called off. The newest listener comes first. */
+/** The listener gets every press of the system's back button until it unsubscribes. The newest listener comes first. */
 export function takeBackButton(listener: () => void): () => void {
   const subscription = BackHandler.addEventListener("hardwareBackPress", () => {
     listener();

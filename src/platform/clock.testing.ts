@@ -3,13 +3,13 @@ import type { Clock, Timer } from "./clock";
 const FRAME = 16;
 
 type FakeClock = Clock & {
-  /** Moves the time on, runs what falls due in its order, and lets the promises in between run. */
+  /** Moves the time forward, runs the timers that fall due in their order, and lets promises settle in between. */
   advance(milliseconds: number): Promise<void>;
 };
 
 type Job = { id: number; at: number; run: (time: number) => void; every?: number };
 
-// Kept from before a test replaces the global timers.
+// Saved before a test can replace the global timers.
 const nextTurn = globalThis.setImmediate;
 
 export function createFakeClock(start = 0): FakeClock {

@@ -12,7 +12,7 @@ export interface Clock {
   cancelFrame(frame: number): void;
 }
 
-/** Not on Node, whose frames are short timers. */
+/** False on Node, where a short timer stands for a frame. */
 const draws = () => typeof requestAnimationFrame === "function";
 
 export const systemClock: Clock = {
@@ -27,7 +27,7 @@ export const systemClock: Clock = {
 
 const IDLE_WITHIN_MS = 250;
 
-/** The next moment in which nothing has to be drawn, or a quarter of a second from now. */
+/** Resolves when nothing has to be drawn, or after a quarter of a second at the latest. */
 export const idleMoment = () =>
   new Promise<void>((resolve) => {
     if (typeof requestIdleCallback !== "function") resolve();

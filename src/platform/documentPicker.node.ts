@@ -1,6 +1,6 @@
 import type { PickedAsset } from "./imagePicker.types";
 
-/** Nobody is there to choose: tests spy on it and answer. */
+/** Cancels at once: tests replace `choose` with a spy that answers. */
 export const documentPicker = {
   choose: async (_filter: { type: string; multiple: boolean }): Promise<PickedAsset[] | null> => null,
 };

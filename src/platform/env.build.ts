@@ -1,6 +1,9 @@
 import type { Environment } from "./env.types";
 
-/** The same on the phone and in the browser. The whole names must stand here: the bundler puts the values in their place. */
+/**
+ * The same on the phone and in the browser. The bundler replaces these names by their values, so each must be written
+ * out in full.
+ */
 export const buildSettings: Omit<Environment, "developmentHosts"> = {
   apiBaseUrl: process.env.EXPO_PUBLIC_OSTREL_API_URL ?? "",
   webSocketUrl: process.env.EXPO_PUBLIC_OSTREL_WS_URL ?? "",

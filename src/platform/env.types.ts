@@ -1,14 +1,14 @@
-/** What the build was told. Empty texts stand for settings that are missing. */
+/** Settings from the build. A missing setting is an empty text. */
 export interface Environment {
   apiBaseUrl: string;
   webSocketUrl: string;
   /** The product's web pages; the domestic edition has its own. */
   webOrigin: string;
   domesticWebOrigin: string;
-  /** Where the update service keeps code and pictures. */
+  /** Hosts from which the update service loads code and pictures. */
   updateAssetHosts: string[];
-  /** The updates that testers get; empty in builds without them. */
+  /** The update channel for testers; empty in builds without such a channel. */
   debugUpdateChannel: string;
-  /** Where the development server that served this code may be found, likeliest first. */
+  /** Addresses where the development server of this code may be found, likeliest first. */
   developmentHosts: string[];
 }

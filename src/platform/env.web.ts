@@ -2,7 +2,7 @@ import { buildSettings } from "./env.build";
 import type { Environment } from "./env.types";
 
 declare global {
-  /** Set before the app loads: one browser build then serves tests that each have a server of their own. */
+  /** Set before the app loads, so that tests with a server of their own can share one browser build. */
   var ostrelEnvironment: Partial<Environment> | undefined;
 }
 

@@ -1,4 +1,4 @@
-/** For tests to read ("@/platform/exitApp.node"). */
+/** Tests import this file as "@/platform/exitApp.node" to read the count. */
 export const exits = { count: 0 };
 
 export function exitApp(): void {

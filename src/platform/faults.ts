@@ -1,5 +1,5 @@
 /**
- * What tests make the device do wrong. The Node twins of files, key-value and secure storage ask here before each call:
+ * Makes the device fail in tests. The Node versions of files, key-value and secure storage check this before each call:
  * `platformFaults.next("files.writeBytes", new Error("disk full"))`, `platformFaults.delay("keyValue", 20)`.
  */
 const failures = new Map<string, Error[]>();
@@ -7,7 +7,7 @@ const delays = new Map<string, number>();
 let isKilled = false;
 
 export const platformFaults = {
-  /** The next call of the operation fails; several failures wait in line. */
+  /** The next call of this operation fails with the error. Several errors are used up one after the other. */
   next(operation: string, error: Error): void {
     failures.set(operation, [...(failures.get(operation) ?? []), error]);
   },
@@ -15,7 +15,7 @@ export const platformFaults = {
   delay(target: string, milliseconds: number): void {
     delays.set(target, milliseconds);
   },
-  /** The system ends the app: no call of it returns any more, and none changes what is stored. */
+  /** Acts as if the system had killed the app: calls no longer return, and nothing changes in the storage. */
   kill(): void {
     isKilled = true;
   },

@@ -1,6 +1,6 @@
 /**
- * The address of something inside a folder. Names come from users and servers: they may hold "%", "#" or "?", which
- * would cut the address short, and must never lead out of the folder.
+ * The address of a file or folder inside `folder`. Names come from users and servers: "%", "#" or "?" in them would cut
+ * the address short, and no name may lead out of the folder.
  */
 export function joinAddress(folder: string, ...names: string[]): string {
   const parts = names.map((name) => {

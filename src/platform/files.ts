@@ -14,7 +14,7 @@ export type * from "./files.types";
 const folderAddress = (folder: Directory) => folder.uri.replace(/\/*$/, "/");
 
 function entryAt(uri: string): File | Directory | undefined {
-  // What a picker hands out can be a "content:" address, which the path look-up doesn't take.
+  // A picker may return a "content:" address, for which `Paths.info` doesn't work.
   const isFolder = uri.startsWith("file:") && Paths.info(uri).isDirectory;
   const entry = isFolder ? new Directory(uri) : new File(uri);
   return entry.exists ? entry : undefined;
@@ -26,7 +26,7 @@ function requireEntry(uri: string): File | Directory {
   return entry;
 }
 
-/** Clears the way first: a folder that exists would take the source in as a child. */
+/** Deletes an existing target folder first: otherwise the source would be moved into it as a subfolder. */
 function targetFor(source: File | Directory, uri: string): File | Directory {
   makeParent(uri);
   if (source instanceof File) return new File(uri);
@@ -61,8 +61,8 @@ export const files: Files = {
   temporary: folderAddress(new Directory(Paths.cache, "temporary")),
   join: joinAddress,
 
-  // The library's older calls: they work beside the app's own thread. The newer classes keep it busy with the address of
-  // every single file, for seconds when a folder of thousands is looked through at the start.
+  // These are the library's older functions, which run on another thread. The newer classes block the JavaScript thread
+  // for each single file: for seconds when the app looks through a folder of thousands at its start.
   async info(uri) {
     const found = await getInfoAsync(uri);
     return found.exists ? { size: found.size, isFolder: found.isDirectory } : undefined;
@@ -121,7 +121,7 @@ export const files: Files = {
       await File.downloadFileAsync(url, target, { headers, signal, idempotent: true });
       return { status: 200 };
     } catch (error) {
-      // An answer with another status arrives as a failure that names it in its text.
+      // The library throws for any other status, and names the status only in the error's text.
       const status = /\bstatus: (\d{3})\b/.exec(String(error))?.[1];
       if (status && !signal?.aborted) return { status: Number(status) };
       if (target.exists) target.delete();

@@ -22,7 +22,7 @@ export interface Files {
   /** The system may empty it when space runs short. */
   readonly cache: string;
   readonly temporary: string;
-  /** The address of `names` inside `folder`: the only safe way to build one from a name that came from outside. */
+  /** The address of `names` inside `folder`. Always use it for names that come from users or servers. */
   join(folder: string, ...names: string[]): string;
   info(uri: string): Promise<FileInfo | undefined>;
   /** The names in a folder, none when it is absent. */
@@ -43,9 +43,9 @@ export interface Files {
   open(uri: string): Promise<FileHandle>;
   /** In bytes. */
   freeSpace(): Promise<number>;
-  /** Writes the body to `to` only for a status of 200 to 299, and leaves nothing there when it breaks off. */
+  /** Writes the body to `to` only for a status of 200 to 299. An interrupted download leaves no file. */
   download(url: string, to: string, options?: DownloadOptions): Promise<{ status: number }>;
-  /** Sends the file as the body of a POST; on a phone it goes on while the app is behind another one. */
+  /** Sends the file as the body of a POST. On a phone the upload continues while the app is in the background. */
   upload(uri: string, url: string, options?: DownloadOptions): Promise<{ status: number }>;
   /** An address that an image or audio element can show. */
   displayUri(uri: string): Promise<string>;

@@ -34,13 +34,13 @@ async function fileAt({ parents, name }: Place, create = false): Promise<FileSys
   return (await folderAt(parents, create)).getFileHandle(name, { create });
 }
 
-/** The file behind any address that can be read: a stored file, or one that a picker handed out. */
+/** The content of a stored file or of a file that a picker returned. */
 async function blobAt(uri: string): Promise<Blob> {
   if (uri.startsWith(SCHEME)) return (await fileAt(placeOf(uri))).getFile();
   return (await fetch(uri)).blob();
 }
 
-/** Nothing changes until the writer closes, so a reload in between leaves the old content. */
+/** The browser replaces the file only when the writer closes, so a reload before that leaves the old content. */
 async function replaceContent(uri: string, content: string | Uint8Array | Blob): Promise<void> {
   const writer = await (await fileAt(placeOf(uri), true)).createWritable();
   await writer.write(content as FileSystemWriteChunkType);

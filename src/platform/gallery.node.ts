@@ -1,4 +1,4 @@
 import type { Gallery } from "./gallery";
 
-/** Tests put one in its place. */
+/** Node has no picture gallery. */
 export const gallery: Gallery | undefined = undefined;

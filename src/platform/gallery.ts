@@ -2,17 +2,17 @@ import { requireOptionalNativeModule } from "expo";
 import { Platform } from "react-native";
 
 export type Gallery = {
-  /** Asks for leave to add pictures, never to see them. */
+  /** Asks for permission to add pictures, never to see them. */
   mayAdd: () => Promise<boolean>;
   add: (uri: string) => Promise<void>;
 };
 
-/** From Android 11 on, adding needs no leave, and asking for it would ask for access to everybody's files. */
+/** From Android 11 on, adding needs no permission, and the library would ask for access to all files. */
 const ADDS_FREELY = 30;
 
 const load = () => import("expo-media-library");
 
-/** The phone's own pictures, where there are any. */
+/** The phone's picture gallery; undefined where there is none. */
 export const gallery: Gallery | undefined = requireOptionalNativeModule("ExpoMediaLibraryNext")
   ? {
       mayAdd: async () =>

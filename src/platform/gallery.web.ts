@@ -1,4 +1,4 @@
 import type { Gallery } from "./gallery";
 
-/** Browsers have downloads instead. */
+/** Browsers download pictures instead. */
 export const gallery: Gallery | undefined = undefined;

@@ -17,13 +17,13 @@ const PAGE = `<audio id="player"></audio><script>
   }
 </script>`;
 
-/** Makes the player from the platform's web view, which plays a data address without a file in between. */
+/** Plays the sound in a web view, which accepts a data address: no file has to be written first. */
 function createPhoneSpeechPlayer(WebPage: typeof WebView<object>) {
   return function WebViewPlayer({ uri, paused, onEvent }: PhoneSpeechPlayerProps) {
     const page = useRef<WebView<object>>(null);
     const [loaded, setLoaded] = useState(false);
     useEffect(() => {
-      // As a JSON string the address stays a value, whatever it holds.
+      // `JSON.stringify` escapes the address, so it can't break out of the script.
       if (loaded) page.current?.injectJavaScript(`player.src = ${JSON.stringify(uri)}; true;`);
     }, [loaded, uri]);
     useEffect(() => {

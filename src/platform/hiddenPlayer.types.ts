@@ -1,7 +1,7 @@
 export interface PhoneSpeechPlayerProps {
-  /** The sound as a data address. A player plays one: the next part gets a player of its own. */
+  /** The sound as a data address. Each player plays only one: the next part needs a new player. */
   uri: string;
   paused: boolean;
-  /** "playing" whenever sound starts or goes on, "error" when it can't be played, "ended" at its end. */
+  /** Gets "playing" whenever sound starts or continues, "error" when it can't be played, and "ended" at its end. */
   onEvent: (event: string) => void;
 }

@@ -12,7 +12,7 @@ export function PhoneSpeechPlayer({ uri, paused, onEvent }: PhoneSpeechPlayerPro
   useEffect(() => {
     if (paused) return player.current?.pause();
     player.current?.play().catch(({ name }: Error) => {
-      // A pause before the sound has begun is no failure.
+      // Pausing before the sound has begun makes `play` fail with an AbortError, which isn't a failure.
       if (name !== "AbortError") report.current("error");
     });
   }, [paused]);

@@ -2,7 +2,7 @@ import type { ImagePicker } from "./imagePicker.types";
 
 export type * from "./imagePicker.types";
 
-/** Nobody is there to choose: tests spy on it and answer. */
+/** Cancels at once: tests replace these functions with spies that answer. */
 export const imagePicker: ImagePicker = {
   choose: async () => null,
   requestCamera: async () => true,

@@ -10,7 +10,7 @@ import type { ImagePicker, PickedAsset } from "./imagePicker.types";
 
 export type * from "./imagePicker.types";
 
-// At full quality the system hands out the file itself: a GIF keeps moving.
+// With full quality the system returns the original file, so a GIF stays animated.
 const asTheyAre: ImagePickerOptions = { mediaTypes: ["images"], allowsEditing: false, quality: 1 };
 
 function assetsOf({ assets }: ImagePickerResult): PickedAsset[] | null {

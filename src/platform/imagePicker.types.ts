@@ -1,4 +1,4 @@
-/** A file as a picker hands it out; what the picker doesn't know is absent. */
+/** A file as a picker returns it. Fields that the picker doesn't know are missing. */
 export interface PickedAsset {
   uri: string;
   name?: string;
@@ -14,6 +14,6 @@ export interface ImagePicker {
   choose(limit: number): Promise<PickedAsset[] | null>;
   requestCamera(): Promise<boolean>;
   takePhoto(): Promise<PickedAsset[] | null>;
-  /** What the user chose when the system had ended the app behind its picker. */
+  /** What the user chose while the system had ended the app behind the picker. */
   pending(): Promise<PickedAsset[] | null>;
 }

@@ -3,10 +3,10 @@ import type { ImageArea, ImageEditor, ImageEncoding, ImageSize } from "./images.
 
 export type * from "./images.types";
 
-/** Node has no image encoder: tests say what it yields ("@/platform/images.node") and read what was asked of it. */
+/** Node has no image encoder. Tests import "@/platform/images.node" to set its results and read its steps. */
 export const scriptedImages = {
   size: { width: 4000, height: 3000 } as ImageSize,
-  /** Bytes of the encoded images, in turn; an error makes the encoder fail. */
+  /** Sizes in bytes of the next encoded images, one after the other; an error makes the encoder fail. */
   encoded: [] as (number | Error)[],
   steps: [] as ({ resize: Partial<ImageSize> } | { crop: ImageArea } | { encode: ImageEncoding; size: ImageSize })[],
 };
@@ -48,7 +48,7 @@ export const discardImage = (uri: string): Promise<void> => files.delete(uri);
 
 const PNG_HEADER_LENGTH = 24;
 
-/** The copy keeps its bytes, and only its size is reckoned, from a PNG's header. */
+/** Copies the file unchanged, and calculates only the new size from the PNG's header. */
 export async function resizeImage(
   source: string,
   target: string,

@@ -7,12 +7,15 @@ export type * from "./images.types";
 const formats = { "image/jpeg": SaveFormat.JPEG, "image/png": SaveFormat.PNG, "image/webp": SaveFormat.WEBP };
 const optionsOf = ({ mimeType, quality }: ImageEncoding) => ({ format: formats[mimeType], compress: quality });
 
-/** Nothing here needs more, and some cameras take photos that wouldn't fit into the phone's memory. */
+/** No use of an image needs more, and the photos of some cameras would otherwise exceed the phone's memory. */
 const LARGEST_SIDE = 6144;
-/** WebP holds no longer one. */
+/** WebP allows no longer side. */
 const LONGEST_SIDE = 16_383;
 
-/** Only an opened image tells its size. A long screenshot has few pixels, and would be unreadable within the square. */
+/**
+ * Opens an image within LARGEST_SIDE, since its size is unknown until then. A long screenshot would become unreadable
+ * that way, so it is opened again with as many pixels as that square has.
+ */
 async function openImage(uri: string) {
   const within = async (maxWidth: number, maxHeight: number) => {
     const context = ImageManipulator.manipulate(uri, { maxWidth, maxHeight });
@@ -34,7 +37,7 @@ async function openImage(uri: string) {
   return within(bound(width), bound(height));
 }
 
-/** Opens an image for the time of one job. A full-size photo takes much memory: it is given back however the job ends. */
+/** Opens an image for one job. A full-size photo takes much memory, so it is released even when the job fails. */
 export async function editImage<Result>(source: string, job: (image: ImageEditor) => Promise<Result>): Promise<Result> {
   const opened = await openImage(await files.displayUri(source));
   const { context } = opened;
@@ -89,5 +92,5 @@ export function resizeImage(
   });
 }
 
-/** Deletes a saved image that is needed no more. In the browser it is no file, and nothing is left to delete. */
+/** Deletes a saved image. In the browser a saved image isn't a file, so deleting fails there and nothing is lost. */
 export const discardImage = (uri: string): Promise<void> => files.delete(uri).catch(() => undefined);

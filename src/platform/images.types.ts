@@ -1,9 +1,9 @@
 export type ImageSize = { width: number; height: number };
 export type ImageArea = ImageSize & { x: number; y: number };
-/** JPEG paints clear areas black. `quality`, from 0 to 1, means nothing to PNG. */
+/** JPEG paints transparent areas black. `quality` goes from 0 to 1 and has no effect on PNG. */
 export type ImageEncoding = { mimeType: "image/jpeg" | "image/png" | "image/webp"; quality?: number };
 
-/** An opened image. Its size, in pixels, follows every step. */
+/** An opened image. `width` and `height`, in pixels, are up to date after every step. */
 export type ImageEditor = Readonly<ImageSize> & {
   /** One side alone keeps the proportions. */
   resize(size: Partial<ImageSize>): Promise<void>;

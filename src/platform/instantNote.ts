@@ -1,7 +1,7 @@
 import { File, Paths } from "expo-file-system";
 import type { InstantNote } from "./instantNote.types";
 
-// The library's synchronous calls: a few bytes take less time than the way to another thread and back.
+// Uses the library's synchronous calls: for a few bytes they are faster than a call on another thread.
 export function instantNote(name: string): InstantNote {
   const file = () => new File(Paths.document, `${name}.json`);
   return {

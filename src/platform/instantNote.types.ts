@@ -1,4 +1,4 @@
-/** A text that lies on the device as soon as `write` returns, whatever becomes of the app right after. */
+/** A text that is stored on the device as soon as `write` returns, even if the app is killed right after. */
 export interface InstantNote {
   /** Empty when there is none. */
   read(): string;

@@ -1,5 +1,5 @@
 import { createKeyValueDatabase } from "./keyValueDatabase";
 
-// The library has such a storage, too. It asks the database twelve times before it is open, and each answer waits until
-// the app's start leaves the thread free. The file and its table are the same.
+// Replaces the library's own storage, with the same file and table. That storage makes twelve queries before it is
+// open, and each answer waits while the app's start keeps the JavaScript thread busy.
 export const keyValue = createKeyValueDatabase("ExpoSQLiteStorage");

@@ -6,7 +6,7 @@ import { testDevice } from "./testDevice.node";
 
 beforeAll(() => jest.spyOn(console, "error").mockImplementation());
 
-/** 40 drafts, in a file that nobody has open. */
+/** Stores 40 drafts and returns the content of the database file. */
 async function storedDrafts(name: string) {
   const storage = createKeyValueDatabase(name);
   for (let id = 0; id < 40; id++) await storage.set(`draft-${id}`, "x".repeat(2_000));

@@ -3,8 +3,8 @@ import { connect, deleteSqlDatabase, type SqlConnection } from "./sql";
 import { storageTrouble, whenUnlocked } from "./storageTrouble";
 
 /**
- * Texts in a database of their own. What lies here exists nowhere else: the file gives way to a new one only when SQLite
- * calls it damaged, and everything that can still be read moves along.
+ * Stores texts in a database of their own. There is no other copy of them, so the file is replaced only when SQLite
+ * reports it as damaged, and every row that can still be read is copied into the new file.
  */
 export function createKeyValueDatabase(name: string): ListedKeyValueStorage {
   let opening: Promise<SqlConnection> | undefined;
@@ -25,7 +25,7 @@ export function createKeyValueDatabase(name: string): ListedKeyValueStorage {
       return await job(await used);
     } catch (error) {
       if (storageTrouble(error) !== "damaged") throw error;
-      // Whoever else has met the damage waits for the same new file.
+      // If another call has already begun to replace the damaged file, this call waits for the same new file.
       return job(await (opening && opening !== used ? opening : opened(replace)));
     }
   }
@@ -57,7 +57,8 @@ export function createKeyValueDatabase(name: string): ListedKeyValueStorage {
 
 async function withTable(connection: SqlConnection): Promise<SqlConnection> {
   try {
-    // SQLite would only mark what was deleted as free: the words of a deleted account stayed in the file.
+    // Without this setting SQLite only marks deleted rows as free, and the texts of a deleted account would stay in the
+    // file.
     await connection.exec("pragma secure_delete = on");
     await connection.exec("create table if not exists storage (key text primary key not null, value text)");
     return connection;
@@ -67,7 +68,7 @@ async function withTable(connection: SqlConnection): Promise<SqlConnection> {
   }
 }
 
-/** Past the index, and row by row: damage rarely covers everything. */
+/** Reads without the index and one row at a time, since usually only a part of the file is damaged. */
 async function readableRows(connection: SqlConnection): Promise<string[][]> {
   const rows: string[][] = [];
   const next = "select rowid, key, value from storage not indexed where rowid > ? order by rowid limit 1";

@@ -3,7 +3,7 @@ import { Dimensions, Keyboard, type HostInstance } from "react-native";
 import { systemClock, type Clock } from "./clock";
 import type { FocusedInput, KeyboardHandlers, KeyboardListener, KeyboardMove, WindowFrame } from "./keyboard.types";
 
-// Browsers and tests have no software keyboard of their own: this one moves on command, frame by frame, as a phone's does.
+// Browsers and tests have no software keyboard. This one moves on command, frame by frame, like a phone's keyboard.
 
 interface MotionListener {
   onStep: (step: keyof KeyboardHandlers, move: KeyboardMove) => void;
@@ -31,7 +31,7 @@ function setVisible(next: boolean): void {
   for (const listener of [...visibilityListeners]) listener();
 }
 
-/** Resolves when the keyboard has arrived, or when a newer movement took over. */
+/** Resolves when the keyboard has arrived or a newer movement has replaced this one. */
 function moveTo(target: number, duration: number): Promise<void> {
   if (frameRequest !== undefined) clock.cancelFrame(frameRequest);
   finishMove?.();
@@ -76,11 +76,11 @@ export const scriptedKeyboard = {
     for (const listener of [...motionListeners]) listener.onFocus(input);
     for (const listener of [...visibilityListeners]) listener();
   },
-  /** Moves by this clock from now on. */
+  /** Uses this clock for all further movements. */
   useClock(next: Clock) {
     clock = next;
   },
-  /** Follows every step of the keyboard's way. */
+  /** Calls the listener for every step of the keyboard's movements. */
   follow(listener: MotionListener): () => void {
     motionListeners.add(listener);
     return () => void motionListeners.delete(listener);
@@ -111,7 +111,7 @@ export function subscribeKeyboard(listener: KeyboardListener): () => void {
   return () => void listeners.delete(listener);
 }
 
-/** Nothing is laid out here but what the script says about the focused input. */
+/** Without a layout, only the focused input's position is known: the script sets it. */
 export async function measureInWindow(view: HostInstance | number | null): Promise<WindowFrame | undefined> {
   if (!focusedInput || view !== focusedInput.target) return undefined;
   const { absoluteX: x, absoluteY: y, width, height: inputHeight } = focusedInput.layout;

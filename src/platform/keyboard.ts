@@ -11,11 +11,11 @@ import type { KeyboardListener, WindowFrame } from "./keyboard.types";
 export { KeyboardProvider } from "react-native-keyboard-controller";
 
 export function useKeyboardVisible(): boolean {
-  // A floating keyboard covers nothing.
+  // A floating keyboard has a height of 0 and covers nothing.
   return useKeyboardState((state) => state.isVisible && state.height > 0);
 }
 
-/** Whether a text is being written; browsers may have no keyboard on the screen. */
+/** Whether the user is writing a text. Browsers differ: they may show no keyboard. */
 export const useIsWriting = useKeyboardVisible;
 
 let transitioning = false;
@@ -49,7 +49,7 @@ export function subscribeKeyboard({ onShown, onHidden }: KeyboardListener): () =
   return () => subscriptions.forEach((subscription) => subscription.remove());
 }
 
-/** `view` is a view, or the native id by which the keyboard names its text input. */
+/** `view` is a view or the native id of a text input, as in `KeyboardMove.target`. */
 export async function measureInWindow(view: HostInstance | number | null): Promise<WindowFrame | undefined> {
   const id = typeof view === "number" ? view : findNodeHandle(view);
   // A view that has gone meanwhile can't be measured.

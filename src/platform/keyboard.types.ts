@@ -1,4 +1,4 @@
-/** One moment of the software keyboard's way up or down; at its start, the state that it will end in. */
+/** One moment while the software keyboard opens or closes. `onStart` gets the state at the end of the movement. */
 export interface KeyboardMove {
   height: number;
   /** 0 closed to 1 open. */
@@ -26,7 +26,7 @@ export interface FocusedInput {
   layout: { absoluteX: number; absoluteY: number; width: number; height: number };
 }
 
-/** Where a keyboard that has just opened or closed ended up. */
+/** The keyboard's final position after it has opened or closed. */
 type KeyboardFrame = { height: number; screenY: number; duration: number };
 
 export type KeyboardListener = { onShown?: (frame: KeyboardFrame) => void; onHidden?: (frame: KeyboardFrame) => void };

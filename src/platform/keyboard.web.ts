@@ -12,7 +12,7 @@ const frameOf = (element: Element): WindowFrame => {
   return { x, y, width, height };
 };
 
-// The scripted keyboard writes to whatever the browser has focused.
+// The scripted keyboard belongs to the element that has the browser's focus.
 document.addEventListener("focusin", ({ target }) => {
   if (!(target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement)) return;
   focused = target;
@@ -24,7 +24,7 @@ document.addEventListener("focusout", () => {
   scriptedKeyboard.focus(null);
 });
 
-/** Takes the focus away as well, as on the phone, also from a field that is only just getting it. */
+/** Also removes the focus, as on the phone, even from a field that is just being focused. */
 export function dismissKeyboard(): void {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
   hideScriptedKeyboard();

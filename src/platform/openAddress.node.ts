@@ -1,4 +1,4 @@
-/** For tests to read ("@/platform/openAddress.node"). */
+/** Tests import this file as "@/platform/openAddress.node" to read the addresses. */
 export const openedAddresses: string[] = [];
 
 export async function openAddress(address: string): Promise<void> {

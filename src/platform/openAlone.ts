@@ -1,8 +1,9 @@
 let last: Promise<unknown> = Promise.resolve();
 
 /**
- * Opens databases one after the other. In the browser the library holds the handle of a database that opens in one
- * shared place: two that opened at the same moment would both be the later one, and each other's data would be gone.
+ * Opens databases one after the other. In the browser, the library keeps the handle of the database that is being
+ * opened in one shared place: if two opened at the same time, both would get the later handle, and one would lose its
+ * data.
  */
 export function openAlone<Opened>(open: () => Promise<Opened>): Promise<Opened> {
   const opened = last.then(open);

@@ -4,7 +4,7 @@ import { testDevice } from "./testDevice.node";
 
 const { secrets: values } = testDevice;
 
-/** The phone refuses every other key, so tests must notice. */
+/** Refuses the same keys as the phone, so that tests notice an invalid key. */
 function checked(key: string): string {
   if (!/^[\w.-]+$/.test(key)) throw new Error(`Invalid secure storage key: ${key}`);
   return key;

@@ -1,7 +1,7 @@
 import type { KeyValueStorage } from "./keyValue.types";
 
-// A browser has no safe place for secrets. This one is for developing only, so it must stay out of the phone's code:
-// nothing but a browser build resolves this file.
+// A browser has no safe place for secrets, so this is only for development. Only browser builds resolve this file: it
+// must never get into the phone's code.
 const PREFIX = "ostrel.secure.";
 
 export const secureStorage: KeyValueStorage = {

@@ -1,4 +1,4 @@
-/** For tests to read and set ("@/platform/sharing.node"). */
+/** Tests import this file as "@/platform/sharing.node" to set `available` and to read what was shared. */
 export const shareSheet = {
   available: true,
   shared: [] as { uri: string; mimeType: string; title: string }[],

@@ -7,5 +7,8 @@ export async function shareFile(uri: string, { mimeType, title }: { mimeType: st
   return true;
 }
 
-/** Whether one learns that something was shared. The phone's share sheet ends the same way when it was dismissed. */
+/**
+ * Whether the app learns that the user has really shared something. The phone's share sheet doesn't tell whether it was
+ * dismissed.
+ */
 export const tellsWhenShared = false;

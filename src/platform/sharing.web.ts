@@ -1,6 +1,6 @@
 import { files } from "./files";
 
-/** Few browsers share files, but all of them save one. */
+/** Saves the file as a download, since few browsers can share files. */
 export async function shareFile(uri: string, { title }: { mimeType: string; title: string }): Promise<boolean> {
   const link = document.createElement("a");
   link.href = await files.displayUri(uri);

@@ -14,14 +14,15 @@ export function deleteSqlDatabase(name: string): Promise<void> {
   return deleteDatabaseAsync(name);
 }
 
-/** A browser hands over each page of a file slowly: they are larger there, and those that were read stay. */
+/** Browsers read each page of a database file slowly, so pages are larger there and stay in memory once read. */
 const BROWSER_SETTINGS = "pragma page_size = 65536; pragma cache_size = -65536";
 
 export async function connect(name: string): Promise<SqlConnection> {
   const database = await openAlone(() => openDatabaseAsync(name, { useNewConnection: Platform.OS !== "web" }));
-  // A damaged file opens all the same: whoever reads it decides what becomes of it.
+  // A damaged file can still be opened: the code that reads it handles the damage.
   if (Platform.OS === "web") await database.execAsync(BROWSER_SETTINGS).catch(() => undefined);
-  // Preparing and ending a statement each wait for the database's thread: the app's few queries stay prepared.
+  // Preparing and finalizing a statement each wait for the database's thread. The app has few different queries, so
+  // their statements are kept.
   const idle = new Map<string, SQLiteStatement>();
   return {
     async all(sql, params = []) {
@@ -31,7 +32,7 @@ export async function connect(name: string): Promise<SqlConnection> {
       try {
         const result = await statement.executeForRawResultAsync<Record<string, SqlValue>>([...params]);
         const rows = (await result.getAllAsync()) as SqlValue[][];
-        // The same query may have run beside this one: one statement is enough to keep.
+        // If the same query ran at the same time, its statement has already been kept.
         if (idle.has(sql)) await statement.finalizeAsync();
         else idle.set(sql, statement);
         return rows;

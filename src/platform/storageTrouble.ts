@@ -4,7 +4,7 @@ const TROUBLES = {
   locked: /is locked|access handle/i,
 };
 
-/** By SQLite's own words: its codes don't reach us on every device, and the query builder wraps its errors. */
+/** Looks at SQLite's messages: some devices don't pass on its error codes, and the query builder wraps errors. */
 export function storageTrouble(error: unknown): keyof typeof TROUBLES | undefined {
   const reason = String(error instanceof Error ? (error.cause ?? error) : error);
   return (Object.keys(TROUBLES) as (keyof typeof TROUBLES)[]).find((trouble) => TROUBLES[trouble].test(reason));
@@ -13,7 +13,7 @@ export function storageTrouble(error: unknown): keyof typeof TROUBLES | undefine
 const LOOK_AGAIN_MS = 200;
 const LONGEST_LOCK_MS = 15_000;
 
-/** In the browser, a page that is just being left holds its databases for a moment longer. */
+/** Tries again while the database is locked: in the browser, the previous page keeps it for a moment. */
 export async function whenUnlocked<Opened>(open: () => Promise<Opened>): Promise<Opened> {
   const endsAt = Date.now() + LONGEST_LOCK_MS;
   for (;;) {

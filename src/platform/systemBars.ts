@@ -9,11 +9,11 @@ const navigationBar = requireNativeModule<{ setStyle: (style: "light" | "dark") 
   "ExpoNavigationBar",
 );
 
-/** What lies behind the bars, the newest last. */
+/** The colour schemes behind the bars, the newest last. */
 const backdrops: Backdrop[] = [];
 let isTelling = false;
 
-/** Once for all that a change of pages brings and takes. */
+/** Runs once for all changes that happen at the same time, as when one page replaces another. */
 function tellSystem(): void {
   if (isTelling) return;
   isTelling = true;
@@ -23,15 +23,16 @@ function tellSystem(): void {
     if (!top) return;
     const style = top.scheme === "dark" ? "light" : "dark";
     StatusBar.setBarStyle(`${style}-content`);
-    // The library's own call keeps back what it has sent before, also from a new window, whose buttons are white again.
+    // Not the library's own function: it skips a style that it has already set, but a new Android window starts with
+    // white buttons again.
     navigationBar.setStyle(style).catch(() => undefined);
   });
 }
 
-// A new window takes nothing before it is in front.
+// A new window ignores the style until it is in front.
 appState.subscribe((isActive) => isActive && tellSystem());
 
-/** While it is there, the system's signs above and its buttons below can be read on this scheme. The newest counts. */
+/** Keeps the system's status icons and navigation buttons readable on this colour scheme. The newest counts. */
 export function SystemBars({ scheme }: Backdrop): null {
   const [backdrop] = useState<Backdrop>(() => ({ scheme }));
   useEffect(() => {

@@ -1,4 +1,4 @@
-/** New code, or the way back to the code that the installed package holds. Manifests are outside data: read tolerantly. */
+/** New code, or the return to the code in the installed package. Manifests are outside data: read them tolerantly. */
 export type UpdateOffer = { kind: "new"; manifest: unknown } | { kind: "rollback" };
 
 export interface UpdateProgress {
@@ -26,11 +26,11 @@ export interface Updates {
   /** The same object until something changes. */
   progress(): UpdateProgress;
   subscribe(listener: () => void): () => void;
-  /** From the next check on, in place of the build's own; null brings those back. */
+  /** Replaces the build's own headers from the next check on; null restores them. */
   setRequestHeaders(headers: Record<string, string> | null): void;
   check(): Promise<UpdateOffer | undefined>;
   fetch(): Promise<UpdateOffer | undefined>;
-  /** Restarts into the newest code behind a plain screen, which stays until `releaseReloadScreen`. */
+  /** Restarts with the newest code. A plain screen covers the restart until `releaseReloadScreen` is called. */
   reload(screen: { backgroundColor: string; spinnerColor: string }): Promise<void>;
   releaseReloadScreen(): Promise<void>;
 }
