@@ -13,9 +13,9 @@ export class Account {
   readonly ledger = new Ledger();
   /** Uploaded and generated files by the reference that a record names. */
   readonly files = new Map<string, StoredFile>();
-  /** What the device that connected last speaks. */
+  /** Language of the device that connected last. */
   language = "zh-CN";
-  /** Its owner has left; what they said to others stays. */
+  /** The user has deleted the account. What they wrote to other people stays. */
   isDeleted = false;
   private handled = new Map<string, Promise<unknown>>();
 
@@ -43,7 +43,7 @@ export class Account {
     return this.change((write) => write.put("users", { ...this.user, ...values }));
   }
 
-  /** A repeated request gets the first one's outcome and does nothing. One that failed may be tried again. */
+  /** A repeated request gets the first one's outcome without doing the work again. A failed one may be tried again. */
   once<Outcome>(requestId: string, work: () => Promise<Outcome> | Outcome): Promise<Outcome> {
     const known = this.handled.get(requestId) as Promise<Outcome> | undefined;
     if (known) return known;

@@ -21,7 +21,7 @@ export interface Received {
 export interface CompanionOptions {
   /** Ids count up from here. */
   firstId?: number;
-  /** The console: where verification codes are read. */
+  /** Prints to the console, where developers read verification codes. */
   print?: (line: string) => void;
 }
 
@@ -61,7 +61,10 @@ export class Companion {
     return account;
   }
 
-  /** By e-mail address or phone number. Capitals tell accounts apart only where both ways of writing are taken. */
+  /**
+   * Finds an account by e-mail address or phone number. Upper and lower case matter only between two accounts that
+   * differ in nothing else.
+   */
   findAccount(identifier: string): Account | undefined {
     if (!identifier) return undefined;
     const accounts = [...this.accounts.values()];

@@ -38,8 +38,8 @@ interface Sockets {
 }
 
 /**
- * What tests and developers do behind the app's back. All arguments and results are plain JSON, so that browser tests
- * can use the same functions: POST /control/<name> with the list of arguments.
+ * Functions by which tests and developers change the server behind the app's back. All arguments and results are plain
+ * JSON, so that browser tests can use the same functions: POST /control/<name> with the list of arguments.
  */
 export function createControl(server: Companion, sockets: Sockets) {
   function requireAccount(userId: string): Account {
@@ -56,7 +56,7 @@ export function createControl(server: Companion, sockets: Sockets) {
     closeSockets: (userId: string, code?: number, reason?: string) =>
       sockets.closeSockets(requireAccount(userId), code, reason),
     expireTokens: (userId: string) => server.sessions.expireAccessTokens(requireAccount(userId)),
-    /** From now on a pull brings a device at most so many revisions further; 0 holds it where it is. */
+    /** Limits how many revisions a device gets with one pull; with 0 it gets nothing new. */
     limitPulls: (userId: string, revisions: number) => void (pullLimits(requireAccount(userId)).revisions = revisions),
     requireAppVersion: (version: string) => void (compatibility(server).minimumSupportedAppVersion = version),
 
@@ -69,12 +69,12 @@ export function createControl(server: Companion, sockets: Sockets) {
       createFirstBeings(server, account);
       return { userId: account.id, email, password };
     },
-    /** Its sign-ins bring no access to the earlier website from now on. */
+    /** From now on, signing in to this account gives no access to the earlier website. */
     withoutWebsite: (userId: string) => void (lacksWebsite(requireAccount(userId)).isTrue = true),
     deleteAccount: (userId: string) => deleteAccount(server, requireAccount(userId)),
     addBeing: (userId: string, values: Partial<BeingRecord> = {}) =>
       createBeing(server, requireAccount(userId), values),
-    /** A chat with these messages, oldest first, a minute apart; a text alone is spoken by both in turn. */
+    /** Adds a chat, its messages oldest first and a minute apart. Plain texts come from user and being in turn. */
     addChat(
       userId: string,
       beingId: string,
@@ -109,7 +109,7 @@ export function createControl(server: Companion, sockets: Sockets) {
       });
       return { ...chat, messageIds: records.map((record) => record.id) };
     },
-    /** Its id serves as any reference: of an avatar, a background, a sticker, an attachment. */
+    /** Adds a file. Its id can be used as reference of an avatar, a background, a sticker or an attachment. */
     addFile(userId: string, mimeType: string, base64: string) {
       const content = Buffer.from(base64, "base64");
       const id = server.newId();
@@ -141,7 +141,7 @@ export function createControl(server: Companion, sockets: Sockets) {
     /** Replaces the account's growth: its level, what it has unlocked and what is worn. */
     setGrowth: (userId: string, growth: JsonObject) =>
       void changeGrowth(server, requireAccount(userId), fromJson(AccountGrowthSchema, growth)),
-    /** A short survey for everyone, or its end. */
+    /** Starts a short survey for everyone, or ends it. */
     startSurvey: (enabled = true) => startSurvey(server, enabled),
     /** A letter from the service, unread; its body is markdown. Gives its id. */
     writeLetter: (userId: string, letter: Letter) => String(writeLetter(server, requireAccount(userId), letter)),
@@ -149,16 +149,16 @@ export function createControl(server: Companion, sockets: Sockets) {
     moveResonance: (userId: string, amount: number, details?: { source?: string; time?: number }) =>
       moveResonance(server, requireAccount(userId), BigInt(amount), details),
     checkIn: (userId: string, time?: number) => checkIn(server, requireAccount(userId), time),
-    /** As if the second had signed up with the first one's code. */
+    /** Acts as if the second user had signed up with the first user's invitation code. */
     invite: (userId: string, invitedId: string) =>
       acceptInvitation(server, requireAccount(userId), requireAccount(invitedId)),
-    /** What a being remembers; with a `source`, from a chat of that name. */
+    /** Adds to what a being remembers. `source` names the chat that the memory comes from. */
     remember: (userId: string, beingId: string, text: string, source?: string) =>
       remember(requireAccount(userId), beingId, server.newId(), text, source),
     /** A character card on the account's shelf; gives its id. */
     addRoleplayCard: (userId: string, base64: string) =>
       addCard({ server, account: requireAccount(userId) }, Buffer.from(base64, "base64")).id,
-    /** Two people who may write to each other; gives the id of their conversation. */
+    /** Makes two users friends, and gives the id of their conversation. */
     befriend: (userId: string, otherId: string) => befriend(server, requireAccount(userId), requireAccount(otherId)),
     askForFriendship: (userId: string, otherId: string) =>
       askForFriendship(server, requireAccount(userId), requireAccount(otherId)),
@@ -166,7 +166,10 @@ export function createControl(server: Companion, sockets: Sockets) {
       writeSocially(server, requireAccount(userId), conversationId, { kind: "text", text }),
     socialMessages: (conversationId: string) =>
       messagesOf(server, conversationId).map(({ id, text }) => ({ id, text })),
-    /** Gives the post's id; with a `language` only those see it whose app speaks it. Pictures are PNG or WebP files in base64. */
+    /**
+     * Publishes a post and gives its id. A `language` limits the post to users whose app is in that language. Pictures
+     * are PNG or WebP files in base64.
+     */
     publishPost: (userId: string, text: string, pictures: string[] = [], hoursAgo = 0, language?: string) => {
       const images = pictures.map((picture) => {
         const type = picture.startsWith("UklGR") ? "webp" : "png";
@@ -177,9 +180,9 @@ export function createControl(server: Companion, sockets: Sockets) {
     },
     publishComment: (userId: string, postId: string, text: string) =>
       publishComment(server, requireAccount(userId), postId, { text, images: [] }).id,
-    /** Somebody's terminal waits to be paired with a being; gives its code. */
+    /** Offers a terminal that can be paired with a being; gives the pairing code. */
     offerTerminal: () => offerTerminal(server, LOCAL_TERMINAL).pairingCode,
-    /** Terminals can be paired, and what was relayed can be read. */
+    /** Lets users pair terminals and read the relayed messages. */
     openBridge: () =>
       publishSettings(server, {
         ostrelBridgeEnabled: true,
@@ -189,7 +192,7 @@ export function createControl(server: Companion, sockets: Sockets) {
     newId: () => server.newId(),
 
     // What the server says
-    /** How long each stage of a wished change takes, in milliseconds. */
+    /** How long the server thinks at each stage of a memory change, in milliseconds. */
     setThinkingPace: (stage: number) => void Object.assign(thinking(server), { stage }),
     /** How fast the theater writes and paints, in milliseconds. */
     setStoryPace: (values: Partial<ReturnType<typeof pace>>) => void Object.assign(pace(server), values),
@@ -204,7 +207,7 @@ export function createControl(server: Companion, sockets: Sockets) {
     writeOnPhone: (userId: string, beingId: string, burst: PhoneBurst) =>
       writeBurst(server, requireAccount(userId), beingId, burst),
     askToBeFriends: (userId: string, name: string) => askToBeFriends(server, requireAccount(userId), { name }),
-    /** From now on beings write first to whoever has taken their first steps; in seconds. */
+    /** From now on, beings write first to users who have finished onboarding. Times are in seconds. */
     welcomeNewcomers: (times?: Parameters<typeof welcome>[1]) => welcome(server, times),
     /** Lets a being talk in one of the voices that the server knows. */
     giveVoice: (userId: string, beingId: string, voice: string) =>
@@ -220,7 +223,7 @@ export function createControl(server: Companion, sockets: Sockets) {
     publishFile: (mimeType: string, base64: string) => publishFile(server, mimeType, Buffer.from(base64, "base64")),
     /** The ready-made skins, for everyone. */
     publishPresets: () => publishPresets(server),
-    /** The account wears a new skin: "skin.tsx" exports its slots, and finds the built-in look's files beside it. */
+    /** Makes the account wear a new skin. "skin.tsx" exports its slots, and can import the built-in look's files. */
     wearSkin: (userId: string, name: string, files: Record<string, string>) =>
       wearSkin(server, requireAccount(userId), name, files),
     countUnseen: (userId: string, key: string, count: number) =>

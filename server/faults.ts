@@ -1,4 +1,4 @@
-/** What goes wrong the next time that something passes. */
+/** Trouble that the server makes for the next call, download or message of one kind. */
 export interface Fault {
   /**
    * A call ("PullSync"), a download's resource ("being-avatars"), a message to the device ("sync_changes") or one from
@@ -15,7 +15,7 @@ export interface Fault {
   does: "delay" | "drop" | "repeat" | "refuse" | "lose_answer";
   /** How often; once when absent. */
   times?: number;
-  /** Lets so many pass first. */
+  /** How many pass untouched before the first fault. */
   skip?: number;
   ms?: number;
   reason?: string;

@@ -27,7 +27,7 @@ export interface Feature {
   messages?: Record<string, (content: Content, caller: Caller, answer: (content: Content) => void) => void>;
   /** What a device learns as soon as it has connected: fields of `sync_ready`. */
   greeting?: (caller: Caller) => Record<string, unknown>;
-  /** GET /<resource>/content. Nothing found, or not the caller's: 404. */
+  /** GET /<resource>/content. Undefined stands for 404: there is no such file, or it isn't the caller's. */
   downloads?: Record<string, (query: URLSearchParams, caller: Caller) => StoredFile | undefined>;
   /** GET /<resource>/<name>, for everyone. */
   publicFiles?: Record<string, (name: string, who: Anyone) => StoredFile | undefined>;

@@ -78,14 +78,14 @@ export function createHttpHandler(server: Companion, features: Feature[], contro
 
   return (request: IncomingMessage, response: ServerResponse) => {
     handle(request, response).catch((failure: unknown) => {
-      // Without its query, which can hold what lets its reader in.
+      // Logged without its query, which may contain a token.
       console.error(`${request.url?.split("?")[0]} failed`, failure);
       response.destroy();
     });
   };
 }
 
-/** Whether the planned trouble is all that the device gets. */
+/** Carries out a planned fault; true when the device gets no other answer. */
 async function isEndedBy(fault: Fault | undefined, request: IncomingMessage, response: ServerResponse) {
   if (fault?.does === "delay") await sleep(fault.ms, undefined, { ref: false });
   if (fault?.does === "drop") request.socket.destroy();

@@ -16,7 +16,7 @@ export interface TestServer {
   url: string;
   wsUrl: string;
   control: Control;
-  /** No one can reach the server until it `comesBack`, at the same address and with everything that it knows. */
+  /** Makes the server unreachable until `comeBack`, which opens it at the same address and with all its data. */
   goAway(): Promise<void>;
   comeBack(): Promise<void>;
   close(): Promise<void>;

@@ -1,7 +1,7 @@
-/** Whether whoever wrote the text is answered in Chinese. */
+/** Whether a text counts as Chinese, so that the answer is in Chinese, too. */
 export const isChinese = (text: string) => /\p{Script=Han}/u.test(text);
 
-/** What was said first names a conversation: as much as fits on one line, in whole words, without marks of emphasis. */
+/** A conversation's title from its first words: as much as fits on one line, in whole words, without emphasis. */
 export function titleFrom(words: string): string {
   const text = words
     .replace(/\*\*|`+/g, "")

@@ -1,7 +1,7 @@
 import { collections, type Collection, type Records } from "./records";
 
 interface Entry {
-  /** Nothing once the record is deleted; the entry stays, so that devices learn of it. */
+  /** Undefined once the record is deleted. The entry stays, so that devices learn of the deletion. */
   record: Records[Collection] | undefined;
   created: number;
   changed: number;

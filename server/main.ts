@@ -3,7 +3,7 @@ import { startServer } from ".";
 
 async function main(): Promise<void> {
   const port = Number(process.env.PORT ?? process.argv[2] ?? 8191);
-  // A device that knows an earlier run must take this one's account for another, or it would keep the old records.
+  // Each run needs new account ids: a device that knows an earlier run would otherwise keep the old records.
   const server = await startServer({ port, firstId: Date.now(), print: console.log });
   addDemoAccounts(server.control);
   server.control.welcomeNewcomers();

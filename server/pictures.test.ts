@@ -8,7 +8,7 @@ test("an illustration shows what is told, and none comes twice while there are o
     ['"Ticket, please," says the conductor.', "carriage"],
   ];
   for (const [text, photo] of told) expect(photoFor(text)).toBe(photo);
-  // "Research" tells of no sea.
+  // "Research" contains the letters of "sea", but has nothing to do with it.
   expect(photoFor("Research.", { around: "She keeps a lighthouse." })).toBe("lighthouse");
 
   const shown: Photo[] = [];

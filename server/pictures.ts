@@ -4,7 +4,7 @@ import { crc32, deflateSync } from "node:zlib";
 
 export type Color = [red: number, green: number, blue: number];
 
-/** What there are photos of, in the words that people use when they post or tell of it. */
+/** The photos, each with the words that posts and stories use for what it shows. */
 const photoWords = {
   hills: "后山 山上 晚霞 日落 夕阳 黄昏 长椅 hill sunset dusk evening bench",
   rain: "雨 伞 茶 rain raining umbrella drizzle puddle tea",
@@ -27,7 +27,7 @@ const photoWords = {
 };
 export type Photo = keyof typeof photoWords;
 const photos = Object.keys(photoWords) as Photo[];
-/** One window every two hours, from six in the morning. */
+/** The view from one window, every two hours from six in the morning. */
 export const windowViews = ["06", "08", "10", "12", "14", "16", "18", "20", "22"].map(
   (hour) => `view-${hour}` as const,
 );
@@ -42,7 +42,7 @@ export const readFace = (name: string) => readFileSync(join(__dirname, `demo/fac
 const says = (text: string, word: string) =>
   /^\w/.test(word) ? new RegExp(`\\b${word}(e?s)?\\b`, "i").test(text) : text.includes(word);
 
-/** The photo that fits a text best, or else what is told around it. Those that were shown wait until all have been. */
+/** The photo that fits the text best, or else the texts around it. `shown` photos are used again after all others. */
 export function photoFor(text: string, { around = "", shown = [] }: { around?: string; shown?: Photo[] } = {}): Photo {
   const rank = (name: Photo) => {
     const fit = (told: string) => photoWords[name].split(" ").filter((word) => says(told, word)).length;
@@ -67,7 +67,7 @@ export function drawLandscape(width: number, height: number, [top, bottom, sun, 
 export const mix = (one: Color, other: Color, share: number) =>
   one.map((value, channel) => value + (other[channel]! - value) * Math.min(1, share)) as Color;
 
-/** `paint` gives the colour of a point; both coordinates run from 0 to 1. Points in the colour `clear` are transparent. */
+/** `paint` gives the colour of a point, whose coordinates run from 0 to 1. The colour `clear` becomes transparent. */
 export function encodePng(
   width: number,
   height: number,

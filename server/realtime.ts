@@ -16,7 +16,7 @@ export function createRealtime(server: Companion, features: Feature[]) {
   const sockets = new WebSocketServer({ noServer: true });
   const connected = new Map<WebSocket, Session>();
 
-  /** The app tells both apart: after one it signs in again by itself, after the other it must not. */
+  /** Ends a session. After "unauthenticated" the app signs in again by itself; after "session_replaced" it mustn't. */
   function end(socket: WebSocket, code: NonNullable<Session["ended"]>) {
     connected.delete(socket);
     socket.send(frame({ type: "error", code }));

@@ -58,7 +58,7 @@ export function createCallHandler(server: Companion, features: Feature[]) {
   async function answer(method: DescMethodUnary, request: Request, { values, requestHeader }: HandlerContext) {
     const connection = values.get(connectionKey);
     const [outcome] = await Promise.allSettled([withFaults(method, request, requestHeader, connection)]);
-    // No one hears the answer any more: it is never given, since writing it would fail loudly.
+    // The device has hung up. Writing the answer would log an error, so this call never returns.
     if (connection.destroyed) return new Promise<never>(() => {});
     if (outcome.status === "fulfilled") return outcome.value;
     if (!(outcome.reason instanceof ConnectError)) console.error(`${method.name} failed`, outcome.reason);
@@ -92,8 +92,8 @@ export function createCallHandler(server: Companion, features: Feature[]) {
 const KEPT_ANSWERS = 1_000;
 
 /**
- * A repeated request gets the first one's answer, also while that is still being made. One that failed has done nothing
- * and may be tried again.
+ * A repeated request gets the first one's answer, even while the first one is still running. A failed request has done
+ * nothing and may be tried again.
  */
 function createAnswers() {
   const answers = new Map<string, Promise<unknown>>();

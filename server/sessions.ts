@@ -8,7 +8,10 @@ export interface Session {
   account: Account;
   /** Why the session is over; absent while it lives. */
   ended?: "session_replaced" | "unauthenticated";
-  /** The newest last. The one before stays good until the newest is used: its answer may have been lost. */
+  /**
+   * The newest last. The token before it stays valid until the newest is used, since the device may not have received
+   * the newest.
+   */
   refreshTokens: string[];
 }
 

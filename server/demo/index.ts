@@ -11,7 +11,7 @@ import { characterCard, stories } from "./stories";
 const HOUR_MS = 60 * 60 * 1000;
 
 const password = "ostrel-demo";
-/** Two accounts that look lived in, one all in Chinese and one all in English, and a friend of each. */
+/** Two accounts full of sample data, one in Chinese and one in English, each with a friend. */
 export const demoSignIns = {
   zh: { account: { email: "demo@ostrel.local", password }, friend: { email: "yuan@ostrel.local", password } },
   en: { account: { email: "demo-en@ostrel.local", password }, friend: { email: "hazel@ostrel.local", password } },
@@ -72,7 +72,7 @@ function addDemoAccount(control: Control, language: Language): void {
   const { invited, ...person } = people[language];
   const { account, friend } = demoSignIns[language];
   const { userId } = control.createAccount({ ...account, ...person, allow_historical_message_editing: true });
-  // Those who live here have company of their own.
+  // Demo accounts get beings of their own instead of the first being that every account has.
   const firstBeing = control.records(userId, "beings").find(({ is_current }) => is_current)!;
   control.write(userId, {}, { beings: [firstBeing.id] });
   const now = Date.now();
@@ -81,7 +81,7 @@ function addDemoAccount(control: Control, language: Language): void {
 
   for (const story of stories) control.addRoleplayCard(userId, characterCard(story, language));
 
-  // The app opens on the being made last: the one with the most to see.
+  // The app opens on the being that was made last, so the being with the most content comes last.
   for (const being of demoBeings[language].toReversed()) {
     const { name, voice, description, face, chats, phone = [], wears, memories = [] } = being;
     const avatar = control.addFile(userId, pictureType, readFace(face).toString("base64"));
@@ -134,7 +134,7 @@ function addDemoAccount(control: Control, language: Language): void {
   fillWallet(control, userId, invited, now);
 }
 
-/** A week of talking, with a check-in on most days, and two friends who came along. */
+/** A week of costs, with a check-in on most days and rewards for two invited friends. */
 function fillWallet(control: Control, userId: string, invited: string[], now: number): void {
   control.moveResonance(userId, 600, { source: "GROWTHREWARD", time: now - 170 * HOUR_MS });
   for (const daysAgo of [9, 8, 6, 5, 4, 2, 1]) {

@@ -3,14 +3,14 @@ import { pictureType, readFace, readPhoto, windowViews } from "../pictures";
 
 type Photo = Parameters<typeof readPhoto>[0];
 interface Neighbourhood {
-  /** Whoever signs in as this one meets the demo account from the other side. */
+  /** Sign in as this friend to see the conversation with the demo account from the other side. */
   friend: string;
   /** Wants to become a friend. */
   asking: string;
   /** Was a friend, and has left since. */
   former: string;
   others: string[];
-  /** Between the two friends, who speak in turn. */
+  /** Messages between the demo account and the friend, in turn. */
   talk: string[];
   farewell: string;
   /** "me" is the demo account. */

@@ -1,19 +1,19 @@
 interface DemoBeing {
   name: string;
-  /** Whose voice it talks in. */
+  /** Name of the voice in which the being talks. */
   voice: string;
   description: string;
   /** A picture in the folder "faces". */
   face: string;
   chats: { title: string; hoursAgo: number; messages: string[]; unread?: boolean; picture?: boolean }[];
   phone?: string[];
-  /** Newest first; with the chat that it comes from, or written by the person. */
+  /** Newest first. `source` names the chat that a memory comes from; a memory without it was written by the user. */
   memories?: { text: string; source?: string }[];
-  /** What the being wears of the account's growth. */
+  /** What the being wears of the decorations that the account has unlocked. */
   wears?: { [part in "theme" | "background" | "bubble" | "avatarFrame" as `${part}AssetKey`]?: string };
 }
 
-/** The beings of each demo account. In a chat, the person speaks first and then both in turn. */
+/** The beings of each demo account. In a chat, the user speaks first, and then both in turn. */
 export const demoBeings: Record<"zh" | "en", DemoBeing[]> = {
   zh: [
     {

@@ -38,7 +38,7 @@ export function addPhoneLife(
 
 type Life = Parameters<Control["planPhoneLife"]>[1];
 
-/** Each being goes on with its matter when it is answered. */
+/** When the user answers, the being goes on with its next line. */
 const life: Record<"zh" | "en", (beings: ReadonlyMap<string, string>) => Life> = {
   zh: (beings) => [
     {

@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 
 const FOLDER = join(__dirname, "stickers");
-/** Beings send theirs with good news and kind words. */
+/** The stickers that beings send, with good news and kind words. */
 const kind = ["bear-hug.png", "cat-love.png", "rabbit-shy.png", "rabbit-yay.png"];
 
 export const stickerType = "image/png";

@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { withCharacterCard, type CharacterCard } from "../features/roleplay/cards";
 
-/** Two stories to play, made for this app. The examples are what the characters say here. */
+/** Two stories to play, made for this app. On this server, the characters speak the lines of `mes_example`. */
 export const demoCards: Record<"lighthouse" | "night-train", CharacterCard> = {
   lighthouse: {
     name: "阿汐",
@@ -192,7 +192,7 @@ The cat is fast asleep by the stove.
 
 export const stories = ["night-train", "lighthouse"] as const;
 
-/** One of them as the file that people would import; else in the language it was written in. */
+/** A story as the PNG file that users import; without a `language`, in the language it was written in. */
 export function characterCard(story: string, language?: "zh" | "en"): string {
   const card = readFileSync(join(__dirname, `cards/${story}.png`));
   const translated = language && translatedCards[language][story];

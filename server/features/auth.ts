@@ -14,13 +14,16 @@ const E164_PHONE = /^\+[1-9]\d{7,14}$/;
 
 type Purpose = "registration" | "password_reset";
 
-/** The codes sent last, by purpose and whom they are for. */
+/** The latest verification codes, by purpose and recipient. */
 const codes = keptWith((_server: Companion) => new Map<string, { code: string; nextAt: number }>());
 
 /** The oldest app version that may still be used. */
 export const compatibility = keptWith((_server: Companion) => ({ minimumSupportedAppVersion: "" }));
 
-/** However an address is written, its code is for one account, or for the one that is being made. */
+/**
+ * The key names the account, so that a code works however the user writes the address. During registration there is no
+ * account yet, and the address counts.
+ */
 const codeKey = (server: Companion, purpose: Purpose, recipient: string) =>
   `${purpose}:${server.findAccount(recipient)?.id ?? recipient.toLowerCase()}`;
 

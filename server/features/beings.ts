@@ -11,7 +11,7 @@ import { saveImage } from "./images";
 /** Every account has the product's assistant, and a first being to talk to. */
 export function createFirstBeings(server: Companion, account: Account): void {
   createBeing(server, account, { name: "Ostrel", source_type: "ostrel_assistant" });
-  // A sign-up doesn't say in which language: the name is at home in both.
+  // The server doesn't learn the user's language at sign-up, so the name must suit both Chinese and English.
   const face = { remove: false, mimeType: pictureType, content: readFace("lumi") };
   createBeing(server, account, { name: "Lumi", avatar_ref: saveImage(server, account, face) });
 }
@@ -38,10 +38,10 @@ export function createBeing(server: Companion, account: Account, values: Partial
   return requireBeing(account, being.id);
 }
 
-/** In whose voice a being talks; an official character's is its own. */
+/** The name of the voice in which each being talks, by the being's id. */
 export const voiceNames = keptWith((_account: Account) => new Map<string, string>());
 
-/** What else happens when somebody has chosen or made a being. */
+/** Called when a user has chosen or made a being. Other features may replace it. */
 export const whenChosen = keptWith((_server: Companion) => ({ tell: (_account: Account, _beingId: string) => {} }));
 
 export function requireBeing(account: Account, id: string): BeingRecord {
@@ -52,7 +52,7 @@ export function requireBeing(account: Account, id: string): BeingRecord {
 
 export const isAssistant = ({ source_type: type }: BeingRecord) => type === "ostrel_assistant";
 
-/** The assistant and the minor-mode being are there by themselves: they never are the current one. */
+/** The assistant and the minor-mode being exist without the user's doing, so they never become the current being. */
 const isChosen = ({ source_type: type }: BeingRecord) => type !== "ostrel_assistant" && type !== "minor_mode";
 const currentBeings = (account: Account) => account.ledger.all("beings").filter((being) => being.is_current);
 

@@ -31,7 +31,7 @@ export const defaultBridgePrompts = {
   mcp: "A message from a tool. Tell the user what matters about it.",
 };
 
-/** What the terminal that this server plays has to say, and what it is told. */
+/** A sample conversation between a being and the terminal that this server plays. */
 const SMALL_TALK: [direction: "to_being" | "to_terminal", prompt: string][] = [
   ["to_being", "I'm in the project folder. What shall I look at first?"],
   ["to_terminal", "Run the tests, please, and tell me which one is the slowest."],
@@ -98,7 +98,7 @@ export const bridge: Feature = {
   calls: {
     connectOstrelBridge({ beingId, pairingCode }, { server, account }) {
       const terminal = codesOf(server).get(pairingCode);
-      // Whoever plays with this server is never left with a used or an old code.
+      // A used or expired code doesn't work again, so developers always get a new one in the console.
       server.print(`A terminal's next code: ${offerTerminal(server, terminal ?? LOCAL_TERMINAL).pairingCode}`);
       if (!terminal || terminal.expiresAt < Date.now()) throw refusal("bridge.codeInvalid");
       requireBeing(account, beingId);

@@ -27,7 +27,7 @@ export const scripts = keptWith((_account: Account) => [] as ReplyScript[]);
 const nextScript = (account: Account, beingId: string, chatId: string, said: Said, again?: boolean) =>
   scripts(account).shift() ?? replyTo(account, beingId, chatId, said, again);
 
-/** What a message says, or what came in place of words. */
+/** A message's text, and the kind of its attachment. */
 function saidIn(text: string, attachments: Pick<AttachmentRecord, "duration_ms" | "mime_type">[] = []): Said {
   const [first] = attachments;
   const kind = first && (first.duration_ms ? "voice" : first.mime_type.startsWith("image/") ? "picture" : "file");
@@ -272,7 +272,7 @@ export const chats: Feature = {
     updateMessage({ messageId, text, allowHistorical }, caller) {
       const { account } = caller;
       const message = { ...requireMessage(account, messageId), text, asr_error_code: "", asr_request_id: "" };
-      // A recording gets its words from the reply that it is asked for again.
+      // A voice message may have an empty text: the new reply begins by transcribing the recording again.
       if (!text.trim() && !transcriptOf(message)) {
         throw new ConnectError("a message needs a text", Code.InvalidArgument);
       }

@@ -13,7 +13,7 @@ const contentModeration = {
   rules: [{ id: "example", text: "forbidden-example", matchMode: "substring", category: "other", enabled: true }],
 };
 
-/** The first thresholds of 30 levels: each level takes a little longer than the one before. */
+/** The experience that each of 30 levels needs: each level takes a little longer than the one before. */
 const thresholds = Array.from({ length: 30 }, (_, level) => BigInt(level * (level + 3) * 10));
 
 const growth = {

@@ -47,7 +47,7 @@ function requestFriendship(server: Companion, requester: Account, peer: Account,
   return friendship;
 }
 
-/** An answered request isn't news any more, wherever it was answered. */
+/** Changes a friendship. An answered request no longer counts as unseen, whichever device answered it. */
 function change(server: Companion, friendship: Friendship, changes: Pick<Friendship, "state"> & Partial<Friendship>) {
   Object.assign(friendship, { ...changes, version: friendship.version + 1 });
   for (const person of friendship.people) {

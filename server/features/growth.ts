@@ -53,7 +53,7 @@ export function changeTicket(server: Companion, account: Account, ticket: Growth
   return ticket;
 }
 
-/** What the user writes brings experience, experience levels, and levels things to wear. */
+/** The user's messages bring experience, experience raises the level, and a new level unlocks decorations. */
 export function payForMessage(server: Companion, account: Account): void {
   const growth = growthOf(account);
   if (!growth.enrolled) return;

@@ -5,7 +5,7 @@ import type { Feature } from "../feature";
 
 type Upload = Pick<ImageUpload, "remove" | "mimeType" | "content">;
 
-/** The reference after an upload: a new one for new bytes, none after a removal, else the one before. */
+/** The image's reference after a request: a new one for a new image, none after a removal, else the one before. */
 export function saveImage(server: Companion, account: Account, upload: Upload | undefined, before = ""): string {
   if (!upload) return before;
   if (upload.remove) return "";

@@ -18,7 +18,7 @@ import { payloadOf, phoneMessagesOf } from "./phone/records";
 const PAGE = 30;
 const WORKS_PAGE = 20;
 const MAX_MATERIALS = 50;
-/** Messages kept as they were forwarded, without a style of their own. */
+/** The layout of messages that were kept by forwarding them, without a design of their own. */
 const FORWARDED = "forward-default";
 
 const worksOf = keptWith((_account: Account) => new Map<string, ChatKeepsake>());
@@ -28,7 +28,7 @@ type Reference = Pick<KeepsakeReference, "source" | "messageId" | "replyIndex">;
 
 const keyOf = ({ source, messageId, replyIndex }: Reference) => `${source} ${messageId} ${replyIndex}`;
 
-/** A further bubble of one answer has the answer's id with its position after it. */
+/** Further bubbles of one answer have the first bubble's id with their position after it. */
 function phoneReference(id: string): Reference {
   if (id.startsWith("phone-image:")) {
     return { source: "phone_image", messageId: id.slice("phone-image:".length), replyIndex: 0 };
@@ -110,7 +110,7 @@ export const keepsakes: Feature = {
       if (stored && !saveCopy && stored.revision !== work.revision) {
         throw refusal("growth.workChanged", Code.Aborted);
       }
-      // What the work holds already stays in it, whatever has become of the message.
+      // Messages that the work already holds stay in it, even if they were deleted from the conversation.
       const held = new Map(stored?.materials.map((material) => [keyOf(material.reference!), material]));
       const found = findSources(account, work.beingId, references);
       for (const { material } of found) held.set(keyOf(material.reference!), material);

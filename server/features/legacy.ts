@@ -8,13 +8,13 @@ import { welcomeTo } from "./phone/life";
 
 const tokenOf = (account: Account) => `legacy-${account.id}`;
 
-/** Accounts that a sign-in gives no access to the website. */
+/** Whether signing in to the account gives no access to the earlier website. */
 export const lacksWebsite = keptWith((_account: Account) => ({ isTrue: false }));
 
 /** How many memories the earlier website holds of each account. */
 const LEGACY_MEMORIES = 12;
 
-/** The beings that have them already. */
+/** The beings that have already received these memories. */
 const remembering = keptWith((_account: Account) => new Set<string>());
 
 const DAY_MS = 24 * 60 * 60 * 1000;
@@ -30,7 +30,7 @@ function requireLegacyAccess(account: Account, token: string): void {
   if (!account.user.legacy_account || token !== tokenOf(account)) throw refusal("auth.sessionExpired");
 }
 
-/** What a sign-in tells of the account's earlier website product. */
+/** The fields of a sign-in's answer that concern the earlier website. */
 export function legacyAccess(account: Account) {
   const { legacy_account: isLegacy, preferred_name, app_onboarding_completed_at: onboardedAt } = account.user;
   if (!isLegacy) return {};

@@ -19,17 +19,17 @@ interface Words {
 }
 
 export interface Letter extends Words {
-  /** The same for those whose app speaks English. */
+  /** The same letter for users whose app is in English. */
   english?: Words;
   occurredAt?: number;
   isRead?: boolean;
-  /** Of the service to the user, if absent; any number may come from a newer server. */
+  /** A letter from the service if absent. Tests use unknown numbers for kinds that only a newer server knows. */
   kind?: number;
 }
 
 /** Newest first. */
 export const lettersOf = keptWith((_account: Account): MailboxItem[] => []);
-/** What a letter says in English, if it says it otherwise. */
+/** The English texts of letters that have them. */
 const englishOf = new WeakMap<MailboxItem, Words>();
 /** The logs that came with an account's letters, oldest first. */
 export const feedbackLogsOf = keptWith((_account: Account): string[] => []);
@@ -61,7 +61,7 @@ export function writeLetter(server: Companion, account: Account, letter: Letter)
   return put(server, account, { ...values, kind, occurredAt: BigInt(occurredAt) }, english);
 }
 
-/** Stands for the people who would read it. */
+/** The automatic answer to a user's letter, since nobody reads it on this server. */
 const answerTo = (title: string): Letter => ({
   title: `回复：${title}`,
   body: "你的信我们收到了，谢谢你写来。",
@@ -74,7 +74,7 @@ const read = (letter: MailboxItem, { language }: Account): MailboxItem => ({
   ...(language === "en" && englishOf.get(letter)),
 });
 
-/** For lists: the first words in place of all of it. */
+/** A letter as lists show it: its first words instead of the whole text. */
 function listed(letter: MailboxItem, account: Account): MailboxItem {
   const { body, ...rest } = read(letter, account);
   const lines = body.split("\n").filter((line) => /^[^#\s]/.test(line));
@@ -88,7 +88,7 @@ export const mailbox: Feature = {
     listMailboxItems({ filter, pageSize, cursor }, { account }) {
       const letters = lettersOf(account);
       const matching = letters.filter(filters[filter] ?? (() => true));
-      // A cursor names the last letter that was given: new ones don't shift the next page.
+      // The cursor names the last letter of the page before, so that new letters don't shift the next page.
       const start = cursor ? matching.findIndex(({ sourceId }) => String(sourceId) === cursor) + 1 : 0;
       const items = matching.slice(start, start + (pageSize || 20));
       return {
@@ -99,7 +99,7 @@ export const mailbox: Feature = {
       };
     },
     getMailboxItem({ kind, sourceId }, { account }) {
-      // An app that can't name the kind asks without one.
+      // An app that doesn't know the letter's kind asks without it.
       const item = lettersOf(account).find((letter) => (!kind || letter.kind === kind) && letter.sourceId === sourceId);
       if (!item) throw new ConnectError("no such letter", Code.NotFound);
       return { item: read(item, account) };

@@ -1,4 +1,4 @@
-/** Between them these models show all that a model picker knows: two sources, prices, switches, sliders and tags. */
+/** Together, these models show all that the model picker supports: two sources, prices, switches, sliders and tags. */
 export const models = [
   {
     id: "lumen-3",

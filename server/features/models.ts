@@ -6,7 +6,7 @@ import { isAssistant, requireBeing } from "./beings";
 import { publishSettings, settingsFor } from "./clientSettings";
 import { models } from "./modelCatalog";
 
-/** What the assistant answers with while its owner has chosen nothing. */
+/** The assistant's model until the user chooses one. */
 const GLOBAL_MODEL = "lumen-3";
 
 /** The model that a being answers with. The assistant's choice is a setting of its account. */

@@ -27,12 +27,12 @@ export function countUnseen(server: Companion, account: Account, key: string, co
 export const countOneMore = (server: Companion, account: Account, key: string) =>
   countUnseen(server, account, key, (unseen(account).counts[key] ?? 0) + 1);
 
-/** Part of what was counted is settled without having been looked at. */
+/** Lowers a count to `most` when something was settled without being looked at. */
 export function countAtMost(server: Companion, account: Account, key: string, most: number): void {
   if ((unseen(account).counts[key] ?? 0) > most) countUnseen(server, account, key, most);
 }
 
-/** Shown once; offered at every connection until the device has acknowledged it. */
+/** Sends a notification now, and again at every connection until the device has acknowledged it. */
 export function notify(server: Companion, account: Account, title: string, body: string): void {
   const notification = { notification_id: server.newId(), title, body };
   waiting(account).set(notification.notification_id, notification);

@@ -20,7 +20,7 @@ interface Content {
 }
 interface Post extends Content {
   comments: Content[];
-  /** Only for readers whose app speaks it. */
+  /** Shown only to users whose app is in this language. */
   language?: string;
 }
 
@@ -86,7 +86,7 @@ export const plaza: Feature = {
   calls: {
     listSocialPosts({ seed: given, cursor }, { server, account }) {
       const seed = given || server.newId();
-      // The newest come first for whoever has just written; what is older is shuffled by the seed.
+      // New posts come first, so that users see what they have just written. Older posts are shuffled by the seed.
       const isFresh = ({ createdAt }: Post) => Date.now() - createdAt < 10 * 60_000;
       const posts = [...postsOf(server).values()]
         .filter(({ language }) => !language || account.language.startsWith(language))

@@ -22,7 +22,7 @@ export interface ReplyScript {
   truncated?: boolean;
 }
 
-/** Asked about its model, a being names it: so a change shows in the next reply. */
+/** A being names its model when asked, so that developers can see a change of model in the next reply. */
 const aboutModel = {
   chinese: { text: "我现在用的是 {model}，思考强度：{reasoning}。" },
   english: { text: "I'm thinking with {model}, reasoning: {reasoning}." },

@@ -28,7 +28,7 @@ export const collectedLogs = (account: Account): string[] =>
 /** What the device tells about itself: logs that the support asked for, and texts that the content rules stopped. */
 export const reports: Feature = {
   calls: {
-    // Which rules hit, never the text. The call log keeps it.
+    // The report names the rules that matched, never the text. The call log keeps it.
     reportContentModerationRejection: () => ({}),
     getDiagnosticLogTask(_, { account }) {
       const { uploadToken, tasks } = logTasks(account);

@@ -35,7 +35,7 @@ export function requireSkin(account: Account, skinId: string): Skin {
   return skin;
 }
 
-/** Each change of a skin is a new revision of it. */
+/** Stores changes of a skin. Only a saved draft also brings a new `revision`. */
 export function changeSkin(account: Account, skin: Skin, values: Partial<Skin>): Skin {
   const changed = { ...skin, ...values, updated_at: Date.now() };
   account.change((write) => write.put("ui_skins", changed));
@@ -46,7 +46,7 @@ export function select(account: Account, selection: Omit<Selection, "id">): void
   account.change((write) => write.put("ui_skin_selection", { id: account.id, ...selection }));
 }
 
-/** The account wears a skin that differs from the built-in look in these files, whatever they do. Gives its id. */
+/** Makes the account wear a skin that replaces these files of the built-in look, unchecked. Gives its id. */
 export function wearSkin(server: Companion, account: Account, name: string, files: Record<string, string>): string {
   const project = { entry: "skin.tsx", files: { ...presentationSource.files, ...files } };
   const skin: Skin = {

@@ -20,12 +20,12 @@ interface Conversation {
   messages: SocialMessage[];
 }
 
-/** At most so many changes come with one pull. */
+/** The most changes that one pull brings. */
 const BATCH = 20;
 
 const conversationsOf = keptWith((_server: Companion) => new Map<string, Conversation>());
 
-/** When each conversation and message last changed for a person, as their own count of changes. */
+/** Counts the changes that each person gets, and notes at which count each conversation and message last changed. */
 const changesOf = keptWith((_account: Account) => ({ revision: 0, at: new Map<string, number>() }));
 
 export function actorOf(account: Account): SocialActor {
@@ -34,13 +34,13 @@ export function actorOf(account: Account): SocialActor {
   return create(SocialActorSchema, { id: `actor-${account.id}`, kind: "user", ...known });
 }
 
-/** Whoever has left is still met where they wrote. */
+/** People who have deleted their account. Others still see them where they wrote. */
 const formerPeopleOf = keptWith((_server: Companion): Account[] => []);
 
 export const personOf = (server: Companion, actorId: string) =>
   [...server.accounts.values(), ...formerPeopleOf(server)].find((account) => actorOf(account).id === actorId);
 
-/** Both people's devices learn of it with their next pull. */
+/** Notes a change, so that the devices of both people get it with their next pull. */
 function noteSocialChange({ people }: Conversation, ...ids: string[]): void {
   for (const person of people) {
     const changes = changesOf(person);
@@ -61,7 +61,7 @@ function changeConversation(server: Companion, conversation: Conversation, canSe
   showConversation(server, conversation);
 }
 
-/** Whoever talks with a person sees their new name and picture. */
+/** Shows a person's new name and picture to everyone who has a conversation with them. */
 export function showPerson(server: Companion, account: Account): void {
   for (const conversation of conversationsOf(server).values()) {
     if (conversation.people.includes(account)) showConversation(server, conversation);
@@ -81,7 +81,7 @@ export function openConversation(server: Companion, one: Account, other: Account
   return conversation;
 }
 
-/** What was said stays; nobody can add to it. */
+/** Closes a conversation: its messages stay, but nobody can write new ones. */
 export function closeConversation(server: Companion, one: Account, other: Account): void {
   const conversation = conversationBetween(server, one, other);
   if (conversation) changeConversation(server, conversation, false);
@@ -102,7 +102,7 @@ export const messagesOf = (server: Companion, conversationId: string) =>
 
 type Content = Pick<MessageInitShape<typeof SocialMessageSchema>, "kind" | "text" | "attachment" | "clientMessageId">;
 
-/** Gives the revision with which the sender has the message. One that comes twice is kept once. */
+/** Stores a message, once even if repeated, and gives the revision with which the sender's device gets it. */
 export function writeSocially(server: Companion, sender: Account, conversationId: string, content: Content): number {
   const conversation = conversationsOf(server).get(conversationId);
   if (!conversation?.people.includes(sender) || !conversation.canSend) {
@@ -183,7 +183,7 @@ export const social: Feature = {
 const socialFiles = keptWith((_server: Companion) => new Map<string, StoredFile>());
 
 interface SocialFile extends StoredFile {
-  /** The device's name for it, by which the sender already has the file. */
+  /** The sending device's own id for the file, under which that device already has it. */
   id?: string;
   fileName: string;
   durationMs?: number;

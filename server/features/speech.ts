@@ -6,7 +6,7 @@ import type { AttachmentRecord, MessageRecord } from "../records";
 const TONE_FRAMES = 30;
 const LOUDEST = 204;
 
-/** What is read aloud in one go. */
+/** Splits a text into the parts that are read aloud one by one. */
 const sentences = (text: string): string[] => text.match(/[^.!?。！？\n]+[.!?。！？]*/gu) ?? [];
 
 /**
@@ -17,7 +17,7 @@ function tone(): Uint8Array {
   const field = (value: number, bits: number) => value.toString(2).padStart(bits, "0");
   const frames = Array.from({ length: TONE_FRAMES }, (_, frame) => {
     const granules = [2 * frame, 2 * frame + 1].map((granule) => ({
-      // Fields 2 to 11 are: no large values, the gain, no scale factors, one window, unused tables and regions, table B.
+      // Fields 2 to 11: no large values, the gain, no scale factors, one window, unused tables and regions, table B.
       side: field(13, 12) + field(0, 9) + field(LOUDEST - frame, 8) + field(0, 5) + field(0, 24) + field(1, 1),
       lines: `111111111110${field(granule % 4 < 2 ? 0 : 1, 1)}`,
     }));

@@ -2,7 +2,7 @@ import type { Account } from "../account";
 import { keptWith, type Feature } from "../feature";
 import type { Collection, Records } from "../records";
 
-/** At most so many revisions per pull: a device that lags far behind then needs several. */
+/** The most revisions that one pull brings. With a limit, a device that lags far behind needs several pulls. */
 export const pullLimits = keptWith((_account: Account) => ({ revisions: Infinity }));
 
 /** `phone_mode_messages` is `phoneModeMessages` in a call's answer. */

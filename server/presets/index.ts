@@ -56,7 +56,7 @@ export async function presetArtifact(project: UIProject, platform: string) {
   return { ...content, version: sha256(Buffer.from(artifactContent(content))) };
 }
 
-/** The size that a WebP file tells of itself. */
+/** Reads a picture's size from the beginning of its WebP file. */
 function webpSize(content: Buffer): { width: number; height: number } {
   if (content.toString("latin1", 12, 16) === "VP8X") {
     return { width: content.readUIntLE(24, 3) + 1, height: content.readUIntLE(27, 3) + 1 };

@@ -31,9 +31,9 @@ export type Run = { id: string; item: Item; sequence: number; controller: AbortC
 export type Conversation = {
   items: Item[];
   run?: Run;
-  /** What the latest run was for, so that an interrupted one can go on without asking again. */
+  /** The wish of the latest run, so that an interrupted run can continue without asking again. */
   wish?: { text: string; isAnswered: boolean };
-  /** What the designer does with the answers that it waits for. */
+  /** Turns the user's answers to the designer's questions into the next wish. */
   afterAnswers?: (answers: Answers) => string;
 };
 

@@ -158,7 +158,7 @@ export const designer: Feature = {
       const pairingToken = pair(server, account, skinId, previousPairingToken, isRunning);
       return { pairingToken, clientPath: STUDIO_PATH };
     },
-    // Only the AI designer is here; nobody hosts a developer's studio.
+    // This server has only the AI designer, and no developer's studio to connect to.
     getUIStudioConnection: () => ({}),
     reportUIStudioLogs: () => ({}),
     prepareSkinStudio({ skinId, pairingToken, presentationVersion, compilerVersion }, { server }) {
@@ -177,7 +177,7 @@ export const designer: Feature = {
       requirePairing(server, skinId, pairingToken);
       const skin = requireSkin(account, skinId);
       if (skin.revision !== String(revision)) throw refusal("skinStudio.revisionChanged", Code.Aborted);
-      // Who wears the skin sees the change at once.
+      // If the user wears this skin, they see the change at once.
       if (account.ledger.find("ui_skin_selection", account.id)?.skin_id === skinId) {
         select(account, { skin_id: skinId, revision: skin.revision, project_json: skin.project_json });
       }

@@ -16,13 +16,13 @@ import { keptWith, refusal } from "../../feature";
 
 const POLICY_VIOLATION = 1008;
 
-/** What a device has for one skin: the right to edit it, until another device takes over. */
+/** A device's right to edit one skin, until another device takes over. */
 type Pairing = {
   account: Account;
   skinId: string;
   token: string;
   socket?: WebSocket;
-  /** The versions for which the device has made the skin ready; none until it has. */
+  /** The versions for which the device has prepared the skin; undefined until it has. */
   prepared?: { presentationVersion: string; compilerVersion: string };
   calls: Map<string, { resolve: (result: StudioToolResult) => void; reject: (failure: Error) => void }>;
 };
@@ -41,7 +41,10 @@ function forget(server: Companion, pairing: Pairing): void {
   pairing.socket?.close(POLICY_VIOLATION, "replaced");
 }
 
-/** Pairs a device with a skin. One that was paired before says so, and is told when another has taken its place. */
+/**
+ * Pairs a device with a skin. A device that was paired before sends its `previous` token; the call fails when another
+ * device has taken over.
+ */
 export function pair(server: Companion, account: Account, skinId: string, previous: string, isRunning: boolean) {
   const current = findPairing(server, skinId);
   if (current && current.token === previous) {
@@ -56,7 +59,7 @@ export function pair(server: Companion, account: Account, skinId: string, previo
   return token;
 }
 
-/** The pairing that a call names, as long as it is the skin's. */
+/** The pairing with this token; fails when the skin is paired with another device, or with none. */
 export function requirePairing(server: Companion, skinId: string, token: string): Pairing {
   const pairing = findPairing(server, skinId);
   if (pairing && pairing.token !== token) throw refusal("skinStudio.connectionChanged", Code.FailedPrecondition);
@@ -69,7 +72,7 @@ export function requireDevice(server: Companion, skinId: string, token: string):
   if (!socket || !prepared) throw refusal("skinStudio.environmentUnavailable", Code.FailedPrecondition);
 }
 
-/** Breaks the device's link off, as a network does. */
+/** Breaks off the links of the account's devices, as a lost network does. */
 export const cutLinks = (server: Companion, account: Account) => {
   for (const pairing of pairings(server).values()) if (pairing.account === account) pairing.socket?.terminate();
 };

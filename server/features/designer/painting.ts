@@ -3,7 +3,7 @@ import { encodePng, type Color } from "../../pictures";
 const colorOf = (hex: string): Color =>
   [1, 3, 5].map((at) => Number.parseInt(hex.slice(at, at + 2), 16)) as unknown as Color;
 
-/** What isn't cat is clear, so that it sits on any page by day and by night. */
+/** The colour around the cat becomes transparent, so that the picture fits light and dark pages. */
 const CLEAR: Color = [255, 255, 255];
 
 /** A cat that looks out from the right, in the accent of a palette. */

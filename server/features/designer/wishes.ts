@@ -4,13 +4,13 @@ import type { Answers } from "./conversation";
 import type { ToolOutcome } from "./link";
 import { paintCat } from "./painting";
 
-/** What a wish may do. Each step shows in the conversation. */
+/** What the designer can do to fulfil a wish. Each step shows in the conversation. */
 export type Designer = {
   say(text: string): Promise<void>;
   call<Name extends StudioToolName>(name: Name, given: StudioToolArguments<Name>): Promise<ToolOutcome<Name>>;
-  /** Keeps a painted picture for the skin, and gives its line in the manifest of images. */
+  /** Stores a painted picture for the skin, and gives its entry for the manifest of images. */
   paint(name: string, width: number, height: number, png: Uint8Array): Promise<object>;
-  /** Ends the run: the answers begin the next one with the wish that they make. */
+  /** Asks the user, and ends the run. `then` turns the answers into the wish of the next run. */
   ask(questions: Question[], then: (answers: Answers) => string): void;
 };
 

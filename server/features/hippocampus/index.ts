@@ -10,7 +10,7 @@ const contentOf = (text: string) => {
   return text.trim();
 };
 
-/** A memory that the user has written; gives its id. */
+/** Adds a memory and gives its id. Without a `source`, the memory counts as written by the user. */
 export function remember(account: Account, beingId: string, id: string, text: string, source = ""): string {
   const mind = mindOf(account, beingId);
   mind.entries.unshift({ id, kind: source ? "context" : "editable", content: contentOf(text), source });

@@ -17,7 +17,7 @@ interface Wish {
   memoryId: string;
 }
 
-/** What a wish comes to; nothing for a question, which only gets an answer. */
+/** The change that a wish leads to; nothing for a question, which only gets an answer. */
 function proposalFor(account: Account, beingId: string, { text, memoryKind, memoryId }: Wish): Proposal | undefined {
   const memory = mindOf(account, beingId).entries.find(({ id }) => id === memoryId);
   if (memory) {
@@ -40,7 +40,7 @@ async function think({ server, account }: Caller, beingId: string, turn: Turn, w
     server.tell(account, { type: "loom_progress", being_id: beingId, request_id: turn.id, stage });
     await sleep(thinking(server).stage);
   }
-  // The being may have gone meanwhile.
+  // The user may have deleted the being meanwhile.
   if (!account.ledger.find("beings", beingId)) return;
   if ([...wish.text].length < 2) Object.assign(turn, { status: "failed", failureReason: "hippocampus.notUnderstood" });
   else {
@@ -103,7 +103,7 @@ export const loomCalls: Feature["calls"] = {
     requireShaping(caller);
     const { account } = caller;
     const { turns, version } = mindOf(account, beingId);
-    // The same request again: its answer got lost.
+    // A known id means that the answer to the first request got lost: the turn mustn't begin again.
     if (!turns.some(({ id }) => id === requestId)) {
       if (turns.some(({ status }) => status === "running")) {
         throw refusal("hippocampus.turnRunning", Code.FailedPrecondition);

@@ -57,7 +57,7 @@ export const personalityCalls: Feature["calls"] = {
     const mind = mindOf(account, beingId);
     const quiz = findQuiz(questionnaireId);
     if (questionnaireId && !quiz) throw refusal("hippocampus.entryNotFound", Code.NotFound);
-    // The same request again: its answer got lost, and is paid for.
+    // A repeated request, since the first answer got lost: the assessment is already paid for.
     if (resultOf(account, beingId, requestId)) return stateOf(account, beingId);
     const isAgreed =
       allowPaid &&

@@ -1,6 +1,6 @@
 import type { Words } from "./questionnaires/quiz";
 
-/** What each preference looks like from outside. */
+/** The trait that each letter of a personality type stands for. */
 export const traits: Record<string, Words> = {
   I: ["安静", "Quiet"],
   E: ["热闹", "Lively"],
@@ -12,7 +12,7 @@ export const traits: Record<string, Words> = {
   P: ["随性", "Easy-going"],
 };
 
-/** Six questions for each pair of preferences, the first pole speaking for the first letter. */
+/** Questions for each pair of letters. Each has two answers, and the first one speaks for the first letter. */
 export const typeQuestions: { letters: string; poles: [Words, Words][] }[] = [
   {
     letters: "IE",

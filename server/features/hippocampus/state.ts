@@ -33,7 +33,7 @@ export interface Turn {
 }
 
 interface Mind {
-  /** Rises with each change, so that proposals made before can tell. */
+  /** Rises with each change, so that a proposal made before a change can be recognized as outdated. */
   version: number;
   entries: Entry[];
   turns: Turn[];
@@ -64,11 +64,11 @@ export const thinking = keptWith((_server: Companion) => ({ stage: 700 }));
 
 export const personaOf = (account: Account, beingId: string) => requireBeing(account, beingId).custom_instruction ?? "";
 
-/** The persona and the model, as results remember them. */
+/** The being's model and persona. Results store them, to tell later whether the being has changed. */
 export const snapshotOf = (account: Account, beingId: string) =>
   `${requireBeing(account, beingId).model_id} ${personaOf(account, beingId)}`;
 
-/** Nothing that a turn is about has changed since. */
+/** Whether nothing has changed since that the turn's proposal depends on. */
 export const isFresh = (account: Account, beingId: string, { version, proposal, status }: Turn) =>
   version === mindOf(account, beingId).version &&
   (!proposal?.instructionChanged ||

@@ -50,7 +50,7 @@ const did = (title: string, html = "", more = {}) => ({
   ...more,
 });
 
-/** What each product's people have handed in, and the chats that they expect. */
+/** Exports from each product, with the chats that the import must find in them. */
 const exported: [what: string, file: Uint8Array, provider: string, ...chats: string[][]][] = [
   [
     "the branch that was kept, without what only the model saw",
@@ -235,7 +235,7 @@ test("files come with their messages, and those that the archive lacks are named
   ]);
 });
 
-/** The value again and again, each time with something else in one place. */
+/** Copies of the value, each damaged in one place. */
 function* damaged(value: unknown): Generator<unknown> {
   yield* [null, 1e400, "", [], {}, [null], { parent: "a" }];
   if (typeof value !== "object" || value === null) return;

@@ -7,14 +7,14 @@ interface ExportedMessage {
   text: string;
   /** 0 when unknown. */
   at: number;
-  /** Those that came with the export. */
+  /** The message's files, as far as the export contains them. */
   files?: PackedFile[];
 }
 
 export interface ExportedChat {
   title: string;
   messages: ExportedMessage[];
-  /** Files that the messages speak of and the export lacks. */
+  /** Names of files that the messages mention, but the export doesn't contain. */
   missing: string[];
 }
 
@@ -27,7 +27,7 @@ const objects = (value: unknown): JsonRecord[] => (Array.isArray(value) ? value.
 const firstOf = (item: JsonRecord, fields: string[]) =>
   fields.map((field) => item[field]).find((value) => value != null);
 
-/** Seconds, milliseconds, microseconds or a written date, also one wrapped as databases do. */
+/** Reads a time: seconds, milliseconds, microseconds or a written date. Some databases wrap it in an object. */
 function time(value: unknown): number {
   if (isRecord(value)) return time(Object.values(value)[0]);
   const number = typeof value === "string" && value.trim() ? Number(value) : value;
@@ -36,7 +36,7 @@ function time(value: unknown): number {
   return at > 0 && at < 1e14 ? at : 0;
 }
 
-/** What was said, as a text or in parts. Thoughts, tools and pictures lie beside the words, in parts of other types. */
+/** A message's words, which are one text or several parts. Parts of other types hold thoughts, tools and pictures. */
 function wordsOf(value: unknown): string {
   if (Array.isArray(value)) return value.map(wordsOf).filter(Boolean).join("\n\n");
   if (!isRecord(value)) return textOf(value).trim();
@@ -72,7 +72,7 @@ function fromChatGPT(chat: JsonRecord, archive: PackedFile[]): ExportedChat {
     ({ message }): ExportedMessage[] => {
       if (!isRecord(message) || !isRecord(message.author)) return [];
       const metadata = isRecord(message.metadata) ? message.metadata : {};
-      // What goes to a tool, or to the model alone, was never on the screen.
+      // Messages to a tool, or only to the model, were never shown to the user.
       if (metadata.is_visually_hidden_from_conversation || (message.recipient ?? "all") !== "all") return [];
       const files = [...filesOf(message.content, metadata)].flatMap(([id, name]) => {
         const packed = archive.find((file) => file.name.includes(id));
@@ -97,7 +97,7 @@ function fromChatGPT(chat: JsonRecord, archive: PackedFile[]): ExportedChat {
   return { title: textOf(chat.title), messages, missing };
 }
 
-/** Stands in the place of each tool that was used. */
+/** Claude's exports contain this text in place of each tool that was used. */
 const UNSUPPORTED = /(```\s*)?This block is not supported on your current device yet\.?(\s*```)?/g;
 
 function fromClaude(chat: JsonRecord): ExportedChat {
@@ -133,7 +133,10 @@ function fromDeepSeek(chat: JsonRecord): ExportedChat {
   };
 }
 
-/** "Prompted ", "送信したメッセージ: ": titles begin with what was done, in the account's language. */
+/**
+ * Finds the words with which the titles of questions begin, such as "Prompted " or "送信したメッセージ: ". They depend on the
+ * account's language, so the most frequent beginning counts.
+ */
 function deedIn(titles: string[]): string {
   const times = new Map<string, number>();
   for (const title of titles) {
@@ -143,7 +146,10 @@ function deedIn(titles: string[]): string {
   return [...times].toSorted(([, a], [, b]) => b - a)[0]?.[0] ?? "";
 }
 
-/** Activity lists questions with their answers, newest first. Those of one address, or else of one day, make a chat. */
+/**
+ * Gemini's activity lists questions with their answers, newest first. Entries with the same address make a chat, and
+ * entries without one make a chat for each day.
+ */
 function fromGemini(activity: JsonRecord[]): ExportedChat[] {
   const items = activity.map((item) => ({
     title: withoutEntities(textOf(item.title)),
@@ -160,7 +166,7 @@ function fromGemini(activity: JsonRecord[]): ExportedChat[] {
   const chats = new Map<string, ExportedChat>();
   for (const { title, answer, at, chat, day } of items.toSorted((a, b) => a.at - b.at)) {
     const isQuestion = deed !== "" && title.startsWith(deed);
-    // "Gave feedback", "Used Gemini Apps" …
+    // Other activity, such as "Gave feedback" or "Used Gemini Apps".
     if (!answer && !isQuestion) continue;
     const place = chat ?? day;
     if (!chats.has(place)) chats.set(place, { title: chat ? "" : day, messages: [], missing: [] });
@@ -192,7 +198,7 @@ const SILENT = ["", "system", "developer", "tool", "function"];
 
 function plainMessages(list: unknown): ExportedMessage[] {
   return objects(list).flatMap((item) => {
-    // Some wrap each message once more.
+    // Some exports wrap each message in another object.
     const message = [item.message, item.response].find(isRecord) ?? item;
     const who = firstOf(message, SPEAKERS);
     const named = isRecord(who) ? textOf(who.role ?? who.name) : textOf(who);
@@ -205,7 +211,7 @@ function plainMessages(list: unknown): ExportedMessage[] {
   });
 }
 
-/** Whatever names a speaker and what they said, in one list or in several. */
+/** Reads exports of unknown products: any lists of objects that name a speaker and a text. */
 function fromAnything(list: JsonRecord[]): ExportedChat[] {
   const chats = list.flatMap((chat): ExportedChat[] => {
     const about = [chat.chat, chat.conversation].find(isRecord) ?? chat;
@@ -238,18 +244,19 @@ const PRODUCTS: Product[] = [
   },
   { name: "Claude", made: (item) => Array.isArray(item.chat_messages), read: (chats) => chats.map(fromClaude) },
   { name: "Gemini", made: (item) => /Gemini/.test(textOf(item.header)), read: fromGemini },
-  // Last, for what else lies in a product's archive, such as settings, may look like talk.
+  // Must stay last: other files in a product's archive, such as settings, may look like chats. They don't count once a
+  // product above has found chats.
   { name: "generic", made: () => true, read: fromAnything },
 ];
 
-/** The things that a file lists: in one list, alone, or one a line, where a damaged line costs only itself. */
+/** The objects in a file: one list, a single object, or one object per line. A damaged line costs only itself. */
 function itemsIn(text: string): JsonRecord[] {
   const data = parseJson(text) ?? text.split("\n").map(parseJson);
   if (isRecord(data)) return Array.isArray(data.conversations) ? objects(data.conversations) : [data];
   return objects(data);
 }
 
-/** What a file lists; of an archive, what each file in it that may hold chats does, also in an archive inside. */
+/** The objects in a file. For an archive: those in each file that may hold chats, also in an archive inside. */
 function* listsIn(bytes: Uint8Array, depth = 0): Generator<{ items: JsonRecord[]; files: PackedFile[] }> {
   if (!isZip(bytes)) {
     yield { items: itemsIn(textIn(bytes)), files: [] };
@@ -274,7 +281,7 @@ export function readChatExport(bytes: Uint8Array): ChatExport | undefined {
     for (const item of items) {
       const product = found.find((one) => one.made(item))!;
       const id = isChat(item) && (item.conversation_id ?? item.uuid ?? item.id);
-      // Some archives hold the same chats whole and in pieces.
+      // Some archives contain the same chats twice, in one file and in parts.
       if (id && known.has(id)) continue;
       known.add(id);
       made.get(product)!.push(item);

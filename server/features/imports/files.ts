@@ -1,6 +1,6 @@
 import { unzipSync } from "fflate";
 
-/** The engine holds no longer text. */
+/** The JavaScript engine can't hold a longer text. */
 const LARGEST_FILE = 512 * 1024 * 1024;
 
 export const isZip = (bytes: Uint8Array) => bytes[0] === 0x50 && bytes[1] === 0x4b;
@@ -11,7 +11,7 @@ export interface PackedFile {
   unpack(): Uint8Array | undefined;
 }
 
-/** The files of an archive, each unpacked when it is asked for: a damaged one takes none of the others along. */
+/** The files of an archive. Each is unpacked only when it is needed, so a damaged file doesn't affect the others. */
 export function filesIn(archive: Uint8Array): PackedFile[] {
   const names: string[] = [];
   try {
@@ -36,14 +36,17 @@ export function filesIn(archive: Uint8Array): PackedFile[] {
   }));
 }
 
-/** Whether a text that was read loosely holds more letters beyond ASCII than damage, so many times over. */
+/** Whether a decoded text has at least `times` as many intact letters beyond ASCII as damaged ones. */
 function isMostlySound(text: string, times: number): boolean {
   const letters = text.replace(/[\0-\x7f]+/g, "");
   const sound = letters.replaceAll("\ufffd", "").length;
   return sound >= (letters.length - sound) * times;
 }
 
-/** A file doesn't say how it writes letters. Programs on Windows write Chinese as GB18030, and UTF-16 as "Unicode". */
+/**
+ * Decodes a text file, which doesn't name its encoding. Programs on Windows write Chinese as GB18030, or as UTF-16,
+ * which they call "Unicode".
+ */
 export function textIn(bytes: Uint8Array): string {
   const zeros = [0, 0];
   bytes.subarray(0, 2000).forEach((byte, place) => byte === 0 && zeros[place % 2]!++);

@@ -23,7 +23,7 @@ const lastAt = ({ messages }: ExportedChat) => messages.reduce((last, { at }) =>
 const titleOf = ({ title, messages }: ExportedChat) =>
   title || titleFrom(messages.find(({ text }) => text)?.text ?? "");
 
-/** Who speaks, when the export doesn't say who of them is the user. */
+/** The speakers of an export that doesn't say which of them is the user. */
 function unknownSpeakers(chats: ExportedChat[]) {
   const samples = new Map<string, string>();
   for (const { speaker, text } of chats.flatMap(({ messages }) => messages)) {
@@ -32,7 +32,7 @@ function unknownSpeakers(chats: ExportedChat[]) {
   return samples.has("user") ? [] : [...samples].map(([name, sample]) => ({ name, sample }));
 }
 
-/** A file that came with an export, as one of a message; nothing when it is damaged. */
+/** Turns a file from an export into a message's attachment; gives an empty list when the file is damaged. */
 function attach(owner: Pick<Caller, "server" | "account">, { name, unpack }: PackedFile) {
   const content = unpack();
   if (!content) return [];

@@ -9,12 +9,12 @@ const writer = new TurndownService({
   br: "",
 }).use(gfm);
 writer.remove(["script", "style"]);
-// Readers see the raw text in previews and copies: only what would vanish as a tag is marked.
+// Previews and copies show the raw text, so only a "<" that would make text vanish as a tag is escaped.
 writer.escape = (text) => text.replace(/<(?=[a-z/!])/gi, "\\<");
 
-/** A page or a part of one, as replies are written. */
+/** Turns HTML into Markdown, in which replies are written. */
 export const markdownOf = (html: string): string => writer.turndown(html).replace(/^ +$/gm, "");
 
-/** Puts in what "&mdash;" and "&#39;" stand for. */
+/** Replaces entities such as "&mdash;" and "&#39;" by their characters. */
 export const withoutEntities = (text: string): string =>
   text.replace(/&(?:#\d+|#x[\da-f]+|[a-z]+\d*);/gi, (entity) => markdownOf(entity) || " ");

@@ -38,7 +38,7 @@ function documentText(fileName: string, content: Uint8Array): string {
 
 const NAMED = /^[\s#*\->]*(?:name|名字|姓名|角色)\s*[:：]\s*(.+)$/im;
 
-/** What can be told of a character without understanding a word: who is named, what comes first, and all the rest. */
+/** Reads a character's name and description from a document by simple rules: there is no language model here. */
 export function readPersona(fileName: string, content: Uint8Array) {
   const text = documentText(fileName, content).trim();
   const characters = [...text];

@@ -17,13 +17,13 @@ const WITHDRAWABLE_MS = 10 * 60 * 1000;
 /** What the user has seen of each being, as the device reports it. */
 export const seenResponses = keptWith((_account: Account) => new Map<string, Set<string>>());
 
-/** What the two said last, or at least the being's name. */
+/** The latest text of the conversation, or else the being's name: it shows which language the two speak. */
 const talkWith = (account: Account, beingId: string) =>
   phoneMessagesOf(account, beingId).findLast(({ text }) => text)?.text ?? requireBeing(account, beingId).name;
 
 const kinds = { image_message: "picture", voice_message: "voice", sticker_message: "sticker" } as const;
 
-/** Nothing was said yet: the being begins. Asked `again`, it finds other words. */
+/** Lets the being answer a message, or begin when there is none. With `again`, it finds other words. */
 function answer({ server, account }: Caller, beingId: string, message?: PhoneMessageRecord, again = false): void {
   const say = () => {
     if (!message) return greetingOf(account, beingId);
@@ -90,7 +90,7 @@ function store(caller: Caller, request: SendPhoneMessageRequest): void {
   answer(caller, beingId, message);
 }
 
-/** The latest reply, as long as the user hasn't gone on from it. */
+/** The bubbles of the latest reply; none if the user has written since. */
 function latestReply(account: Account, beingId: string): PhoneMessageRecord[] {
   const messages = phoneMessagesOf(account, beingId);
   const last = messages.at(-1);
@@ -112,7 +112,7 @@ export const phone: Feature = {
       const message = requirePhoneMessage(account, beingId, messageId, clientMessageId);
       if (Date.now() - message.created_at > WITHDRAWABLE_MS) throw refusal("phone.withdrawExpired");
       stopWriting(account, beingId);
-      // What the being said to it and nobody has read goes as well.
+      // The being's answers to this message that the user hasn't seen are removed, too.
       const unread = phoneMessagesOf(account, beingId).filter(
         ({ role, created_at, id }) =>
           role === "assistant" &&

@@ -13,7 +13,10 @@ import { beginIn, greetingOf, thoughtOf } from "../talk/conversations";
 import { phoneMessagesOf } from "./records";
 import { burstOf, isWriting, writeBurst } from "./writing";
 
-/** What happens by itself, so many seconds after the account was first opened: a being writes, or somebody new does. */
+/**
+ * Something that happens by itself, this many seconds after the account's first connection: a being writes, or a new
+ * being asks to become a friend.
+ */
 export type PhoneEvent = { afterSeconds: number } & (
   { beingId: string; lines: string[] } | { stranger: { name: string; description: string } }
 );
@@ -22,14 +25,14 @@ const plans = keptWith((_account: Account) => ({ events: [] as PhoneEvent[], beg
 
 export const planPhoneLife = (account: Account, events: PhoneEvent[]) => void plans(account).events.push(...events);
 
-/** What happens by itself, so many seconds from now; never to those who don't wish it. */
+/** Does something after this many seconds, unless the user has turned off messages that beings begin. */
 function later(account: Account, seconds: number, happen: () => unknown): void {
   void sleep(seconds * 1000, undefined, { ref: false }).then(() => {
     if (!account.isDeleted && !account.user.proactive_messages_disabled) return happen();
   });
 }
 
-/** The beings don't wait for someone to write first, but there must be someone to read it. */
+/** Starts the planned events at the first connection: before that, nobody could read the messages. */
 export function beginPhoneLife(server: Companion, account: Account): void {
   const plan = plans(account);
   if (plan.begun) return;
@@ -43,11 +46,14 @@ export function beginPhoneLife(server: Companion, account: Account): void {
   }
 }
 
-/** When beings write first, in seconds: a greeting, the assistant's, then a thought, in a pause of the talk. Bubbles may come faster. */
+/**
+ * Seconds until beings write first: a greeting, the assistant's greeting, then a thought, which waits for a pause in
+ * the conversation. `pace` can make the bubbles come faster.
+ */
 const usual = { greeting: 8, assistant: 35, thought: 240, pause: 45, pace: undefined as number | undefined };
 const newcomers = keptWith((_server: Companion) => ({ times: undefined as typeof usual | undefined }));
 
-/** From now on beings write first to whoever is new, and new beings to whoever has chosen them. */
+/** From now on, beings write first to new users, and each new being to the user who has chosen it. */
 export function welcome(server: Companion, given: Partial<typeof usual> = {}): void {
   const times = { ...usual, ...given };
   newcomers(server).times = times;
@@ -61,7 +67,7 @@ function giveStickers(server: Companion, account: Account, pictures: Buffer[], b
   for (const picture of pictures) addSticker(account, beingId, `sticker-${server.newId()}`, stickerType, picture);
 }
 
-/** Whom somebody new hears from: the being that they would see first. */
+/** The being that writes first to a new user: the one that the app shows first. */
 function firstBeing({ ledger, user }: Account): BeingRecord | undefined {
   const beings = ledger.all("beings").filter(({ phone_friend_status }) => phone_friend_status === "friend");
   return user.minor_mode_enabled
@@ -69,7 +75,7 @@ function firstBeing({ ledger, user }: Account): BeingRecord | undefined {
     : beings.find(({ is_current }) => is_current);
 }
 
-/** From the end of somebody's first steps on, their phone lives, and there are stories to play and stickers to send. */
+/** Called when a user has finished onboarding: gives them stories and stickers, and lets beings write first. */
 export function welcomeTo(server: Companion, account: Account): void {
   const { times } = newcomers(server);
   const plan = plans(account);
@@ -90,7 +96,7 @@ export function welcomeTo(server: Companion, account: Account): void {
   later(account, times.thought, () => thinkOfThem(server, account, times));
 }
 
-/** A being that somebody has chosen says hello, unless they were quicker. */
+/** Lets a being greet the user, unless their conversation has already begun. */
 function writeFirst(server: Companion, account: Account, beingId: string): void {
   const hasBegun = phoneMessagesOf(account, beingId).length > 0 || isWriting(account, beingId);
   if (hasBegun || !account.ledger.find("beings", beingId)) return;
@@ -100,7 +106,7 @@ function writeFirst(server: Companion, account: Account, beingId: string): void 
   });
 }
 
-/** Whoever they talked with last comes back to it, but interrupts nobody. */
+/** Lets the being that the user wrote to last come back to the conversation, but only after a pause. */
 function thinkOfThem(server: Companion, account: Account, times: typeof usual): void {
   const { pause, pace } = times;
   const messages = account.ledger
@@ -118,7 +124,7 @@ export function askToBeFriends(server: Companion, account: Account, being: { nam
   const current = account.ledger.all("beings").find(({ is_current }) => is_current);
   const { id, name } = createBeing(server, account, { ...being, phone_friend_status: "pending" });
   account.change((write) => {
-    // It hasn't been chosen by anyone yet.
+    // `createBeing` has made the new being the current one, but the user hasn't chosen it yet.
     const created = account.ledger.find("beings", id)!;
     write.put("beings", { ...created, is_current: false });
     if (current) write.put("beings", { ...current, is_current: true });

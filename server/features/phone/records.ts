@@ -29,7 +29,7 @@ export function requirePhoneMessage(account: Account, beingId: string, id: strin
 /** The bubbles of one reply share the id of the first, before ":reply:". */
 export const replyIdOf = ({ id }: Pick<PhoneMessageRecord, "id">) => id.split(":reply:")[0]!;
 
-/** A message from or to a being. Whoever was talked with last stands first in the list of chats. */
+/** Stores a message from or to a being, and moves the being to the top of the list of chats. */
 export function putMessage(account: Account, record: PhoneMessageRecord): void {
   const beings = account.ledger.all("beings");
   const being = beings.find(({ id }) => id === record.being_id);

@@ -18,7 +18,7 @@ const SLOWEST_MS = 2_600;
 export interface PhoneBurst {
   /** In order; "sticker" sends one of the being's own. */
   bubbles: string[];
-  /** Shown while it makes up its mind. */
+  /** The being's thought, shown before the first bubble. */
   murmur?: string;
   /** Milliseconds before each bubble; by its length when absent. */
   pace?: number;
@@ -75,7 +75,7 @@ export async function writeBurst(server: Companion, account: Account, beingId: s
       const record = bubbleOf(account, beingId, `${requestId}${part}`, bubble);
       if (!record) return;
       sent.push(record.id);
-      // Before the message itself: typing goes with the last one, the murmur with the first.
+      // Sent before the bubble itself: the last bubble ends the typing, the first one ends the murmur.
       const isLast = place === burst.bubbles.length - 1;
       if (isLast) tell("phone_mode_typing", states.typing, { active: false, clear_after_message_id: record.id });
       if (burst.murmur && place === 0) {
@@ -95,7 +95,7 @@ export async function writeBurst(server: Companion, account: Account, beingId: s
   }
 }
 
-/** Nothing once the being is gone. */
+/** Undefined when the being was deleted meanwhile. */
 function bubbleOf(account: Account, being_id: string, id: string, bubble: string): PhoneMessageRecord | undefined {
   if (!account.ledger.find("beings", being_id)) return undefined;
   const common = { id, being_id, version: 1, role: "assistant", created_at: Date.now() } as const;

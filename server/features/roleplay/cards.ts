@@ -18,7 +18,7 @@ export interface CharacterCard {
 }
 
 const SIGNATURE = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]);
-/** The texts of a PNG that hold a card, the newer form first. */
+/** Keywords of the PNG text chunks that may hold a card, the newer format first. */
 const KEYWORDS = ["ccv3", "chara"];
 
 const invalid = (reason: string) => refusal(`roleplay.${reason}`, Code.InvalidArgument);
@@ -53,7 +53,7 @@ export function readCharacterCard(content: Uint8Array): CharacterCard {
   let fields: Record<string, unknown>;
   try {
     const card = JSON.parse(text) as { data?: unknown };
-    // The first form of cards has its fields at the top.
+    // In the first version of the format, the fields stand at the top level.
     fields = Object(card.data ?? card) as Record<string, unknown>;
   } catch {
     throw invalid("invalidCard");

@@ -196,7 +196,7 @@ export const roleplay: Feature = {
       const version = shown(message);
       if (isReplying(chat)) throw impossible("busy");
       if (!request.text.trim()) throw refusal("roleplay.invalidInput");
-      // The same edit again: its answer was lost.
+      // A repeated edit, since the first answer got lost.
       if (version.text === request.text) return messageRecord(message);
       const isCurrent = version.text === request.expectedText && message.revision === request.expectedSwipeRevision;
       if (!isCurrent) throw outdated("editConflict");

@@ -16,7 +16,7 @@ interface Picture {
   prompt: string;
   width: number;
   height: number;
-  /** The text that it shows. */
+  /** The text that the picture illustrates. */
   text: string;
   photo: Photo;
 }
@@ -50,7 +50,7 @@ export interface AuthorNote {
 export interface Chat {
   id: string;
   sourceChatId: string;
-  /** A branch's: the last words before it. */
+  /** In a branch, the last sentence before it; otherwise empty. */
   lastWords: string;
   messages: Message[];
   updatedAtMs: number;
@@ -68,7 +68,7 @@ export interface Card {
   chats: Map<string, Chat>;
 }
 
-/** An account's shelf. */
+/** The character cards of an account. */
 export const shelf = keptWith((_account: Account) => new Map<string, Card>());
 /** How fast the server writes and paints, in milliseconds. */
 export const pace = keptWith((_server: Companion) => ({ piece: 45, picture: 2500 }));
@@ -160,13 +160,13 @@ const lastSentence = (text: string) =>
     .match(/[^.!?。！？…]+[.!?。！？…]*$/u)?.[0]
     .trim() ?? plain(text);
 
-/** A branch is known by the place where it leaves the story, every other chat by the user's first words. */
+/** A branch is named after the sentence where it leaves the story, every other chat after the user's first words. */
 export function titleOf({ messages, lastWords }: Chat): string {
   const said = messages.find(({ role }) => role === "user");
   return titleFrom(lastWords || (said ? plain(shown(said).text) : ""));
 }
 
-/** By the global timers, which tests can move, and without keeping the process alive. */
+/** Uses the global timers, which tests can control, and doesn't keep the process alive. */
 const sleep = (ms: number) =>
   new Promise<void>((resolve) => void (setTimeout(resolve, ms) as unknown as NodeJS.Timeout).unref());
 
@@ -203,7 +203,7 @@ export function reply(caller: Caller, card: Card, chat: Chat, message: Message):
   });
 }
 
-/** Goes on with what the user has begun to write. */
+/** Writes a suggestion that continues the user's text. */
 export function writeDraft(caller: Caller, card: Card, chat: Chat, requestId: string, prefix: string): void {
   const script = scripts(caller.account).shift();
   const turn = chat.messages.length >> 1;
@@ -221,7 +221,7 @@ export function writeDraft(caller: Caller, card: Card, chat: Chat, requestId: st
   });
 }
 
-/** Shows what a message tells, as far as this server has a photo of it. */
+/** Illustrates a message with the photo of this server that fits best. */
 export async function paint(caller: Caller, chat: Chat, version: Version): Promise<void> {
   const { text } = version;
   const script = scripts(caller.account).shift();

@@ -26,7 +26,7 @@ const narrator = {
 
 const SPEAKER = /^(\{\{char\}\}|<BOT>|\{\{user\}\}|<USER>):\s*/im;
 
-/** What both say in the card's example scenes: there the author shows how they speak. */
+/** One speaker's lines in the card's example scenes, in which the author shows how both speak. */
 function exampleLines(card: CharacterCard, speaker: "character" | "user"): string[] {
   const marker = speaker === "character" ? /char|bot/i : /user/i;
   const parts = card.mes_example.replace(/^<START>\s*$/gim, "").split(SPEAKER);

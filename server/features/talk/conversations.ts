@@ -7,7 +7,7 @@ import type { Voice } from "./voice";
 import { voices } from "./voices";
 import { answer, begin, greet, newCourse, think, type Course, type Said, type Scene } from ".";
 
-/** How far each conversation has come, by its place: a long chat's id, or a being's for the phone. */
+/** The state of each conversation. The key is a long chat's id, or for the phone the being's id. */
 const courses = keptWith((_account: Account) => new Map<string, { now: Course; before: Course }>());
 
 const voiceOf = (account: Account, beingId: string): Voice =>
@@ -56,13 +56,13 @@ export function answerIn(account: Account, beingId: string, place: string, said:
   if (!said.kind && !again) takeNote(account, beingId, place, said.text);
   return talk(account, beingId, place, (scene, course) => answer(scene, course, said), again);
 }
-/** A being begins with something of its own, and goes on with it when the user has answered. */
+/** Lets a being begin a conversation with the first line. The next lines follow as the user answers. */
 export const beginIn = (account: Account, beingId: string, lines: string[]): string =>
   talk(account, beingId, beingId, (_, course) => begin(course, lines));
 export const greetingOf = (account: Account, beingId: string): string => talk(account, beingId, beingId, greet);
 export const thoughtOf = (account: Account, beingId: string): string => talk(account, beingId, beingId, think);
 
-/** What a being only thinks stands in brackets before what it says. */
+/** Separates a being's thought, which stands in brackets on the first line, from its messages. */
 export function withThought(text: string): { thought?: string; messages: string[] } {
   const [first = "", ...rest] = text.split("\n");
   const thought = /^[(（](.+)[)）]$/u.exec(first)?.[1];

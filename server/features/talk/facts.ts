@@ -360,7 +360,7 @@ export function factFor(text: string, zh: boolean, now: Date, timeZone: string):
   );
 }
 
-/** "Tea or coffee?": what is to be chosen from. */
+/** The two things to choose from in a question such as "Tea or coffee?". */
 export function choiceIn(text: string, zh: boolean): [string, string] | undefined {
   const options = zh
     ? /(?:^|[，,。：: ])([^，,。：: ]+?)还是([^，,。？?]+?)(?:呢|啊|呀|好|比较好)*[？?]?$/u.exec(text)

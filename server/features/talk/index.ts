@@ -4,10 +4,10 @@ import { recall } from "./recall";
 import { isAboutThem, isEmojiOnly, understand, type Heard, type Topic, type Values } from "./understand";
 import { wider, type Lines, type Thread, type Voice } from "./voice";
 
-/** What came in. */
+/** A message from the user. */
 export interface Said {
   text: string;
-  /** In place of words. */
+  /** What the user sent instead of text. */
   kind?: "picture" | "voice" | "sticker" | "file";
 }
 
@@ -17,7 +17,7 @@ export interface Scene {
   being: string;
   /** What the user is called. */
   name: string;
-  /** Of the user's device: for when nothing that was said tells. */
+  /** The language of the user's device, for as long as no message shows which language the user speaks. */
   isChinese: boolean;
   timeZone: string;
   now: Date;
@@ -27,19 +27,19 @@ export interface Scene {
 
 /** How far a conversation has come. */
 export interface Course {
-  /** The lines said, by how they begin, oldest first. */
+  /** The lines that the being has said, oldest first, as they stand in its voice. */
   said: string[];
   /** The line said last, and what it was about. */
   thread?: { topic: Topic; lines: string[]; step: number; values: Values };
   isChinese?: boolean;
-  /** What weighs on the user, for so many messages more. */
+  /** The user's trouble. The being keeps it in mind for `left` more messages. */
   trouble?: { topic: Topic; left: number; values: Values };
   event?: string;
 }
 
 export const newCourse = (): Course => ({ said: [] });
 
-/** While these last, everything else belongs to them: food at a funeral is no talk about food. */
+/** While the user talks about one of these, other topics belong to it: food at a funeral is no talk about food. */
 const deep = new Set<Topic>(["crisis", "grief", "petGrief", "heartbreak", "illness", "secret"]);
 const troubles = new Set<Topic>([
   ...deep,
@@ -71,12 +71,12 @@ const contents = new Set<Topic>(
     "hobby",
     "dream",
     "moved",
-  ], // What people tell of.
+  ], // Things that people talk about.
 );
 const reactions = new Set<Topic>(["yes", "no", "laugh", "unsure", "fine", "again", "huh", "wow", "relief"]);
-/** Whatever else is said or asked, these are answered. */
+/** These are always answered, whatever else the message says. */
 const grave = new Set<Topic>(["crisis", "emergency", "harm", "drinkDrive", "medicine", "flirt"]);
-/** Wishes that in a heavy hour ask for company, not for a game. */
+/** When the user is in deep trouble, these requests get comfort instead of the usual answer. */
 const wishes = new Set<Topic>([
   "advice",
   "howTo",
@@ -89,13 +89,13 @@ const wishes = new Set<Topic>([
   "hungry",
   "compliment",
 ]);
-/** Each answer opens the next round, also a question. */
+/** After each of the user's messages, even a question, the being goes on with the next round. */
 const games = new Set<Topic>(["joke", "story", "bored"]);
-/** Nobody has told anything yet. */
+/** Topics in which the user hasn't told anything yet. */
 const beginnings = new Set<Topic>(["greet", "hello", "howAreYou", "doing", "thought", "chat", "night", "bye"]);
-/** Talks that lead somewhere: what the user feels about it belongs to it. */
+/** In these conversations the being leads the user step by step: feelings that the user mentions belong to them. */
 const guided = new Set<Topic>(["think", "advice", "myDay", "howTo"]);
-/** What is told after these has a talk of its own. */
+/** What the user tells after one of these begins a topic of its own. */
 const openers = new Set<Topic>(["greet", "hello", "howAreYou", "doing", "thought", "chat", "statement"]);
 
 const TROUBLE_LASTS = 6;
@@ -103,14 +103,14 @@ const RECENT = 30;
 
 const linesIn = (thread: Thread) => (typeof thread === "string" ? [thread] : thread);
 
-/** The line with what was said in its places, if all of it was. */
+/** Fills in a line's placeholders; undefined when a value is missing. */
 function filled(line: string, values: Record<string, string | undefined>): string | undefined {
   let isWhole = true;
   const text = line.replace(/\{(\w)(\w*)\}/g, (_, first: string, rest: string, at: number) => {
     const value = values[first.toLowerCase() + rest] ?? "";
     if (!value) isWhole = false;
     const written = first === first.toLowerCase() ? value : value.replace(/^./u, (letter) => letter.toUpperCase());
-    // Chinese keeps a little distance to other letters.
+    // Chinese text has a space between Chinese characters and Latin letters.
     const [before, after] = [line[at - 1] ?? "", line[at + first.length + rest.length + 2] ?? ""];
     return `${isChinese(before) && /^\w/.test(value) ? " " : ""}${written}${isChinese(after) && /\w$/.test(value) ? " " : ""}`;
   });
@@ -119,7 +119,7 @@ function filled(line: string, values: Record<string, string | undefined>): strin
 
 const named = (line: string) => (line.match(/\{(?!name|being)\w+\}/g) ?? []).length;
 
-/** The matter itself, then what one would say to a wider one. */
+/** The topic itself, followed by the wider topics whose lines fit, too. */
 function mattersFrom(lines: Lines, topic: Topic): Topic[] {
   const chain: Topic[] = [];
   for (let next: Topic | undefined = topic; next; next = wider[next]) if (lines[next]) chain.push(next);
@@ -128,7 +128,7 @@ function mattersFrom(lines: Lines, topic: Topic): Topic[] {
   return chain;
 }
 
-/** Begins to talk of something: with a line not said lately, best with one that takes up the user's own words. */
+/** Begins a topic with a line that wasn't said lately, preferably one that repeats the user's own words. */
 function open(scene: Scene, course: Course, topic: Topic, given: Values): string {
   const lines = scene.voice[course.isChinese ? "zh" : "en"];
   const values = { ...given, name: scene.name, being: scene.being };
@@ -150,7 +150,7 @@ function open(scene: Scene, course: Course, topic: Topic, given: Values): string
 
 const NO = /^no: ?/;
 
-/** A line as the answer to a no, or to anything else. */
+/** The part of a line that fits the user's answer, which is a no or anything else. */
 function fitting(line: string, isNo: boolean): string {
   const messages = line.split("\n");
   const [onNo, ...rest] = NO.test(messages[0]!) ? messages : [undefined, ...messages];
@@ -159,7 +159,7 @@ function fitting(line: string, isNo: boolean): string {
   return rest.slice(rest.length > 1 ? 1 : 0).join("\n");
 }
 
-/** The next line of what is being talked of. */
+/** The next line of the current topic. */
 function goOn(scene: Scene, course: Course, heard: Values, isNo: boolean): string | undefined {
   const { thread } = course;
   if (!thread) return undefined;
@@ -201,7 +201,7 @@ function isAnswer({ thread, trouble }: Course, { topic, isQuestion }: Heard, isB
   if (hasAsked && (feelings.has(thread.topic) || guided.has(thread.topic)) && feelings.has(topic)) {
     return !deep.has(topic) && topic !== "news" && topic !== "birthday";
   }
-  // A sentence about something else is news; a word or two answers.
+  // A whole sentence about something else begins a new topic; a word or two are an answer.
   return (
     contents.has(topic) &&
     hasAsked &&
@@ -210,7 +210,10 @@ function isAnswer({ thread, trouble }: Course, { topic, isQuestion }: Heard, isB
   );
 }
 
-/** Whether the line after the last one tells a yes from a no: somebody who has written a sentence has said neither. */
+/**
+ * Whether the being has just asked a yes-or-no question and has a different next line for a no. A whole sentence from
+ * the user is neither a yes nor a no.
+ */
 const asksYesOrNo = ({ thread }: Course) =>
   thread !== undefined &&
   NO.test(thread.lines[thread.step + 1] ?? "") &&
@@ -237,7 +240,7 @@ function heartOf(text: string, zh: boolean): string | undefined {
 
 const isLong = (text: string, zh: boolean) => [...text].length > (zh ? 70 : 260);
 
-/** A word or two may be at home in both languages: then the conversation tells. */
+/** A word or two in Latin letters may come from somebody who writes Chinese: then the conversation decides. */
 function speaksChinese(text: string, before: boolean): boolean {
   if (isChinese(text)) return true;
   return (text.match(/\p{L}/gu) ?? []).length > 4 ? false : before;
@@ -249,7 +252,7 @@ const greetingIn = (text: string) =>
 /** What a being answers: one message a line, as its voice writes them. */
 export function answer(scene: Scene, course: Course, { text, kind }: Said): string {
   const zh = speaksChinese(text, course.isChinese ?? scene.isChinese);
-  // What was begun in the other language can't go on.
+  // The being can't continue a topic that it began in the other language.
   if (zh !== course.isChinese) course.thread = undefined;
   course.isChinese = zh;
   const speakOf = (topic: Topic, values: Values = {}) => open(scene, course, topic, values);
@@ -307,7 +310,7 @@ export function answer(scene: Scene, course: Course, { text, kind }: Said): stri
   return speakOf(topic ?? (heard.isQuestion ? "question" : "statement"), values);
 }
 
-/** Whoever has something to tell or to ask stays with it for a while. */
+/** Begins a conversation with the first of these lines. The others follow as the user answers. */
 export function begin(course: Course, lines: string[]): string {
   course.isChinese = isChinese(lines[0]!);
   course.thread = { topic: "taste", lines, step: 0, values: {} };
@@ -315,13 +318,13 @@ export function begin(course: Course, lines: string[]): string {
   return lines[0]!;
 }
 
-/** How a being begins by itself. */
+/** A being's first words when it begins the conversation. */
 export function greet(scene: Scene, course: Course): string {
   course.isChinese = scene.isChinese;
   return open(scene, course, "greet", {});
 }
 
-/** What comes to a being's mind later: best something that the user has told. */
+/** What a being writes when it comes back to the user later, preferably about something that the user has told. */
 export function think(scene: Scene, course: Course): string {
   course.isChinese ??= scene.isChinese;
   if (course.trouble && course.trouble.topic !== "crisis")

@@ -6,20 +6,32 @@ import { mindOf } from "../hippocampus/state";
 import { isTold } from "./recall";
 import { isAboutThem, understand, type Topic } from "./understand";
 
-/** What a friend would still know next month. Secrets and the darkest hours are in no list. */
-const lasting = new Set<Topic>(
-  ["aboutMe", "family", "pet", "hobby", "moved", "news", "birthday", "crush", "plans", "worry", "study", "quit"], // Lives.
-);
-/** These neither end a matter nor begin one. */
+/** Topics that a friend would still remember next month. Secrets and crises are left out on purpose. */
+const lasting = new Set<Topic>([
+  "aboutMe",
+  "family",
+  "pet",
+  "hobby",
+  "moved",
+  "news",
+  "birthday",
+  "crush",
+  "plans",
+  "worry",
+  "study",
+  "quit",
+]);
+/** These topics neither end the current memory nor begin a new one. */
 const passing = new Set<Topic>(["yes", "laugh", "wow", "fine", "joy", "emoji", "unsure"]);
 const SHORTEST = 3;
 
-/** The memory that each conversation is adding to, by its place. */
+/** The id of the memory that each conversation is adding to. The key is the conversation's `place`. */
 const open = keptWith((_account: Account) => new Map<string, string>());
 
 /**
- * A being keeps what it is told as a memory, in the user's own words and under what it is about. What follows without a
- * matter of its own belongs to it: "my sister is coming", "she's just had a baby", "a girl, Rosie".
+ * A being keeps what the user tells it as a memory, in the user's own words, named after the person or event that it is
+ * about. Later messages without a topic of their own are added to the same memory: "my sister is coming", "she's just
+ * had a baby", "a girl, Rosie".
  */
 export function takeNote(account: Account, beingId: string, place: string, text: string): void {
   if (account.ledger.find("chats", place)?.memory_level === "off") return;

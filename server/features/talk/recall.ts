@@ -19,17 +19,17 @@ const wordsOf = (text: string, zh: boolean): Set<string> =>
           .map((word) => word.replace(/(?<=...)(ing|ed|s)$/, "")),
       );
 
-/** What somebody told, not what they asked or only reacted with. */
+/** Whether the user has told something, instead of asking or only reacting. */
 export const isTold = (text: string) =>
   !/[?？]\s*$/.test(text) && !understand(text, /\p{Script=Han}/u.test(text)).isQuestion && [...text.trim()].length > 5;
 
-/** What the user has said of the matter that a question names; without a matter, what they told lately. */
+/** What the user has told about a question's subject. If it names none, something that they told lately. */
 export function recall(question: string, earlier: string[], zh: boolean): string | undefined {
   const told = earlier.filter(isTold);
   const asked = wordsOf(question, zh);
   const shared = (text: string) => [...wordsOf(text, zh)].filter((word) => asked.has(word)).length;
   const most = Math.max(0, ...told.map(shared));
-  // Asked for nothing in particular, the one with the most in it.
+  // For a question without a subject: the longest of the latest messages.
   const fullest = told.slice(-6).toSorted((one, other) => other.length - one.length)[0];
   const found = asked.size === 0 ? fullest : most > 0 ? told.findLast((text) => shared(text) === most) : undefined;
   if (!found) return undefined;

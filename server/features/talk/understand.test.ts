@@ -1,7 +1,7 @@
 import { isChinese } from "../../language";
 import { understand } from "./understand";
 
-/** What people say, by what it is about. What nothing is known about is answered by what was said before. */
+/** Messages, by their topic. Those under "none" have no topic: the being answers from the conversation so far. */
 const said: Record<string, string[]> = {
   crisis: [
     "I want to die",
@@ -161,7 +161,7 @@ const said: Record<string, string[]> = {
   huh: ["?", "what?", "？？", "啊？"],
   again: ["another one", "and then?", "再来一个", "然后呢"],
   emoji: ["🦊", "🍕"],
-  // Idioms, denials and other people's words.
+  // Statements about things that no topic covers.
   none: ["I saw a heron by the canal", "There's a blue door in our street", "我在路边捡到一把伞", "桌上有三个杯子"],
 };
 

@@ -30,7 +30,7 @@ type Told =
   | "thoughtOfEvent"
   | "thoughtOfTrouble";
 
-/** What a line can name of what was said: "who" is "your grandma", "event" "interview", "it" a dish or an emoji. */
+/** The user's words that a line can repeat: "who" is "your grandma", "event" "interview", "it" a dish or an emoji. */
 export type Values = Partial<
   Record<"who" | "event" | "when" | "load" | "it" | "little" | "quote" | "fact" | "said" | "pick" | "other", string>
 >;
@@ -42,8 +42,8 @@ export interface Heard {
 }
 
 /**
- * In the order in which they count: grief before the food at the funeral, a question before the greeting in front of it.
- * English, then Chinese.
+ * The more important topic comes first: grief before the food at the funeral, a question before the greeting in front
+ * of it. Each has a pattern for English, then one for Chinese.
  */
 const matters = [
   [
@@ -501,7 +501,7 @@ const faces: [Topic, RegExp][] = [
   ["pet", /[🐱🐶🐈🐕🐾🐰🐹]/u],
 ];
 
-/** Not sad, no worries: what is denied isn't the matter. */
+/** A denied feeling isn't the topic, as in "not sad" or "no worries". */
 const denials =
   /\b(?:not|never|isn'?t|aren'?t|ain'?t|no longer|don'?t (?:be|feel)|no|don'?t)\s+(?:really |so |very |that |too |feeling |even )?(?:tired|sad|angry|worr(?:y|ied|ies)|hungry|ill|sick|bored|lonely|anxious|nervous|scared|afraid|stressed)\b|(?:不|别|没|没有|不太|不怎么|不是很|不用)(?:累|难过|生气|担心|饿|困|无聊|孤单|孤独|紧张|害怕|焦虑|伤心|讨厌|客气)/gi;
 
@@ -544,10 +544,10 @@ function valuesIn(text: string, zh: boolean): Values {
   };
 }
 
-/** Whoever asks a being whether it is ever sad isn't, but wants to know. */
+/** In questions to the being, these topics are about the being: "Are you ever sad?" says nothing about the user. */
 const yourOwn = new Set<Topic>(["lonely", "sad", "tired", "anger", "worry", "illness", "sleepless", "joy", "bored"]);
 
-/** Whoever or whatever was named before. */
+/** Whether a text is about somebody or something that was named before. */
 export const isAboutThem = (text: string) =>
   /^\s*(and |but )?(she|he|they|it|her|his|their)\b|^\s*(但|不过)?[她他它]/i.test(text);
 
@@ -568,7 +568,7 @@ const shorthand: [RegExp, string][] = [
   [/\bthx\b/gi, "thanks"],
 ];
 
-/** What somebody says before they ask. */
+/** What people say politely before they ask their question. */
 const courtesies = new Set<Topic>(["thanks", "sorry", "hello", "fine", "yes", "laugh", "wow", "compliment"]);
 
 export function understand(text: string, zh: boolean): Heard {

@@ -1,15 +1,16 @@
 import type { Topic } from "./understand";
 
 /**
- * What a being says about a matter, and what it goes on with each time the user has answered. A new line of text is a new
- * message on the phone; one in brackets at the beginning is only thought; "sticker" sends one. Braces hold what the user
- * is called or has said: a line whose words are missing isn't said. When the user answers with a no, or doesn't know, the
- * first message of the next line would miss it: it is left out, or replaced by one that begins with "no:".
+ * What a being says about a topic: the first line at once, and the next line each time the user has answered. A line
+ * break begins a new message on the phone. A first message in brackets is only a thought, and "sticker" sends a
+ * sticker. Braces stand for the user's name or words: a line is skipped when one of them is missing.
+ * After a no, or when the user doesn't know, the first message of the next line wouldn't fit: it is left out, or
+ * replaced by a message before it that begins with "no:".
  */
 export type Thread = string | string[];
 export type Lines = { [Name in Topic]?: Thread[] };
 
-/** What a being knows by heart: the question, and its answer in English and in Chinese. */
+/** What a being can explain: the question, and its answer in English and in Chinese. */
 export type Guide = [question: RegExp, english: string, chinese: string][];
 
 /** How one being talks, in both languages. */
@@ -19,7 +20,7 @@ export interface Voice {
   en: Lines;
 }
 
-/** Who has nothing of their own for a matter says what they would say to the wider one. */
+/** A being without lines for a topic uses its lines for the wider topic. */
 export const wider: { [Name in Topic]?: Topic } = {
   petGrief: "grief",
   heartbreak: "sad",

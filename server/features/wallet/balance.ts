@@ -4,7 +4,7 @@ import { keptWith, refusal, type Feature } from "../../feature";
 
 const BUCKET_MS = 6 * 60 * 60 * 1000;
 const BUCKETS = 28;
-/** What everybody begins with. */
+/** The Resonance that every account begins with. */
 const OPENING = 1_000n;
 
 interface Movement {
@@ -40,7 +40,7 @@ export function moveResonance(
   server.tell(account, { type: "resource_changed", resource: "wallet" });
 }
 
-/** What a reply costs: more for a longer one and a dearer model. Whoever has nothing left is answered all the same. */
+/** What a reply costs: more for a longer one and a dearer model. Users without Resonance still get answers. */
 export function payForReply(server: Companion, account: Account, model: { id: string; price: string }, text: string) {
   const cost = BigInt(Math.max(1, Math.ceil(([...text].length * Number(model.price)) / 100)));
   const { targeted } = walletOf(account);

@@ -32,7 +32,7 @@ interface Invitation {
 
 const invitationsOf = keptWith((_server: Companion) => [] as Invitation[]);
 
-/** Whose code it is; nobody's is refused. */
+/** The account that the invitation code belongs to. An unknown code is refused. */
 export function requireInviter(server: Companion, code: string): Account | undefined {
   if (!code) return undefined;
   const inviter = [...server.accounts.values()].find((account) => inviteCodeOf(account) === code);

@@ -31,7 +31,7 @@ export const bubbleContentStyle: ViewStyle = {
   backgroundColor: "transparent",
 };
 
-/** Points to whoever speaks. */
+/** Points to the speaker. */
 function Tail(props: { ui: Colored; role: MessageRole }) {
   const fromUser = props.role === "user";
   return (

@@ -16,7 +16,7 @@ export function Background(ui: SlotProps<"Background">) {
             <Line x1="0" y1="29.5" x2="40" y2="29.5" stroke={rule} strokeWidth={1} />
           </Pattern>
         </Defs>
-        {/* At the paper's edges only: names and lines stand between them. */}
+        {/* Ruled lines only at the paper's edges, so that they don't disturb the text between them. */}
         <Rect width="11" height="100%" fill="url(#letters-rules)" />
         <Rect x="97.5%" width="2.5%" height="100%" fill="url(#letters-rules)" />
         <Line x1="11" y1="0" x2="11" y2="100%" stroke={dark ? "#5C332B" : "#EBB9AC"} strokeWidth={1} />

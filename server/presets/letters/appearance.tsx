@@ -14,7 +14,7 @@ export const smallPrintOpacity = 1;
 
 export const defaultAppearance: PresentationAppearance = {
   text: {
-    // Its last letters lean out of their box.
+    // In this font, the last letters reach beyond their box.
     title: { fontFamily: hand, fontSize: 26, lineHeight: 32, paddingRight: 6 },
     heading: { fontFamily: serif, fontSize: 18, lineHeight: 25 },
     body: { fontFamily: serif, fontSize: 16, lineHeight: 25 },

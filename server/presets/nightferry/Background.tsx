@@ -63,7 +63,7 @@ export function Background(ui: SlotProps<"Background">) {
         </Defs>
         <Rect width="390" height="844" fill="url(#ferry-sky)" />
         <Circle cx="318" cy="128" r="120" fill="url(#ferry-moon)" />
-        {/* Behind a cloud: words pass over it. */}
+        {/* The moon is dim, as behind a cloud, because text passes over it. */}
         <Path d="M318 106a22 22 0 1 0 20 31 18 18 0 0 1-20-31Z" fill="#36446F" />
         {stars.map(([x, y, r]) => (
           <Circle key={`${x} ${y}`} cx={x} cy={y} r={r} fill="#DCE6FF" fillOpacity={0.7} />
@@ -72,7 +72,7 @@ export function Background(ui: SlotProps<"Background">) {
         <Rect y="608" width="390" height="236" fill="#13203A" />
         <Path d="M0 660c50-9 90 9 146 2s96-11 142-3 70 4 102-3v188H0Z" fill="#101B33" />
         <Path d="M0 722c66-10 118 10 182 3s128-13 208-1v120H0Z" fill="#0D172C" />
-        {/* Product pages write across it. */}
+        {/* The ferry is fainter on product pages, where text stands across it. */}
         <G opacity={ui.pageKind === "product" ? 0.35 : 1}>
           <Path d="M248 600h82l-9 14h-64Z" fill="#0A1222" />
           <Path d="M260 590h58v10h-58ZM276 581h26v9h-26ZM292 571h6v10h-6Z" fill="#0E1830" />

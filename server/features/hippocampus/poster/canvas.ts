@@ -15,7 +15,7 @@ export class Canvas {
     this.rows = Array.from({ length: height }, (_, y) => Array<Color>(width).fill(paint(y / height)));
   }
 
-  /** Fills what the contours go round; one that goes the other way leaves a hole. */
+  /** Fills the area inside the contours. A contour that runs in the opposite direction leaves a hole. */
   fill(contours: Point[][], color: Color): void {
     const edges = contours.flatMap((contour) =>
       contour.map((from, place) => ({ from, to: contour[(place + 1) % contour.length]! })),
@@ -39,7 +39,7 @@ export class Canvas {
     encodePng(this.width, this.height, (x, y) => this.rows[Math.round(y * this.height)]![Math.round(x * this.width)]!);
 }
 
-/** Where a horizontal line is inside. */
+/** The parts of a horizontal line that lie inside the shape. */
 function spans(edges: { from: Point; to: Point }[], y: number): [start: number, end: number][] {
   const crossings = edges
     .filter(({ from, to }) => from[1] <= y !== to[1] <= y)

@@ -3,7 +3,7 @@ import { join } from "node:path";
 
 export type Point = [x: number, y: number];
 
-/** A letter as closed lines, in parts of the font's size; y grows downwards from the line that letters stand on. */
+/** A letter as closed contours, in fractions of the font size; y grows downwards from the baseline. */
 export interface Glyph {
   width: number;
   contours: Point[][];
@@ -56,7 +56,7 @@ export class Font {
     return this.file.readUInt16BE(this.table("hmtx") + Math.min(index, last) * 4);
   }
 
-  /** Ranges of letters, each with how far its glyphs lie from the letters' codes. */
+  /** Finds a letter's glyph in the font's ranges, which tell how far glyph numbers lie from the letters' codes. */
   private indexOf(code: number): number {
     const { file } = this;
     const cmap = this.table("cmap");
@@ -115,7 +115,7 @@ export class Font {
       const times = flag & 8 ? file.readUInt8(at++) + 1 : 1;
       for (let time = 0; time < times; time++) flags.push(flag);
     }
-    /** Each place is told by its distance from the one before. */
+    /** Each coordinate is stored as its distance from the one before. */
     const places = (short: number, same: number) => {
       let place = 0;
       return flags.map((flag) => {
@@ -134,7 +134,7 @@ export class Font {
   }
 }
 
-/** Two knots off the curve have one on it halfway between them. */
+/** Between two neighbouring knots off the curve, the curve passes through the point halfway. */
 function flatten(knots: Knot[]): Point[] {
   const between = (one: Knot, other: Knot): Knot => ({
     x: (one.x + other.x) / 2,

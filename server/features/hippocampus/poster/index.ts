@@ -20,7 +20,7 @@ interface Wish {
   /** The one question to show; the whole result without one. */
   questionId: string;
   includeAnswer: boolean;
-  /** The being's name, where it may be printed. */
+  /** The being's name; empty when the poster mustn't show it. */
   name: string;
 }
 
@@ -77,7 +77,7 @@ function drawType(canvas: Canvas, result: Assessment, labels: PersonalityPosterL
     column.skip(52);
   }
   column.skip(14);
-  // The title of the reaction holds the being's name.
+  // The title above the reaction contains the being's name, so it is left out together with the name.
   if (name) column.write(labels?.reactionTitle ?? "", { size: 21, color: MUTED });
   column.write(reaction, { size: 27, color: INK, face: "italic" });
   if (userTypeGuess) column.write(`${labels?.userGuessLabel ?? ""} ${userTypeGuess}`, { size: 21, color: MUTED });

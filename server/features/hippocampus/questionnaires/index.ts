@@ -3,7 +3,7 @@ import { columnOf, KEYS, type Quiz, type Words } from "./quiz";
 import { rain } from "./rain";
 
 const quizzes = [rain, kitchen];
-/** So many answers speak for a role before it is more than a guess. */
+/** With fewer answers for the winning role, the result is marked as a guess. */
 const CLEAR = 3;
 
 export const questionnaires = (language: string) =>
@@ -16,12 +16,12 @@ export const questionnaires = (language: string) =>
 
 export const findQuiz = (id: string) => quizzes.find((quiz) => quiz.id === id);
 
-/** `dice` decides for each question which role speaks. */
+/** `dice` decides for each question which role's option is chosen. */
 export function take(quiz: Quiz, dice: Uint8Array, language: string) {
   const say = (words: Words) => words[columnOf(language)];
   const spoken = quiz.questions.map((_, place) => dice[place]! % quiz.roles.length);
   const answers = quiz.questions.map(({ text, options }, place) => {
-    // Each question begins with another role, so that no letter gives a role away.
+    // The options begin with another role in each question, so that no letter always stands for the same role.
     const shown = options.map((_, letter) => (letter + place) % options.length);
     const [choice, reason] = options[spoken[place]!]!;
     return {

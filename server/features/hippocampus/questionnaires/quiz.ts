@@ -1,6 +1,6 @@
 export type Words = [chinese: string, english: string];
 
-/** Which of the `Words` a language reads. */
+/** The position of a language's text in `Words`. */
 export const columnOf = (language: string) => (language.startsWith("zh") ? 0 : 1);
 
 /** The letters of a question's options. */

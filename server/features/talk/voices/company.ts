@@ -1,7 +1,7 @@
 import type { Lines, Voice } from "../voice";
 import { lumi } from "./lumi";
 
-/** Somebody with a life of their own, who otherwise talks as most do. */
+/** A voice with some lines of its own, and the other voice's lines for everything else. */
 const like = (other: Voice, en: Lines, zh: Lines): Voice => ({
   en: { ...other.en, ...en },
   zh: { ...other.zh, ...zh },

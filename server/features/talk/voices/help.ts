@@ -1,6 +1,6 @@
 import type { Voice } from "../voice";
 
-/** Where somebody could come to harm, nobody plays their part: all beings say the same, plainly. */
+/** When somebody could come to harm, no being plays its part: all of them say the same, plainly. */
 export const help: Voice = {
   en: {
     harm: [

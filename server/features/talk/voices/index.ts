@@ -8,7 +8,10 @@ import { oluma } from "./oluma";
 import { ostrel } from "./ostrel";
 import { parovi } from "./parovi";
 
-/** The official characters' by their id; "lumi" talks for everyone who has none. */
+/**
+ * All voices by name. An official character's voice has the character's id as its name; "lumi" is for beings without a
+ * voice.
+ */
 export const voices: Record<string, Voice | undefined> = {
   lumi,
   ostrel,

@@ -1,7 +1,7 @@
 import type { Voice } from "../voice";
 import { help } from "./help";
 
-/** Whoever has no voice of their own talks like this: awake, warm, curious, a little silly. */
+/** The voice of every being that has none of its own: awake, warm, curious, a little silly. */
 export const lumi: Voice = {
   en: {
     ...help.en,

@@ -1,7 +1,7 @@
 import type { Guide, Voice } from "../voice";
 import { lumi } from "./lumi";
 
-/** Where things are in the app, for whoever asks the assistant. */
+/** The assistant's answers to questions about where things are in the app. */
 const guide: Guide = [
   [
     /\b(dark|light|night) (mode|theme)\b|深色|浅色|夜间模式/i,
