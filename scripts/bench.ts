@@ -15,10 +15,10 @@ registerHooks({
   },
 });
 
-// Each file measures its own ratios and prints them as "bench <name> <ratio> budget <budget>". One after the other, and
-// each in a process of its own: else they would measure each other, and what the earlier ones left in memory.
-// What is called `x.engine.bench.ts` runs without the compiler that a phone's engine lacks: both cost the same then.
-// `npm run bench -- scrolling phone` runs those whose path has such a word.
+// Each file measures its own ratios and prints them as "bench <name> <ratio> budget <budget>". The files run one after
+// the other, each in a process of its own: otherwise they would slow each other down and fill each other's memory.
+// Files named `x.engine.bench.ts` run without Node's just-in-time compiler, because the phone's engine has none. `npm
+// run bench -- scrolling phone` runs only files whose path contains one of these words.
 async function main(): Promise<void> {
   const words = process.argv.slice(2);
   const files = globSync("{src,server,packages,e2e}/**/*.bench.ts").sort();

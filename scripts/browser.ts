@@ -6,7 +6,7 @@ import { run } from "./run";
 const NAMES = ["chromium", "chromium-browser", "google-chrome-stable", "google-chrome"];
 const SETTING = "OSTREL_CHROMIUM";
 
-/** A file alone proves nothing: a browser that was only downloaded may lack the system's libraries. */
+/** Tries the browser out: one that was only downloaded may lack the system's libraries. */
 const starts = (path: string) => spawnSync(path, ["--version"], { stdio: "ignore" }).status === 0;
 
 /** The Chromium named in the setting, on PATH or downloaded by Playwright. */
@@ -41,7 +41,7 @@ export async function findOrInstallBrowser(): Promise<string> {
   );
 }
 
-/** What fails in the page shows in the terminal. Only what never comes fails: a machine may be ten times slower. */
+/** Prints the page's errors in the terminal. The time limit is high, since a machine may be ten times slower. */
 export async function openPage(browser: Browser, options: BrowserContextOptions): Promise<Page> {
   const page = await browser.newPage({ reducedMotion: "reduce", ...options });
   page.setDefaultTimeout(180_000);

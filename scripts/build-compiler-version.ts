@@ -6,7 +6,7 @@ import { version } from "typescript";
 const root = join(__dirname, "..");
 const target = join(root, "src/skins/project/compilerVersion.generated.ts");
 
-/** Names the compiler by everything that decides what it makes of a skin: compiled skins of another one are made anew. */
+/** Hashes everything that decides what the compiler makes of a skin. A new hash makes it compile all skins again. */
 function buildCompilerVersion(): string {
   const patterns = ["src/skins/compiler/**/*.{ts,json}", "packages/loom-ui/src/{loaderScript,capabilities,guards}.ts"];
   const paths = globSync(patterns, { cwd: root })

@@ -34,17 +34,17 @@ function reachedFiles(): readonly ts.SourceFile[] {
   return program.getSourceFiles().filter(({ fileName }) => fileName !== probePath);
 }
 
-/** What would mislead the checks, or only weighs, by the end of the path. */
+/** Removes declarations that would mislead the checks or only take space. The key is the end of a file's path. */
 const changes: [ending: string, change: (text: string) => string][] = [
-  // The app draws no HTML: a <div> is an error, and "any element" is no list of 180 tags.
+  // The app draws no HTML: <div> must be an error, and a message about "any element" mustn't list 180 tags.
   ["@types/react/index.d.ts", (text) => text.replace(/^"?\w+"?: React\.(DetailedHTMLProps|SVG\w+)<.*>;\n/gm, "")],
   ["csstype/index.d.ts", () => "export interface Properties<Length = string | number, Time = string> {}"],
-  // The DOM library has the rest. This file's `require` would give `any`, for images too.
+  // The DOM library declares the rest of this file. The file's own `require` would return `any`, even for images.
   [
     "react-native/src/types/globals.d.ts",
     () => "declare const __DEV__: boolean;\ndeclare function setImmediate(handler: () => void): number;",
   ],
-  // react-native-svg imports them under names that react-native has given up.
+  // react-native-svg imports these types under names that react-native no longer exports.
   [
     "react-native/types_generated/index.d.ts",
     (text) => `${text}
@@ -70,10 +70,10 @@ function nodeTypes(): string {
   }).outputText;
 }
 
-/** In characters. A phone reads a file in one piece, and nothing else happens meanwhile. */
+/** In characters. A phone parses each file in one go, and the app can't do anything else meanwhile. */
 const LARGEST_FILE = 60_000;
 
-/** A large file that declares globals gives way to several, which it names. */
+/** Splits a large file of global declarations into several, and makes the original file refer to them. */
 function split([path, text]: [string, string]): [string, string][] {
   const file = ts.createSourceFile(path, text, options.target!);
   if (text.length <= LARGEST_FILE || ts.isExternalModule(file)) return [[path, text]];
@@ -97,7 +97,7 @@ function buildTypeLibrary(): Record<string, string> {
   ]);
   return {
     ...Object.fromEntries(files.flatMap(split)),
-    // The compiler reads no `exports` of packages.
+    // The skin compiler doesn't read the `exports` of packages, so these files tell it where the types are.
     "/node_modules/react-native/package.json": '{"types":"types_generated/index.d.ts"}',
     "/node_modules/@react-native/virtualized-lists/package.json": '{"types":"types_generated/index.d.ts"}',
     "/node_modules/react-native-svg/package.json": '{"types":"lib/typescript/index.d.ts"}',
@@ -106,7 +106,7 @@ function buildTypeLibrary(): Record<string, string> {
   };
 }
 
-/** Moved into place whole: several programs may want it at once. */
+/** Writes another file and renames it, since several programs may write or read the library at once. */
 function write(name: string, text: string): void {
   const part = join(folder, `${name}.${process.pid}.part`);
   writeFileSync(part, text);
@@ -114,7 +114,7 @@ function write(name: string, text: string): void {
 }
 
 if (require.main === module) {
-  // The browser fetches the compiler's library as a file of its own. Built into the app, it would double every page load.
+  // The browser fetches TypeScript as a file of its own: built into the app, it would double every page load.
   write("typescript.generated.script", readFileSync(join(root, "node_modules/typescript/lib/typescript.js"), "utf8"));
   write("typeLibrary.generated.json", JSON.stringify(buildTypeLibrary()));
 }

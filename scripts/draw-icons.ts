@@ -9,7 +9,7 @@ const [, , MARK_WIDTH, MARK_HEIGHT] = mark.viewBox.split(" ").map(Number) as [nu
 
 type Look = { heart: string; outline?: string; wires: string; weight?: number };
 
-/** The mark in the middle, so wide; small icons need heavier lines. */
+/** Draws the mark in the middle, with the given width. Small icons need heavier lines. */
 function draw(width: number, { heart, outline = heart, wires, weight = 1 }: Look, ground = "none"): string {
   const scale = width / MARK_WIDTH;
   const [left, top] = [(SIDE - width) / 2, (SIDE - MARK_HEIGHT * scale) / 2];

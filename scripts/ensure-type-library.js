@@ -5,7 +5,7 @@ const { join } = require("node:path");
 const root = join(__dirname, "..");
 const changed = (path) => statSync(join(root, path), { throwIfNoEntry: false })?.mtimeMs ?? 0;
 
-/** The declarations that skins are checked with come from the packages: they are made again when those may have changed. */
+/** Builds the declarations for checking skins again when the packages that they come from may have changed. */
 module.exports = () => {
   const script = "scripts/build-type-library.ts";
   const made = changed("src/skins/compiler/typeLibrary.generated.json");

@@ -9,7 +9,7 @@ const PICTURES = resolve("dist/gallery");
 const SCREEN = { width: 390, height: 844 };
 const TALLEST = 8_000;
 
-/** The pages with a file of their own; those with a parameter are found through the links on their folder's first page. */
+/** The addresses of pages without a parameter. Pages with one are found through links on their folder's first page. */
 function firstAddresses(pattern: string): string[] {
   return globSync("**/*.tsx", { cwd: ROUTES })
     .filter((file) => !basename(file).startsWith("_") && !file.includes("["))
@@ -18,7 +18,7 @@ function firstAddresses(pattern: string): string[] {
     .sort();
 }
 
-/** As large as what it holds, so that one picture shows every state. */
+/** Makes the screen as large as the page's content, so that one picture shows every state. */
 async function takePicture(page: Page, path: string): Promise<void> {
   const size = await page.evaluate(() => {
     const scrolling = Array.from(document.querySelectorAll("*")).filter((element) =>
@@ -49,8 +49,8 @@ async function visit(page: Page, colorScheme: string, pattern: string): Promise<
 }
 
 /**
- * `npm run gallery -- Menu` takes pictures of the gallery's pages whose address holds "Menu", light and dark. The
- * pages frame what they show with plain `style`: only the utility classes that `src` uses exist.
+ * `npm run gallery -- Menu` takes pictures of the gallery's pages whose address contains "Menu", light and dark. For
+ * what lies around the components, gallery pages use plain `style`: only utility classes that `src` uses exist.
  */
 async function main(): Promise<void> {
   const pattern = process.argv[2] ?? "";

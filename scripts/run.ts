@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
 
-/** For builds that are tried on this machine. Nothing listens at these addresses; a page may be handed others. */
+/** Settings for test builds on this machine. Nothing listens at these addresses: tests hand others to the page. */
 export const TRIAL_BUILD = {
   CI: "1",
   EXPO_OFFLINE: "1",

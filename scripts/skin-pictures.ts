@@ -26,7 +26,7 @@ async function openSample(browser: Browser, baseURL: string, look: Look, skin?: 
 const show = (page: Page, sample: Parameters<typeof showSample>[0]) =>
   page.evaluate((asked) => globalThis.showSample(asked), sample);
 
-/** The browser itself is the encoder. */
+/** Lets the browser encode the picture. */
 async function asWebP(page: Page, png: Buffer): Promise<Buffer> {
   const encoded = await page.evaluate(async (data) => {
     const image = new Image();

@@ -36,7 +36,7 @@ function start(command: string, args: string[], environment: Record<string, stri
   running.add(child);
   child.once("exit", (code) => {
     running.delete(child);
-    // One without the other is of no use.
+    // The server and the app are of no use without each other.
     stop(code ?? 0);
   });
 }
@@ -44,7 +44,7 @@ function start(command: string, args: string[], environment: Record<string, stri
 function stop(code: number): void {
   process.exitCode ??= code;
   for (const child of running) child.kill("SIGTERM");
-  // At once: before both were ready, this program would wait for their answer for ever.
+  // Exit at once: `untilItAnswers` would wait for ever for a program that ended before it was ready.
   if (running.size === 0) process.exit();
 }
 
@@ -59,7 +59,7 @@ async function main(): Promise<void> {
   await untilItAnswers(`http://127.0.0.1:${serverPort}`);
   start("expo", ["start", "--web", "--localhost", "--port", String(appPort)], {
     EXPO_OFFLINE: "1",
-    // It would rewrite tsconfig.json.
+    // Otherwise Expo would rewrite tsconfig.json.
     EXPO_NO_TYPESCRIPT_SETUP: "1",
     EXPO_PUBLIC_OSTREL_API_URL: `http://127.0.0.1:${serverPort}`,
     EXPO_PUBLIC_OSTREL_WS_URL: `ws://127.0.0.1:${serverPort}/ws`,

@@ -33,7 +33,7 @@ async function check(command: string, args: string[], environment?: Record<strin
 
 const SCRIPT = join(folder, "script");
 
-/** Compiled for the phone's engine as it is released; and as a script, for a phone of stand-ins. */
+/** Builds the app twice: compiled for the phone's engine, as released, and as a script for the phone of stand-ins. */
 async function androidBundle(): Promise<Result> {
   const build = (target: string, ...options: string[]) =>
     check("expo", ["export", "--platform", "android", "--output-dir", target, ...options], TRIAL_BUILD);
@@ -90,7 +90,7 @@ async function main(): Promise<void> {
     report("Node tests", nodeTests()),
     ...(withAndroid ? [report("Android bundle", androidBundle())] : []),
   ]);
-  // Alone: people's patience, which these tests measure, isn't made for a machine that compiles beside the app.
+  // Not beside the others: these tests have the time limits of real users, too short while the machine compiles.
   results.push(await report("Browser tests", browserTests()));
   if (withAndroid) results.push(await report("Android start", androidStart()));
   await rm(folder, { recursive: true, force: true });

@@ -40,7 +40,8 @@ export async function serveWebApp(routes = "src/routes", project = "."): Promise
     // Every other address belongs to a screen, which the one page draws.
     const isScreen = !file && extname(path) === "";
     if (!file && !isScreen) return void response.writeHead(404).end();
-    // Their names change with what they hold. A browser that keeps them also keeps them compiled, as a phone has them.
+    // The names of these files change with their content. A browser that caches a script also keeps it compiled, like
+    // the compiled script on a phone.
     if (file && /^\/(_expo\/static|assets)\//.test(path))
       response.setHeader("Cache-Control", "max-age=31536000, immutable");
     response.setHeader("Content-Type", TYPES[isScreen ? ".html" : extname(path)] ?? "application/octet-stream");
