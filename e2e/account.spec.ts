@@ -5,7 +5,7 @@ import { button, expect, goToChats, ordersTrouble, test } from "./fixtures";
 import { restartApp } from "./openChat";
 
 const home = (page: Page) => button(page, "Open your chats");
-/** What the app opens with. */
+/** The tab with which the app opens. */
 const phone = (page: Page) => page.getByRole("tab", { name: "Chats" });
 
 async function openSettings(page: Page, name: string) {

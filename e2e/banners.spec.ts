@@ -6,13 +6,13 @@ import { signIn } from "./openChat";
 const bannerOn = (page: Page) => (from: string, text: string) =>
   button(page, `New message from ${from}: ${text}`).last();
 
-/** The messages of which a page has ever told, in their order. */
+/** All messages that a page has announced by banners, in their order. */
 const announced = (page: Page) => everShown(page, "message-banner").map((text) => text.split("New message")[1]);
 
 /** A banner stands for six seconds. */
 const SOONER_THAN_BY_ITSELF = { timeout: 3_000 };
 
-/** What comes with a pull is no news, and an app that starts pulls twice: at once, and when its live connection stands. */
+/** Messages that come with a pull show no banner. A starting app pulls twice: at once, and once it is connected. */
 const untilStarted = ({ control }: TestServer, userId: string) =>
   expect.poll(() => control.received("PullSync", userId).length).toBeGreaterThan(1);
 
@@ -100,7 +100,7 @@ test("what people write is announced wherever the reader is, except in the conve
   await write("With cake");
   await expect(said(ada, "With cake")).toBeVisible();
 
-  // What was read counts no more, and what wasn't still does.
+  // Read messages no longer count as new, and unread ones still do.
   await button(ada, "Back to contacts").click();
   await chats.click();
   const row = (name: string) => button(ada, name).last();

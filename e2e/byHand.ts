@@ -15,7 +15,7 @@ export async function signInByHand(page: Page, { email, password }: { email: str
 
 type NewUser = { phone: string; name: string; inviteCode?: string };
 
-/** From the first screen to the app. */
+/** Signs up from the first screen on, until the app is open. */
 export async function signUpByHand(page: Page, { control }: TestServer, { phone, name, inviteCode }: NewUser) {
   await page.goto("/");
   await button(page, "Sign up").click();

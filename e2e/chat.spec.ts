@@ -60,9 +60,9 @@ test("a message stopped before the first word stays in the chat, and isn't in th
   // The device hears late that its message has arrived.
   server.control.fault({ at: "sync_changes", does: "delay", ms: 1_500 });
   await send(page, "Good evening!");
-  // Until it has left, a stop takes it back.
+  // Pressing stop before the message has left would take it back.
   await expect.poll(() => server.control.received("user_message", userId).length).toBe(1);
-  // A tap right behind the first would be its second half.
+  // Sooner, the next tap would count as the second half of a double tap.
   await page.waitForTimeout(500);
   await button(page, "Stop the reply").click();
 
@@ -250,7 +250,7 @@ test("the list never jumps while a message is sent and answered, also when the c
   server.control.closeSockets(userId);
   await expect(button(page, "Send")).toBeVisible();
 
-  // Whoever is answered sees the talk move up, never down again, and their message never goes.
+  // While the reply comes in, the conversation only moves up, and the user's message never disappears.
   const seen = await tops.jsonValue();
   expect(seen.at(-1)).toBeLessThan(seen[0]!);
   expect(seen).toEqual(seen.toSorted((one, other) => other - one));
@@ -271,7 +271,7 @@ test("the first message stays in sight while its chat opens, and the next can be
       element.getBoundingClientRect().x > 0 &&
       element.checkVisibility({ opacityProperty: true });
     const look = () => {
-      // Not in the text field, which has it until it stands in the talk.
+      // The text field doesn't count: it shows the message until the conversation does.
       if ([...document.querySelectorAll("[dir=auto]:not(textarea)")].some(isSeen)) seen.frames += 1;
       else if (seen.frames > 0) seen.framesWithout += 1;
       requestAnimationFrame(look);

@@ -87,7 +87,7 @@ test("what was typed and quoted is there after a restart", async ({ page }) => {
   await open(page, "phone");
   await expect(draft(page)).toBeEditable();
   await draft(page).pressSequentially("那我五点半就起来");
-  // The app may be ended at any time after a moment.
+  // After this short time the app may be ended without losing the draft.
   await page.waitForTimeout(500);
   await open(page, "phone?fresh=1");
   await expect(draft(page)).toHaveValue("那我五点半就起来");
@@ -120,7 +120,7 @@ test("with the phone's storage failing nothing is sent, nothing is lost, and the
   await send(page).click();
   const toast = page.getByRole("alert").filter({ hasText: "Not sent. Your message is still here" });
   await expect(toast).toBeVisible();
-  // Neither the keyboard nor the toast itself may hide what it speaks of.
+  // Neither the keyboard nor the toast itself may hide the text that the toast is about.
   const { y, height } = (await toast.boundingBox())!;
   expect(y + height).toBeLessThan((await draft(page).boundingBox())!.y);
   await expect(draft(page)).toHaveValue("Don't lose this");

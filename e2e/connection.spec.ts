@@ -5,7 +5,7 @@ import { slowLine } from "./slowLine";
 
 const phone = (page: Page) => page.getByRole("tab", { name: "Chats" });
 
-/** Every word of trouble that the page has shown since it opened. */
+/** Every error message that the page has shown since it opened. */
 const complaints = (page: Page) => page.evaluate(() => (globalThis as { complaints?: string[] }).complaints);
 
 async function noteComplaints(page: Page): Promise<void> {
@@ -20,7 +20,7 @@ async function noteComplaints(page: Page): Promise<void> {
   });
 }
 
-/** All that can be pressed, with its place. */
+/** All buttons and tabs, with their positions. */
 const buttons = (page: Page) =>
   page.locator("[role=button], [role=tab]").evaluateAll((all) =>
     all.map((one) => {

@@ -3,10 +3,10 @@ import type { TestServer } from "../server";
 import { button, expect, goToChats, ordersTrouble, test } from "./fixtures";
 import { openSkins, restartApp, signIn } from "./openChat";
 
-// A device draws every page of a skin before it counts as finished, and others may be doing the same.
+// A device draws every page of a skin before the skin counts as finished, and other tests may be doing the same.
 const patience = { timeout: 120_000 };
 
-/** A new user makes a skin and stands before its designer. */
+/** A new user who has created a skin and opened its designer. */
 async function openDesigner(page: Page, server: TestServer) {
   const account = server.control.createAccount({ preferred_name: "Ada" });
   server.control.publishSettings({ contact: { skinStudioEntryVisible: true } }, account.userId);
@@ -73,7 +73,7 @@ test("a run outlives the app's end, and never writes over another device's work"
   expect(Object.keys(files())).toContain("other.ts");
   await button(page, "Go on designing").click();
   await expect(page.getByText(/^Checking: /)).toBeVisible(patience);
-  // Whether to stop the work is no question any more once it is done.
+  // The question whether to stop the work disappears once the work is done.
   await button(page, "Back").click();
   await expect(button(page, "Stop and leave")).toBeVisible();
   await expect(button(page, "Stop and leave")).toBeHidden(patience);
@@ -87,7 +87,7 @@ test("nobody is held on the page by a dead network, nor after their session has 
   await page.route("**/StopSkinAgent", () => undefined);
   await wish(page, "Make it green");
   await expect(page.getByText(/^Checking: /)).toBeVisible(patience);
-  // The check outlasts the wait for an answer.
+  // Slows the check down, so that it still runs when the app stops waiting for the server's answer.
   const devtools = await page.context().newCDPSession(page);
   await devtools.send("Emulation.setCPUThrottlingRate", { rate: 6 });
   await button(page, "Back").click();
@@ -119,7 +119,7 @@ test("a stopped run leaves a finished skin finished, and a skin deleted meanwhil
   await expect(button(page, "Use “Rainy window”")).toBeEnabled(patience);
   expect(account.skin().project_json).toBe(finished);
 
-  // Deleted on the other device while the designer is at work: the page leads back.
+  // The skin is deleted on another device while the designer works: the page says so and leads back.
   await button(page, "Design “Rainy window”").click();
   await wish(page, "Make it blue");
   await expect(page.getByText(/^Checking: /)).toBeVisible(patience);

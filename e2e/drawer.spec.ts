@@ -42,7 +42,7 @@ test("the first message on a being's home opens a chat, which the drawer lists u
   await button(page, "Open your chats").click();
   const list = page.getByText(/^(Today|Earlier|Help me think something through|Bread|The sea)$/);
   const words = "Help me think something through";
-  // First as the message itself, behind the drawer.
+  // The first one is the message itself, behind the drawer.
   await expect(list).toHaveText([words, "Today", words, "Bread", "Earlier", "The sea"]);
 });
 
@@ -57,7 +57,7 @@ test("a first message that the server refuses is back in the composer, with its 
   await page.getByRole("textbox").fill("Look at this");
   await button(page, "Send").click();
   await expect(page.getByText("You don't have enough Resonance for this.")).toBeVisible();
-  // What tells of it doesn't lie on the button to try again.
+  // The toast about the failure doesn't cover the button to send again.
   await button(page, "Send").click({ trial: true });
   await expect(page.getByRole("textbox")).toHaveValue("Look at this");
   await expect(page.getByText("1 of 3 photos")).toBeVisible();
@@ -84,13 +84,13 @@ test("a chat is renamed and copied from its menu", async ({ page, server }) => {
   server.control.fault({ at: "RenameChat", does: "refuse", code: "internal" });
   await page.getByRole("textbox", { name: "Name of the chat" }).fill("Sourdough");
   await button(page, "Save").click();
-  // What was typed waits for the next try.
+  // The typed name is still in the form for the next try.
   await expect(page.getByText("The chat couldn't be renamed. Please try again.")).toBeVisible();
   await button(page, "Save").click();
   await expect(button(page, "More for Sourdough")).toBeVisible();
 
   await button(page, "More for Sourdough").click();
-  // Two taps, before anything is drawn anew, make one copy.
+  // Two taps before the next render make only one copy.
   await page.getByRole("menuitem", { name: "Make a copy" }).evaluate((entry: HTMLElement) => {
     entry.click();
     entry.click();
@@ -121,7 +121,7 @@ test("a chat is deleted after a question, with its messages, and never without a
   await button(page, "Cancel").click();
   await expect(button(page, "More for Bread")).toBeVisible();
 
-  // Its answer gets lost: it is deleted all the same, and the open chat with it.
+  // The answer gets lost, but the chat is deleted all the same, and its open page closes.
   await page.unroute("**/DeleteChat");
   server.control.fault({ at: "DeleteChat", does: "lose_answer" });
   await askToDelete();
@@ -165,7 +165,7 @@ test("the drawer stays open for the chats of another being, chosen from within a
   await button(page, "Open your chats").click();
   await button(page, "Bread").click();
   await button(page, "Back to my previous message").waitFor();
-  // Only now: the newest being takes over the home, and the drawer with it.
+  // Added only now, because the newest being takes over the home and its drawer.
   const other = server.control.addBeing(userId, { name: "Noa" });
   server.control.addChat(userId, other.id, ["Hello", "Hi!"], { title: "Trains" });
   await button(page, "Open your chats").click();

@@ -44,7 +44,7 @@ test("the tap that closes a picture presses nothing that lies under it, and the 
   await expect(tab).toHaveAttribute("aria-selected", "true");
   await page.touchscreen.tap(apply.x + apply.width / 2, apply.y + apply.height / 2);
   await expect(viewer).toHaveCount(0);
-  // What the tap would have pressed takes a moment to show.
+  // If the tap had pressed a button behind the viewer, that would show within this time.
   await page.waitForTimeout(500);
   await expect(button(page, "Use this skin")).toBeEnabled();
   await expect(tab).toHaveAttribute("aria-selected", "true");

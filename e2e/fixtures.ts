@@ -5,13 +5,14 @@ import { drawLandscape } from "../server/pictures";
 export { expect } from "@playwright/test";
 
 /**
- * What browser and app write down of trouble that a test orders: a cut connection, a refused answer. The app's own lines
- * begin with the name of their part. No test orders damage: a storage that was replaced has lost something.
+ * Console messages about trouble that a test causes on purpose, such as a cut connection or a refused answer. The app's
+ * own messages begin with the name of their part. A replaced storage is never caused on purpose: it means that data was
+ * lost.
  */
 const ORDERED_TROUBLE =
   /^(\[(?!database\] replaced|storage)[\w ]+\] |login_failed )|Failed to load resource|WebSocket connection to|net::ERR_/;
 
-/** A fault that nobody sees on the page is still one: no test passes with an error or a warning in the console. */
+/** Fails the test if the console shows an error or a warning, even if the page looks right. */
 async function withoutComplaints(context: BrowserContext, run: () => Promise<void>, allowed?: RegExp): Promise<void> {
   const complaints: string[] = [];
   context.on("console", (message) => {
@@ -25,16 +26,16 @@ async function withoutComplaints(context: BrowserContext, run: () => Promise<voi
   expect(complaints).toEqual([]);
 }
 
-/** What a test provokes. */
+/** The console messages that a test causes on purpose, besides the usual ones. */
 type Complaints = { allowedComplaint: RegExp | undefined };
 
-/** What may have gone again before a test looks, by the mark that it carries in every language. */
+/** Test ids of things that may have disappeared before a test looks for them. */
 const PASSING = ["message-banner", "error-toast", "load-failure"] as const;
 type Passing = (typeof PASSING)[number];
 
 const notes = new WeakMap<BrowserContext, { page: Page; mark: string; text: string }[]>();
 
-/** All of these that a page has ever shown, also before it was loaded anew. */
+/** The texts of all such things that a page has ever shown, also before a reload. */
 export const everShown = (page: Page, mark: Passing): string[] =>
   notes.get(page.context())!.flatMap((note) => (note.page === page && note.mark === mark ? [note.text] : []));
 
@@ -46,7 +47,7 @@ async function notePassing(context: BrowserContext): Promise<void> {
     const known = new WeakSet<Element>();
     const look = () => {
       for (const element of document.querySelectorAll(marks.map((mark) => `[data-testid="${mark}"]`).join())) {
-        // Symbols are letters, too.
+        // Leaves out icons, which are letters of a symbol font.
         const text = element.textContent.replace(/\p{Co}/gu, "");
         if (known.has(element) || !text) continue;
         known.add(element);
@@ -63,7 +64,7 @@ declare global {
   }
 }
 
-/** Only tests that say so of themselves end well although their user was told of a failure. */
+/** For tests that show the user a failure on purpose. All other tests fail when the app shows one. */
 export const ordersTrouble = () => void base.info().annotations.push({ type: "trouble" });
 
 async function watched(context: BrowserContext, run: () => Promise<void>, { annotations }: TestInfo, allowed?: RegExp) {
@@ -73,7 +74,7 @@ async function watched(context: BrowserContext, run: () => Promise<void>, { anno
   if (!annotations.some(({ type }) => type === "trouble")) expect(failures.map(({ text }) => text)).toEqual([]);
 }
 
-/** One that can be seen: pages behind the open one keep theirs. */
+/** A visible button: the pages behind the open one have buttons, too. */
 export const button = (page: Page, name: string) =>
   page.getByRole("button", { name, exact: true }).filter({ visible: true });
 
@@ -105,7 +106,10 @@ export const goTo = (page: Page, address: string) =>
     dispatchEvent(new PopStateEvent("popstate", { state: null }));
   }, address);
 
-/** The server does the work, and the app doesn't hear of it. (A browser itself repeats what a broken connection lost.) */
+/**
+ * The server does the work, but the app gets no answer. When the server itself breaks the connection, browsers repeat
+ * the call and hide the loss.
+ */
 export const loseAnswer = (page: Page, call: string) =>
   page.route(
     `**/${call}`,
@@ -116,7 +120,7 @@ export const loseAnswer = (page: Page, call: string) =>
     { times: 1 },
   );
 
-/** The next call of this name takes its time; gives how to let it through. */
+/** Holds back the next call of this name; gives a function that lets it through. */
 export async function holdUp(page: Page, call: string): Promise<() => void> {
   let release = () => {};
   const isReleased = new Promise<void>((resolve) => (release = resolve));
@@ -124,7 +128,7 @@ export async function holdUp(page: Page, call: string): Promise<() => void> {
   return release;
 }
 
-/** The latest address counts. */
+/** Makes the app use this server. If called again, the latest address counts. */
 export const talkTo = (context: BrowserContext, { url, wsUrl }: Pick<TestServer, "url" | "wsUrl">) =>
   context.addInitScript(
     (environment) => {

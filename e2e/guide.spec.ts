@@ -20,7 +20,7 @@ for (const [locale, column] of [
       await page.goto("/");
       await page.getByRole("tab").first().waitFor();
       for (const way of ways) {
-        // A new start would lead to the place of the way before.
+        // No reload: the app would open again at the end of the previous way.
         await goTo(page, "/phone");
         for (const name of way.match(NAME)!) {
           await page.getByText(name, { exact: true }).filter({ visible: true }).last().click();

@@ -209,7 +209,7 @@ test("an account that the website says nothing of moves over as well", async ({ 
   await button(page, "Sign in").click();
   await button(page, "Continue").click();
   await button(page, "Next: your preferences").click();
-  // What was told is written down a moment later.
+  // The app stores the step a moment later.
   await page.waitForFunction(() => /step\W+preference/.test(JSON.stringify(localStorage)));
   await page.reload();
   await button(page, "Continue").click();

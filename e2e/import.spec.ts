@@ -81,7 +81,7 @@ test("somebody from the earlier website goes on where the app ended, and finds t
   await page.getByRole("textbox", { name: "What should we call you?" }).fill("Ada L.");
   await button(page, "Next: your preferences").click();
   await button(page, "Next: your chats").click();
-  // What was told is written down a moment later.
+  // The app stores the step a moment later.
   await page.waitForFunction(() => /step\W+import/.test(JSON.stringify(localStorage)));
   await page.reload();
   await button(page, "Continue").click();

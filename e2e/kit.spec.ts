@@ -33,7 +33,7 @@ test("a sheet slides in, and goes by a long pull, its backdrop and its button, e
 
   await button(page, "Open").click();
   await expect(log).toHaveText("entered close dismissed entered");
-  // Sooner, it would be the second half of the tap that opened the sheet.
+  // Sooner, the click would count as the second half of the tap that opened the sheet.
   await page.waitForTimeout(600);
   await page.getByTestId("sheet-backdrop").click({ position: { x: 100, y: 60 } });
   await expect(log).toHaveText("entered close dismissed entered close dismissed");

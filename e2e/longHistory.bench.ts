@@ -11,9 +11,9 @@ const SEARCHES = 4;
 const PAUSE_MS = 500;
 
 /**
- * An account with 200,000 messages in long chats against one with 500: a new device's first start until it shows whom one
- * can write to, and a word that is looked for right after a start, one that all messages have and one that only the
- * oldest has.
+ * Compares an account with 200,000 messages in long chats with one that has 500. Measures the first start on a new
+ * device until the contacts are there, and a search right after a start: for a word in all messages, and for a word in
+ * the oldest one only.
  */
 export default async function bench(): Promise<void> {
   const server = await startServer();
@@ -66,11 +66,11 @@ async function measure(chats: number, browser: Browser, baseURL: string, server:
   for (let fill = 1; fill < FILLS; fill++) await (await newDevice()).context().close();
 
   const page = await newDevice();
-  // From now on the app starts there.
+  // The app starts in the long chats from now on.
   await goToChats(page);
   await button(page, "Open your chats").waitFor();
   await page.waitForTimeout(PAUSE_MS);
-  /** From the last letter typed, so with the pause for typing. */
+  /** Gives the time since the last letter was typed, including the app's pause before it searches. */
   const search = async (word: string, hit: string) => {
     await page.goto("/");
     await button(page, "Open your chats").click();
@@ -80,7 +80,7 @@ async function measure(chats: number, browser: Browser, baseURL: string, server:
     await page.getByText(hit).filter({ visible: true }).first().waitFor({ timeout: 120_000 });
     return performance.now() - startedAt;
   };
-  // The oldest message comes last.
+  // The oldest message arrives last, so this waits until the device has all of them.
   await search("heron", "A heron stood");
   for (let round = 0; round < SEARCHES; round++) {
     least.common = Math.min(least.common, await search("bread", "we talked about"));

@@ -36,7 +36,7 @@ function aPNG(width: number, height: number, pixelAt: (x: number, y: number) => 
   return Buffer.concat([signature, chunk("IHDR", header), chunk("IDAT", data), chunk("IEND", Buffer.alloc(0))]);
 }
 
-/** One dot, and so many bytes of remarks. */
+/** A GIF with one pixel, and comments of about this many bytes. */
 function aGIF(bytes: number): Buffer {
   const remark = Buffer.concat([Buffer.from([255]), Buffer.alloc(255, "x")]);
   const remarks = Array.from({ length: Math.ceil(bytes / 256) }, () => remark);
@@ -71,7 +71,7 @@ async function aPhoto(page: Page, width: number, height: number, quality: number
   return Buffer.from(content, "base64");
 }
 
-/** Dark writing on nothing, as long as the screenshot of a whole conversation. */
+/** Dark text on a transparent ground, as long as the screenshot of a whole conversation. */
 const aLongSketch = (page: Page, width: number, height: number) =>
   page.evaluate(
     async ([w, h]) => {
@@ -150,7 +150,7 @@ test("a large photo goes out small in the fewest passes, a GIF and a small PNG a
   await expect(page.getByRole("alert")).toContainText("up to 3 photos");
 });
 
-/** Each place has its own colour. */
+/** A chart in which each point has its own colour. */
 const WIDTH = 240;
 const HEIGHT = 160;
 const colorAt = (x: number, y: number): Pixel => [(x * 255) / WIDTH, (y * 255) / HEIGHT, 128];
@@ -162,7 +162,10 @@ async function boxOf(element: Locator) {
   return (await element.boundingBox())!;
 }
 
-/** What the crop frame shows on the screen, as parts of the image: measured, not reckoned as the editor does it. */
+/**
+ * The colours that the crop frame shows. They come from positions measured on the screen, not from the editor's own
+ * calculation.
+ */
 async function seenInFrame(page: Page) {
   const frame = await boxOf(page.getByTestId("crop-frame"));
   const image = await boxOf(page.getByTestId("crop-stage").locator("img"));
@@ -231,7 +234,7 @@ test("an avatar holds exactly what the frame showed after a drag and a pinch", a
   expect(image.width / before).toBeGreaterThan(1.5);
 
   const seen = await seenInFrame(page);
-  // As a keyboard does.
+  // Makes the window smaller, as a keyboard does.
   await page.setViewportSize({ width: 390, height: 560 });
   await expect.poll(async () => (await boxOf(page.getByTestId("crop-stage"))).height).toBeLessThan(stage.height - 250);
   await page.getByRole("button", { name: "Done" }).click();

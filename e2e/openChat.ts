@@ -28,19 +28,19 @@ export async function openChat(page: Page, server: TestServer, messages: Paramet
   await goToChats(page);
   await page.getByRole("button", { name: "Open your chats" }).click();
   await page.getByText(TITLE).click();
-  // Only an open chat has it.
+  // Only an open chat has this button.
   await page.getByRole("button", { name: "Back to my previous message" }).waitFor();
   return { userId: account.userId, beingId: being.id, chatId: chat.id, messageIds: chat.messageIds };
 }
 
-/** From the long chats. */
+/** Opens the list of skins from the long chats. */
 export async function openSkins(page: Page): Promise<void> {
   await button(page, "Open your chats").click();
-  // Its name also tells when one of them needs attention.
+  // The button's name is longer when a skin needs attention.
   await page.getByRole("button", { name: /^Skins/ }).click();
 }
 
-/** The app is ended and opened again, once it has had the time to write down which chat is open. */
+/** Ends the app and opens it again, after leaving it time to store which chat is open. */
 export async function restartApp(page: Page) {
   await page.waitForTimeout(600);
   await page.reload();

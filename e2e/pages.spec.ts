@@ -4,10 +4,10 @@ import { characterCard } from "../server/demo/stories";
 import { button, expect, ordersTrouble, test } from "./fixtures";
 import { signIn } from "./openChat";
 
-/** What came before them leaves them blank. */
+/** These addresses have no page yet. */
 const EMPTY = ["/feed", "/personas"];
 
-/** What nobody should find on a page. */
+/** The faults of a page: no text, buttons without a name, texts that are cut off or contain a programming error. */
 const faults = (page: Page) =>
   page.evaluate(() => {
     const pressable = "[role=button], [role=switch], [role=tab], [role=checkbox], [role=radio], input, textarea";
@@ -36,7 +36,7 @@ const faults = (page: Page) =>
 test.use({ locale: "zh-CN", colorScheme: "dark", viewport: { width: 320, height: 640 } });
 
 test("each address opens a page on which everything has a name and its place", async ({ page, server }) => {
-  // Some are opened without what they are about.
+  // Some pages are opened without the thing that they show, and tell the user so.
   ordersTrouble();
   const { control } = server;
   control.publishSettings({ contact: { showSocialEntry: true, showBeingSkillEntry: true, shapeEnabled: true } });

@@ -43,7 +43,7 @@ test("two people meet in the plaza, write to each other through a lost network, 
   await button(ben, "Ada").last().click();
   await button(ben, "Accept").click();
 
-  // Ada's page learns of it by itself.
+  // Ada's page updates by itself.
   await button(ada, "Chat").click();
   await ada.getByRole("textbox").fill("Where was that?");
   await button(ada, "Send").click();
@@ -69,7 +69,8 @@ test("two people meet in the plaza, write to each other through a lost network, 
   await expect(said(ada, "I'll be there at seven")).toHaveCount(1);
   await expect(ada.getByRole("textbox")).toHaveValue("");
 
-  // From the conversation to its person and back, and the way back is no longer for it.
+  // "Chat" on a profile returns to the conversation that it was opened from, so "Back" doesn't lead to the profile
+  // again.
   await button(ben, "Ada").last().click();
   await button(ben, "Chat").click();
   await button(ben, "Back to contacts").click();
@@ -81,7 +82,7 @@ test("two people meet in the plaza, write to each other through a lost network, 
   await expect(ada.getByText("You can only write to friends")).toBeVisible();
   await expect(said(ada, "Bring boots")).toBeVisible();
 
-  // What is said to a post can be taken back, and so can the post.
+  // Comments can be deleted, and so can the post.
   await button(ada, "Back to contacts").click();
   await button(ada, "Back").click();
   await ada.getByText(POST).click();
@@ -93,7 +94,7 @@ test("two people meet in the plaza, write to each other through a lost network, 
     await expect(button(ada, "Post")).toHaveCount(0);
     await expect(ada.getByText(text)).toBeVisible();
   }
-  // The form goes before the list has the new comment.
+  // The form closes before the list shows the new comment.
   await expect(button(ada, "Delete")).toHaveCount(2);
   await button(ada, "Delete").last().click();
   await ada.getByRole("dialog").getByRole("button", { name: "Delete" }).click();
@@ -146,7 +147,7 @@ test("who goes on elsewhere while something is on its way, and does it again, ha
   await expect(page.getByText("Under the stairs")).toHaveCount(1);
   await button(page, "Back").last().click();
 
-  // A post, written far down in the feed: it stands at the top, but not under the fingers of who reads on.
+  // After a post, the feed shows the top with the new post, even if the user was far down before.
   const feed = page.getByText(/^Umbrella number 0/);
   await feed.scrollIntoViewIfNeeded();
   await button(page, "New post").first().click();
@@ -155,7 +156,7 @@ test("who goes on elsewhere while something is on its way, and does it again, ha
   await button(page, "Post").click();
   await expect(page.getByText("It was there all along")).toBeInViewport();
 
-  // The app may end at any time, and does so behind a phone's camera.
+  // The app may end at any time, for example while the phone's camera is open.
   await button(page, "New post").first().click();
   await page.getByRole("textbox").fill("One more thing");
   await restartApp(page);

@@ -6,15 +6,15 @@ import { signIn } from "./openChat";
 
 const ROUNDS = 6;
 const ARRIVALS = 8;
-/** Each is stored and drawn by itself. */
+/** Long enough for each message to be stored and drawn by itself. */
 const PACE_MS = 300;
 const BURST = 50;
 const BURST_PACE_MS = 20;
 
 /**
- * The phone of an account with 50,000 messages against one with 50: its contacts and a conversation are opened, and new
- * messages come in while 300 rows are loaded, against 10. Then how long the last of 50 messages takes that a being
- * writes within a second, against a single one.
+ * Compares the phone of an account with 50,000 messages with one that has 50. Measures how long its contacts and a
+ * conversation take to open, and what new messages cost with 300 rows loaded, against 10. Then compares how long the
+ * last of 50 messages takes to show, written by a being within a second, with a single message.
  */
 export default async function bench(): Promise<void> {
   const server = await startServer();
@@ -35,7 +35,7 @@ export default async function bench(): Promise<void> {
     for (let round = 0; round < ROUNDS; round++) {
       arriving.long = Math.min(arriving.long, await long.receive(ARRIVALS));
       arriving.short = Math.min(arriving.short, await short.receive(ARRIVALS));
-      // Opened anew, it has its first rows only.
+      // A conversation that is opened again has only its first rows loaded.
       await short.open();
     }
     console.log(`bench phone-message-arrives ${(arriving.long / arriving.short).toFixed(2)} budget 1.3`);
@@ -51,8 +51,8 @@ export default async function bench(): Promise<void> {
   }
 }
 
-// From the press on a tab or a contact until its page shows the newest message. As text: the browser doesn't know the
-// helpers that the compiler puts into functions.
+// The time from the press on a tab or a contact until its page shows the newest message. It is a text, because compiled
+// functions use helpers that the browser doesn't have.
 const timeOpening = (pressed: string, page: string, newest: string) => `new Promise((done) => {
   const start = performance.now();
   document.querySelector('[aria-label="${pressed}"]').click();
@@ -106,7 +106,7 @@ async function openPhone(count: number, browser: Browser, baseURL: string, serve
   };
   const conversation = '[id^="message-viewport"]';
 
-  /** Contacts and the conversation, anew. */
+  /** Opens the contacts and the conversation again; gives the time that both take. */
   async function open(): Promise<number> {
     if (await page.locator(conversation).count()) await page.getByRole("button", { name: "Back to contacts" }).click();
     await page.getByRole("tab", { name: "Me" }).click();
@@ -115,7 +115,7 @@ async function openPhone(count: number, browser: Browser, baseURL: string, serve
     return contacts + (await page.evaluate<number>(timeOpening("Mira", conversation, newest())));
   }
 
-  /** Gives what the messages that come into the open conversation cost the page. */
+  /** Gives the working time that new messages in the open conversation cost the page. */
   async function receive(times: number, atOnce = 1): Promise<number> {
     const before = await workTime();
     for (let time = 0; time < times; time++) {
@@ -126,7 +126,7 @@ async function openPhone(count: number, browser: Browser, baseURL: string, serve
     return (await workTime()) - before;
   }
 
-  /** The being writes so many messages; gives the time from the last of them until it is on the screen. */
+  /** Lets the being write this many messages; gives the time until the last one is on the screen. */
   async function hear(times: number): Promise<number> {
     let last = "";
     let start = 0;

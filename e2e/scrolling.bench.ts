@@ -4,10 +4,10 @@ import { serveWebApp } from "../scripts/webApp";
 
 const ROUNDS = 4;
 const OPENINGS = 6;
-/** About what a phone of the middle class has of this machine's speed. */
+/** Slows the browser down to about the speed of a mid-range phone. */
 const SLOWDOWN = 4;
 
-// As text: the browser doesn't know the helpers that the compiler puts into functions.
+// As a text, because compiled functions use helpers that the browser doesn't have.
 const countFrames = `
   painted = 0;
   requestAnimationFrame(function next() { painted++; requestAnimationFrame(next); });
@@ -25,7 +25,7 @@ const timeFirstScreen = `new Promise((done) => {
   });
 })`;
 
-/** 10,000 uneven messages, against the framework's plain list with rows of one height: a fling, and the first screen. */
+/** Compares 10,000 uneven messages with the framework's plain list of equal rows: a fling, and the first screen. */
 export default async function bench(): Promise<void> {
   const gallery = await serveWebApp("e2e/gallery");
   const browser = await chromium.launch({ executablePath: await findOrInstallBrowser() });
@@ -54,7 +54,7 @@ export default async function bench(): Promise<void> {
   }
 }
 
-/** Each time also holds what was left of the frame in which the press fell: the least one is mere luck. */
+/** Each time includes the rest of the frame in which the press fell, so the shortest one would be a matter of luck. */
 const median = (times: number[]) => times.sort((one, other) => one - other)[times.length >> 1]!;
 
 /** Openings in a running app: the first one, which also pays for code that is evaluated once, isn't timed. */

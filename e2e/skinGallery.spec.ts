@@ -12,7 +12,7 @@ import { swipe } from "./touch";
 
 async function openSkins(page: Page): Promise<void> {
   await button(page, "Open your chats").click();
-  // Its name goes on while a skin needs attention.
+  // The button's name is longer when a skin needs attention.
   await page
     .getByRole("button", { name: /^Skins/ })
     .filter({ visible: true })
@@ -43,11 +43,11 @@ async function openGallery(page: Page, server: TestServer) {
 async function enter(page: Page, account: { email: string; password: string }): Promise<void> {
   await signInByHand(page, account);
   await button(page, "I'm an adult").click();
-  // The way to the long chats leads to a being, which has to be on the device.
+  // The long chats open with a being, so a being must be on the device first.
   await page.getByText("2 contacts").waitFor();
 }
 
-/** From the long chats. */
+/** Signs out, beginning in the long chats. */
 async function signOutByHand(page: Page, name: string): Promise<void> {
   await button(page, "Open your chats").click();
   await button(page, name).click();
@@ -73,7 +73,7 @@ test("a skin is leafed through by finger and put on; it is there after a restart
   await button(page, "Use this skin").click();
   await expect(button(page, "In use").last()).toBeDisabled();
   await expect.poll(() => isInkPop(page)).toBe(true);
-  // The look is on as soon as the server has taken it; the device's own copy follows.
+  // The app shows the skin once the server has accepted it, and stores it on the device a moment later.
   await page.waitForTimeout(600);
 
   await server.goAway();
@@ -117,7 +117,7 @@ test("a skin leaves with its user and comes back with them", async ({ page, serv
   await expect.poll(() => isInkPop(page)).toBe(true);
   await button(page, "Theme").click();
   const title = page.getByRole("heading", { name: "Choose an appearance" });
-  // What the skin's labels are set in, also in a window of its own.
+  // The typeface of the skin's labels, which must also reach sheets in a window of their own.
   const isInSkinsTypeface = (text: Locator) => expect(text).toHaveCSS("--font-geist-medium", "Geist_700Bold");
   await isInSkinsTypeface(title);
   await button(page, "Close").click();

@@ -5,7 +5,7 @@ test.use({ allowedComplaint: /no paint/ });
 test("compiled, the built-in look draws every sample page as it does inside the app", async ({ context, page }) => {
   const openSamples = async (on: typeof page) => {
     await on.goto("/skins/sample");
-    // The browser scales pictures twice, first roughly.
+    // Browsers scale a picture roughly first and finely later, so screenshots would differ.
     await on.addStyleTag({ content: "* { image-rendering: pixelated }" });
     await on.getByTestId("sample").waitFor();
   };

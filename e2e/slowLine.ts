@@ -2,12 +2,13 @@ import { connect, createServer, type AddressInfo, type Socket } from "node:net";
 import { setTimeout as sleep } from "node:timers/promises";
 import type { TestServer } from "../server";
 
-/** A browser asks whether it may ask; a phone doesn't. */
+/** A browser's question whether it may send the actual request. A phone never asks. */
 const isPreflight = (piece: Buffer) => piece.subarray(0, 8).toString() === "OPTIONS ";
 
 /**
- * A line to the server on which every answer takes `ms` milliseconds longer, from the next word on, and what the device
- * sends leaves at so many `bytesPerMs`. As in a phone's network, what it has let go of arrives after it has hung up, too.
+ * A slow connection to the server. Every answer takes `ms` milliseconds longer, and what the device sends leaves with
+ * `bytesPerMs`. Changes apply from the next data on. As in a phone's network, data that has left the device arrives
+ * even after the device has hung up.
  */
 export async function slowLine({ url }: Pick<TestServer, "url">) {
   const line = { ms: 0, bytesPerMs: Infinity };

@@ -6,16 +6,17 @@ import { startServer } from "../server";
 const ROUNDS = 10;
 const WARM_UPS = 2;
 const PAUSE_MS = 500;
-/** About what a phone of the middle class has of this machine's speed. */
+/** Slows the browser down to about the speed of a mid-range phone. */
 const SLOWDOWN = 4;
 
-/** The deliberate delay, whose random part is left out here. */
+/** The least time that the app shows its brand on purpose. The random time that it adds is turned off here. */
 const DELAY_MS = 500;
 const LATENCY_MS = 200;
 
 /**
- * The brand's first sight, signed in, against an app that draws one word; and the first screen that takes touches,
- * against the brand's time and the deliberate delay, on a network with latency.
+ * Measures the start of a signed-in app: first the time until the brand shows, compared with an app that draws one
+ * word. Then, on a network with latency, the time until the first usable screen, compared with the brand's time plus
+ * the app's deliberate delay.
  */
 export default async function bench(): Promise<void> {
   const server = await startServer();
@@ -64,7 +65,7 @@ export default async function bench(): Promise<void> {
   }
 }
 
-/** Runs in the page, which tells its times by itself: asked for them, it would be slower. */
+/** Runs in the page and reports the times by itself: asking for them would slow the page down. */
 function reportStart(): void {
   const brand = new Promise<number>((resolve) => {
     // Nothing is drawn before the brand.
@@ -87,8 +88,8 @@ function reportStart(): void {
 type Start = { brand: number; usable: number };
 
 /**
- * The least times of several starts of each page, which take turns. The first starts fill the browser's cache, as a phone
- * has code, fonts and database installed.
+ * The shortest times of several starts of each page, which take turns. The first starts only fill the browser's cache,
+ * since a phone has the code, fonts and database installed.
  */
 async function fastest(page: Page, ...urls: [string, ...string[]]): Promise<[Start, ...Start[]]> {
   const best = urls.map(() => ({ brand: Infinity, usable: Infinity })) as [Start, ...Start[]];
@@ -97,7 +98,7 @@ async function fastest(page: Page, ...urls: [string, ...string[]]): Promise<[Sta
       const report = page.waitForEvent("console", (message) => message.text().startsWith("started "));
       await page.goto(url, { waitUntil: "commit" });
       const [brand, usable] = (await report).text().split(" ").slice(1).map(Number) as [number, number];
-      // What follows a start is none of the next one's.
+      // Waits, so that work after one start doesn't slow down the next.
       await page.goto("about:blank");
       await page.waitForTimeout(PAUSE_MS);
       if (round < 0) continue;

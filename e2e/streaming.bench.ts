@@ -6,13 +6,13 @@ import { openChat } from "./openChat";
 
 const ROUNDS = 5;
 const PIECES = 40;
-/** Two frames: each piece is drawn by itself. */
+/** Two frames, so that each piece is drawn by itself. */
 const PACE_MS = 33;
 const WORDS = "The **evening** was quiet, and so was the `street` below the window. ";
 
 /**
- * One piece of a reply in a chat whose reader has 1,000 messages loaded, against one with 10; and one that arrives while
- * the reader is further up, against one in sight.
+ * Measures what one piece of a reply costs: in a chat with 1,000 loaded messages against one with 10, and while the
+ * reader is further up against a reply in sight.
  */
 export default async function bench(): Promise<void> {
   const server = await startServer();
@@ -74,7 +74,7 @@ async function openChatOf(count: number, browser: Browser, baseURL: string, serv
       await page.waitForTimeout(PACE_MS);
     };
     await say(1);
-    // The row has come, and the list has followed it.
+    // Waits until the reply's row is there and the list has scrolled to it.
     await page.waitForTimeout(1500);
     const before = await workTime();
     for (let piece = 2; piece <= PIECES; piece++) await say(piece);

@@ -15,18 +15,18 @@ test("a survey is answered, kept on the way, and pays", async ({ page, server })
   await button(page, "下一页").click();
   await expect(page.getByText("第 2 / 2 页")).toBeVisible();
 
-  // Whoever stops here goes on here, also without a connection.
+  // After a reload, the user goes on at the same place, even without a connection.
   await page.reload();
   await button(page, "继续填写").click();
   server.control.fault({ at: "SaveProductSurvey", does: "refuse", code: "aborted" });
   await page.getByRole("checkbox", { name: "记得更多" }).click();
-  // Answered elsewhere meanwhile: what holds is there again, and nothing is written over it.
+  // As if the user had answered on another device meanwhile: the server's answers are loaded, and none is overwritten.
   await button(page, "载入最新答案").click();
   await expect(page.getByRole("checkbox", { name: "记得更多" })).not.toBeChecked();
 
   server.control.fault({ at: "SaveProductSurvey", does: "refuse", times: 9 });
   await page.getByRole("checkbox", { name: "都挺好" }).click();
-  // It tried by itself; that must not silence the answer to a press.
+  // The app has shown this failure after saving by itself. It must show the failure again after a press.
   const complaint = page.getByText("问卷没有连上");
   await expect(complaint).toBeVisible();
   await expect(complaint).toBeHidden();

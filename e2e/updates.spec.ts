@@ -19,8 +19,8 @@ const MANIFEST = {
 };
 
 /**
- * An update service that waits for the test's word at every step, and keeps what it installed over a restart. Without
- * `isPublished` it has nothing until `publish`.
+ * A simulated update service. It waits for the test at every step, and keeps an installed update over a restart.
+ * Without `isPublished`, it has no update until `publish` is called.
  */
 async function serveUpdate(page: Page, server: { url: string; wsUrl: string }, isPublished = true) {
   await page.addInitScript(
@@ -122,7 +122,7 @@ test("a version that came out meanwhile covers the app when the user returns to 
   await publishWhileAway(page);
   await button(page, "Download and continue").click();
   await expect(button(page, "Sign up")).toBeHidden();
-  // In its window, too, the progress has its colours and its width.
+  // The progress bar has its colours and its width in a window of its own, too.
   const bar = page.getByRole("progressbar");
   await expect(bar).not.toHaveCSS("background-color", "rgba(0, 0, 0, 0)");
   expect((await bar.boundingBox())?.width).toBe(280);
@@ -140,7 +140,7 @@ test("a version that was withdrawn meanwhile leaves the user where they were", a
   const title = page.getByRole("heading", { name: "Account & security" });
   await publishWhileAway(page);
   await expect(button(page, "Download and continue")).toBeVisible();
-  // The window covers the pages, which go.
+  // The update's window replaces the pages.
   await expect(page.getByText("Account & security")).toHaveCount(0);
   await page.evaluate(() => publish(false));
   await button(page, "Download and continue").click();

@@ -6,7 +6,7 @@ test.beforeEach(async ({ page }) => {
   await expect(page.getByTestId("line-999")).toBeInViewport();
 });
 
-/** Turns the wheel; what follows sees the list come to rest. */
+/** Turns the wheel, and returns while the list is still coming to rest. */
 async function scroll(page: Page, distance: number) {
   await page.mouse.move(200, 400);
   for (let moved = 0; moved < Math.abs(distance); moved += 300) {

@@ -2,7 +2,7 @@ import type { Page } from "@playwright/test";
 import { button, expect, ordersTrouble, test } from "./fixtures";
 import { openChat } from "./openChat";
 
-// Chromium's own microphone beeps once a second and asks nobody.
+// Chromium's fake microphone beeps once a second, and needs no permission.
 test.use({
   launchOptions: {
     executablePath: process.env.OSTREL_CHROMIUM,
@@ -29,7 +29,7 @@ test("a recording is sent, transcribed, answered and played", async ({ page, ser
   await expect(page.getByText("I heard you.")).toBeVisible();
   await expect(button(page, "Record a voice message")).toBeVisible();
 
-  // The words are lost: the server can be asked for them again.
+  // The transcript is lost, and the user can ask the server for it again.
   const message = server.control.records(userId, "messages").find(({ attachments_json }) => attachments_json)!;
   const failure = { text: "", asr_error_code: "phone.asrFailed", asr_request_id: message.client_message_id };
   server.control.write(userId, { messages: [{ ...message, ...failure }] });
@@ -55,13 +55,13 @@ test("the app is ended while a recording leaves: it is there after the restart, 
   server.control.fault({ at: "client.user_message", does: "drop" });
   await record(page);
   await expect(voiceMessages(page)).toBeVisible();
-  // The next connection tells that it didn't arrive.
+  // With the next connection, the app learns that the message didn't arrive.
   await expect(async () => {
     server.control.closeSockets(userId);
     await expect(page.getByText(/^Not sent · 0:0\d$/)).toBeVisible({ timeout: 8000 });
   }).toPass();
   await page.getByRole("textbox").fill("Writing on");
-  // The app may be ended at any time after a moment.
+  // After this short time the app may be ended without losing the draft.
   await page.waitForTimeout(500);
   await page.reload();
   server.control.clearFaults();

@@ -64,7 +64,7 @@ test("a friend signs up with the code and starts chatting: both are paid, once",
   const inviteCode = (await page.getByText(/^[2-9A-Z]{8}$/).textContent())!;
 
   await signUpByHand(friend, server, { phone: "13900000001", name: "Grace", inviteCode });
-  // Nobody touches the page: it hears of it.
+  // The open page updates by itself.
   await expect(page.getByText("Brought you 100 Resonance")).toBeVisible();
   await button(page, "Back").last().click();
   await openFromMe(page, "Wallet");

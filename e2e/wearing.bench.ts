@@ -8,7 +8,7 @@ const PATIENCE_MS = 1_000;
 
 const PAPER = "--color-ostrel-surface";
 
-/** From the press on a skin that this device has never worn to the first frame in its colours. */
+/** The time from the press on a skin that this device has never worn until the first frame in its colours. */
 async function timeToWear(page: Page, name: string): Promise<number> {
   const button = await page.getByRole("button", { name: `Use “${name}”` }).elementHandle();
   const before = await button!.evaluate((element, paper) => {
@@ -24,7 +24,7 @@ async function timeToWear(page: Page, name: string): Promise<number> {
   return Number(await worn.jsonValue()) - before.time;
 }
 
-/** The slowest of the ready-made skins, each put on for the first time, against the user's patience. */
+/** The slowest of the ready-made skins, each put on for the first time, compared with the time that users wait. */
 async function measureWearing(page: Page, server: TestServer, url: string): Promise<number> {
   const account = server.control.createAccount();
   server.control.publishSettings({ contact: { skinStudioEntryVisible: true } }, account.userId);

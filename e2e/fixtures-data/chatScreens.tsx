@@ -21,7 +21,7 @@ type ChatScreenProps = {
   minorMode?: boolean;
   legacyAccount?: boolean;
   chats?: ChatSummary[];
-  /** The labels of what is pressed one after another; keys of texts, or texts. */
+  /** Labels of the buttons to press, one after the other: texts, or keys of texts. */
   presses?: string[];
 };
 

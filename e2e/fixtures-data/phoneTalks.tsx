@@ -145,7 +145,7 @@ const aTalk: Record<string, Talk> = {
   ...Object.fromEntries(
     ["envelope", "note", "cloud", "moon"].map((name) => [name, { lines: shortLines, bubble: `bubble-${name}` }]),
   ),
-  // For measuring: what a fling passes.
+  // Long enough to measure a fling.
   long: { lines: linesBetween(0, 3000).map(({ mine, text }) => ({ ...(mine && own), text })) },
   paper: { lines: shortLines, bubble: "check_in_pass_paper" },
 };

@@ -64,7 +64,7 @@ function Input(props: { value: string; placeholder: string; color: string; place
           fontSize: 14,
           lineHeight: 20,
         },
-        // Browsers offer a handle for dragging the field larger.
+        // Hides the handle by which browsers let the user enlarge the field.
         { resize: "none" } as object,
       ]}
     />

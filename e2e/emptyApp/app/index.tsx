@@ -1,6 +1,6 @@
 import { Text } from "react-native";
 
-/** The least that an app of our framework can be: what our own start is measured against. */
+/** The smallest app that this framework can build, to compare the start of our app with. */
 export default function Empty() {
   return <Text>Ready</Text>;
 }

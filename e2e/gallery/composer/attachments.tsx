@@ -5,7 +5,7 @@ import { attachments, StagedComposer } from "../../fixtures-data/composer";
 
 const { harbour, ridge, garden, letter, notes } = attachments;
 
-/** What waits for the next message, and the menu that brings more. */
+/** Attachments that wait for the next message, and the menu that adds more. */
 export default function Attachments() {
   const { colors } = useTheme();
   return (

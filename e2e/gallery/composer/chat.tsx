@@ -71,7 +71,7 @@ export default function Chat() {
   );
 }
 
-/** What the message list is told of the composer, where a test can read it. */
+/** Shows how much of the message list the composer and the keyboard cover, so that a test can read it. */
 function CoveredBand() {
   const context = useContext(ChatKeyboardContext);
   useAnimatedReaction(

@@ -6,7 +6,7 @@ import { KeyboardAvoidingLayout } from "@/ui/keyboard";
 import { ProductButton, ProductPage, ProductText, ProductTextField } from "@/ui/kit";
 import { DrawnKeyboard } from "../../fixtures-data/composer";
 
-/** An ordinary page with a field at its end. A conversation may hold the keyboard and give it back. */
+/** An ordinary page with a field at its end. A conversation on it can take over the keyboard, and give it back. */
 export default function Form() {
   const [inChat, setInChat] = useState(false);
   return (

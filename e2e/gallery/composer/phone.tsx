@@ -15,7 +15,7 @@ const nothing = () => undefined;
 const draftKey = "phone:1:7";
 
 /**
- * The phone's composer with a quote, above a panel that the keyboard (`?keyboard=300`) takes the place of. `?fresh=1`
+ * The phone's composer with a quote, above a panel. The keyboard (`?keyboard=300`) takes the panel's place. `?fresh=1`
  * shows what is stored.
  */
 export default function Phone() {

@@ -34,7 +34,7 @@ const talks: Talk[] = [
     lines: ["Remind me to call about the boat licence tomorrow.", "I will. Right after breakfast, before you forget."],
   },
   { id: "3", being: "noa", title: "Evenings", at: START + 9 * DAY, lines: linesBetween(0, 60).map(({ text }) => text) },
-  // Of another mode than the user's: no list shows it.
+  // This being belongs to minor mode, so no list shows the chat.
   { id: "4", being: "sprout", title: "Hidden", at: START, lines: ["A secret boat"] },
 ];
 

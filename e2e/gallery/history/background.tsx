@@ -12,7 +12,10 @@ import { SampleConversation } from "../../sampleMessages";
 const WIDTH = 1600;
 const HEIGHT = 1200;
 
-/** The editor of a chat's background, and behind it the chat and the thumbnail that show what was confirmed. `?empty=1` has none yet. */
+/**
+ * The editor of a chat's background. The chat and the thumbnail behind it show what was confirmed. With `?empty=1`,
+ * there is no background yet.
+ */
 export default function Background() {
   const [open, setOpen] = useState(true);
   const { empty } = useLocalSearchParams<{ empty?: string }>();

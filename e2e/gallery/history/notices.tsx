@@ -11,7 +11,7 @@ const others = [
   "/history/background?empty=1",
 ];
 
-/** The strip above a chat that lacks its earlier messages, a background that didn't load, and links to further states. */
+/** The strip above a chat without its earlier messages, a background that didn't load, and links to more states. */
 export default function Notices() {
   const nothing = () => {};
   return (

@@ -69,7 +69,7 @@ function Papers({ language }: { language: AppLanguage }) {
 
 const frames = () => Array.from(document.querySelectorAll("iframe"));
 
-/** The language is one for the whole page, so each has a page of its own within this one. */
+/** A page can only be in one language, so each language has a frame with a page of its own. */
 function BothLanguages() {
   const [isDrawn, setDrawn] = useState(false);
   useEffect(() => {
@@ -81,7 +81,7 @@ function BothLanguages() {
     <ScrollView contentContainerStyle={{ flexDirection: "row" }}>
       {(["en", "zh-CN"] as const).map((one) => (
         <View key={one}>
-          {/* Pictures are taken as soon as a page has words. */}
+          {/* Appears last, because the gallery's script takes its picture as soon as a page has a text. */}
           {isDrawn && <Text>{one}</Text>}
           <iframe
             src={`/keepsake/papers?asked=${one}`}

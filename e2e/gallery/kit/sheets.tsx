@@ -16,7 +16,7 @@ const models = [
   "Meridian Small",
 ];
 
-/** Sheets: `?sheet=content|long|workspace`, and `&stubborn=1` for an owner that never lets go. */
+/** Sheets: `?sheet=content|long|workspace`. With `&stubborn=1`, the page doesn't close the sheet when it should. */
 export default function Sheets() {
   const { sheet = "content", stubborn } = useLocalSearchParams<{ sheet?: string; stubborn?: string }>();
   const [visible, setVisible] = useState(true);

@@ -14,7 +14,7 @@ const SKINS = {
   failing: `exports.Notice = () => { throw new Error("no paint"); }`,
 };
 
-/** A page that wears skins written by hand: a good one, one that fails while it draws, and a lock that holds them off. */
+/** A page that wears handwritten skins: one that works and one that fails while it draws. A lock holds both off. */
 export default function Skins() {
   const owner = useRef({});
   const [locked, setLocked] = useState(false);

@@ -1,7 +1,7 @@
 import { BuiltinPreviewContext } from "@/slots/seam";
 import Talk from "./talk";
 
-/** The same talk where the slot frames the bubbles itself, as it does in every skin that starts from it. */
+/** The same conversation, but the slot draws the bubbles' frames itself, as in every skin that is a copy of it. */
 export default function Skin() {
   return (
     <BuiltinPreviewContext value>

@@ -13,10 +13,10 @@ type Sample = { scene: string; state?: string; language: "zh-CN" | "en"; card?: 
 declare global {
   /** A compiled skin, handed over by the script that takes the pictures. */
   var skinToShow: UIArtifact | undefined;
-  /** What that script can ask for, and how: resolves once it is on screen. */
+  /** The pages that the script can ask for. `showSample` resolves once the page is on the screen. */
   var samplePages: { id: string; scene: string; state?: string }[];
   var showSample: (sample: Sample) => Promise<void>;
-  /** The built-in look as a user's copy of it would be worn. */
+  /** Compiles the built-in look as if it were a user's copy. */
   var compileBuiltinLook: () => Promise<UIArtifact>;
 }
 globalThis.samplePages = skinPreviewPages(previewScenes);
