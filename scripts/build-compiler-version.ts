@@ -2,12 +2,14 @@ import { createHash } from "node:crypto";
 import { globSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { version } from "typescript";
+import ensureTypeLibrary from "./ensure-type-library";
 
 const root = join(__dirname, "..");
-const target = join(root, "src/skins/project/compilerVersion.generated.ts");
+export const target = join(root, "src/skins/project/compilerVersion.generated.ts");
 
 /** Hashes everything that decides what the compiler makes of a skin. A new hash makes it compile all skins again. */
-function buildCompilerVersion(): string {
+export function buildCompilerVersion(): string {
+  ensureTypeLibrary();
   const patterns = ["src/skins/compiler/**/*.{ts,json}", "packages/loom-ui/src/{loaderScript,capabilities,guards}.ts"];
   const paths = globSync(patterns, { cwd: root })
     .filter((path) => !/\.(test|testing|bench)\./.test(path))
