@@ -168,7 +168,7 @@ export function ForgotPasswordPage() {
   );
 }
 
-/** One field takes both kinds of account: what holds an "@" is an address. */
+/** One field takes both an e-mail address and a phone number: only an address contains an "@". */
 function accountOf(typed: string): Account {
   const account = typed.trim();
   return account.includes("@")

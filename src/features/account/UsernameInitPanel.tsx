@@ -16,13 +16,13 @@ type UsernameInitPanelProps = {
   userId: string;
   /** The profile is being saved. */
   loading: boolean;
-  /** The account comes from the earlier website, which had nothing to bring over. */
+  /** The account comes from the earlier website but has nothing to migrate. */
   legacyNoDataNotice: boolean;
-  /** Saves the profile; gives something truthy once it is saved. */
+  /** Saves the profile. Resolves with a truthy value on success. */
   onSubmit: (profile: { preferredName: string; timeZone: string }) => Promise<unknown>;
 };
 
-/** What a new user sees before the app: the brand, a letter, and the few things that beings need to know. */
+/** The first steps of a new user: the brand, a welcome letter, and the name and time zone that beings need to know. */
 export function UsernameInitPanel(props: UsernameInitPanelProps) {
   const { userId, loading, legacyNoDataNotice, onSubmit } = props;
   const { t } = useTranslation();
@@ -46,7 +46,7 @@ export function UsernameInitPanel(props: UsernameInitPanelProps) {
       setTimeZone(draft.timeZone);
       setStep("profile");
     }
-    // A draft that can't be read costs the user a few words, not the way into the app.
+    // If the draft can't be read, the user has to type a few words again, but still gets into the app.
     void resume()
       .catch(() => undefined)
       .then(() => shown && setReadyFor(userId));
@@ -64,7 +64,8 @@ export function UsernameInitPanel(props: UsernameInitPanelProps) {
   }
 
   const panel = [StyleSheet.absoluteFill, { backgroundColor: colors.surface }];
-  // Nothing yet for a moment: a finished logo would vanish again, to be drawn by the brand's first step.
+  // Shows an empty panel until the draft is read. A finished logo here would vanish again when the first step draws it
+  // anew.
   if (readyFor !== userId) return <View style={panel} />;
   return (
     <View style={panel}>

@@ -6,10 +6,13 @@ import { systemClock } from "@/platform/clock";
 import { secureStorage } from "@/platform/secureStorage";
 
 const STORAGE_KEY = "ostrel_code_times";
-/** The server's time means little on a phone whose clock is slow. Whoever asks too soon is told so. */
+/**
+ * Limits the wait when the device's clock is slow: the server's time would then seem far away. A user who asks for a
+ * code too early gets an error from the server.
+ */
 const LONGEST_WAIT_MS = 60_000;
 
-/** When each address may be sent its next code, also after a restart: the server remembers as well. */
+/** For each address, when it may be sent its next code. Kept across restarts, because the server remembers it, too. */
 const useCodeTimes = create<Record<string, number>>()(() => ({}));
 
 function stillOpen(times: Record<string, unknown>): Record<string, number> {
@@ -23,7 +26,7 @@ async function restore(): Promise<void> {
   useCodeTimes.setState((known) => stillOpen({ ...stored, ...known }), true);
 }
 
-/** `null` when no code was sent. */
+/** Stores when the address may be sent its next code. `nextAt` is `null` when no code was sent. */
 export function noteNextCode(address: string, nextAt: number | null): void {
   if (nextAt === null) return;
   useCodeTimes.setState((known) => stillOpen({ ...known, [address]: nextAt }), true);

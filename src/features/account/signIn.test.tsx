@@ -49,7 +49,7 @@ test("each channel counts down to its own next code, by the clock", async () => 
 test("a new account's address is small, and its next code a minute away however slow the phone's clock is", async () => {
   const sendRegistrationEmailCode = jest.fn(async () => anHourAhead());
   const registerWithEmail = jest.fn(async () => null);
-  // Left by an earlier run, before the clock was set back.
+  // Stored by an earlier run of the app, before the device's clock was set back.
   await secureStorage.set("ostrel_code_times", JSON.stringify({ "+8613900139000": anHourAhead() }));
   await openSignIn({ sendRegistrationEmailCode, registerWithEmail });
   await press("Sign up");

@@ -2,7 +2,7 @@ import { useEffect, useRef } from "react";
 import { useAppNavigation } from "@/session/appNavigation";
 import { useAppStore } from "@/session/store";
 
-/** Pages outside the shell may be the app's first: then they restore the stored session themselves. */
+/** Restores the stored session on pages outside the shell, since a link may open one of them first. */
 export function useSessionRestore(): void {
   const authPhase = useAppStore((state) => state.authPhase);
   const { bootstrapAuth } = useAppNavigation();

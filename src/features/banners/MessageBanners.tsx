@@ -7,7 +7,7 @@ import { PhoneMessageBanner } from "./PhoneMessageBanner";
 import { SocialMessageNotifications } from "./SocialMessageNotifications";
 import { usePhoneMessageNotifications } from "./usePhoneMessageNotifications";
 
-/** Whoever writes while the user is elsewhere in the app is announced here. */
+/** Shows a banner for messages that arrive while the user is elsewhere in the app. */
 export function MessageBanners({ enabled }: { enabled: boolean }) {
   const userId = useAppStore((state) => state.userId ?? "");
   const { notification, receiveMessages, dismiss, openConversation } = usePhoneMessageNotifications({

@@ -10,7 +10,7 @@ type PhoneMessageBannerProps = {
   onDismiss: () => void;
 };
 
-/** A being has written by itself, on the phone or in a chat. */
+/** The banner for a message that a being wrote by itself, on the phone or in a chat. */
 export function PhoneMessageBanner({ notification, onOpen, onDismiss }: PhoneMessageBannerProps) {
   const { t } = useTranslation();
   if (!notification) return null;

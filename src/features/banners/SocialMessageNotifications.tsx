@@ -14,7 +14,10 @@ import { dropBanner, holdBanner, useBannerOf } from "./heldBanner";
 
 const CHAT = "/phone/social-chat";
 
-/** Another person has written: a banner tells of it, unless that conversation is open. Wherever the user goes ends it. */
+/**
+ * Shows a banner when another person writes, unless that conversation is open. Going to another page removes the
+ * banner.
+ */
 export function SocialMessageNotifications({ enabled }: { enabled: boolean }) {
   const { t } = useTranslation();
   const router = useRouter();
@@ -49,7 +52,7 @@ export function SocialMessageNotifications({ enabled }: { enabled: boolean }) {
       avatar={<SocialAvatar actor={peer} size={44} />}
       onDismiss={() => void dropBanner("person")}
       onOpen={() => {
-        // A second tap comes before the first has been drawn.
+        // A double tap may call this again before the banner is gone.
         if (!dropBanner("person")) return;
         Keyboard.dismiss();
         // eslint-disable-next-line no-restricted-properties -- the way back leads to the conversation that was open

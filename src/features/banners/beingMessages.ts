@@ -4,7 +4,9 @@ type Listener = NonNullable<RealtimeBridgeHandlers["onPhoneMessages"]>;
 
 const listeners = new Set<Listener>();
 
-/** Calls the listener with what beings have just written by themselves. Returns what ends it. */
+/**
+ * Calls the listener with messages that beings have just written by themselves. Returns a function that unsubscribes.
+ */
 export function onBeingMessages(listener: Listener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);

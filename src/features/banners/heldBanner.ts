@@ -9,7 +9,7 @@ type HeldBanner =
   | { from: "being"; notice: ArrivalNotice }
   | { from: "person"; message: SocialMessage; conversation: SocialConversation };
 
-/** The one banner of the app: whoever wrote last takes the place of any other. */
+/** The app shows one banner at a time: a new one replaces the current one, whether a being or a person wrote. */
 export const useHeldBanner = create<{ banner: HeldBanner | null; isCovered: boolean }>()(() => ({
   banner: null,
   isCovered: false,
@@ -17,7 +17,9 @@ export const useHeldBanner = create<{ banner: HeldBanner | null; isCovered: bool
 
 let timer: Timer | undefined;
 
-/** The banner, if it is of this kind and can be seen and tapped: under a sheet it waits. */
+/**
+ * The banner, if it is of this kind. Null while a sheet covers the pages, since the banner couldn't be seen or tapped.
+ */
 export const useBannerOf = <From extends HeldBanner["from"]>(from: From) =>
   useHeldBanner(({ banner, isCovered }) =>
     !isCovered && banner?.from === from ? (banner as Extract<HeldBanner, { from: From }>) : null,
@@ -28,7 +30,7 @@ export function holdBanner(banner: HeldBanner): void {
   letItEnd();
 }
 
-/** Its time begins when the sheet goes. */
+/** While a sheet covers the banner, its lifetime doesn't run. It starts again when the sheet closes. */
 export function coverBanner(isCovered: boolean): void {
   useHeldBanner.setState({ isCovered });
   letItEnd();
@@ -40,7 +42,7 @@ function letItEnd(): void {
     timer = systemClock.setTimeout(() => useHeldBanner.setState({ banner: null }), LIFETIME_MS);
 }
 
-/** Leaves a banner of the other kind alone. False when there was none to drop. */
+/** Removes the banner if it is of this kind. Returns false when there was none to remove. */
 export function dropBanner(from: HeldBanner["from"]): boolean {
   if (useHeldBanner.getState().banner?.from !== from) return false;
   systemClock.clearTimeout(timer);

@@ -16,7 +16,9 @@ export type PhoneMessageNotification = ArrivalNotice & { being: BeingIdentity };
 
 type Options = { enabled: boolean; userId: string };
 
-/** Which message that a being wrote by itself is announced: the newest, unless its reader has it on screen or muted it. */
+/**
+ * Announces the newest message that a being wrote by itself, unless the user has that conversation open or muted it.
+ */
 export function usePhoneMessageNotifications({ enabled, userId }: Options) {
   const router = useRouter();
   const { selectChat } = useAppNavigation();
@@ -29,7 +31,7 @@ export function usePhoneMessageNotifications({ enabled, userId }: Options) {
   useEffect(() => {
     latest.current = { enabled, beingOf };
   });
-  // What came before the user was here, or before they came back, is no news.
+  // Messages that arrived before the user signed in or returned to the app aren't announced.
   const since = useRef(0);
   useEffect(() => {
     const startAnew = () => {
@@ -54,7 +56,7 @@ export function usePhoneMessageNotifications({ enabled, userId }: Options) {
   }, []);
 
   function openConversation(): void {
-    // A second tap comes before the first has been drawn.
+    // A double tap may call this again before the banner is gone.
     if (!notification || !dropBanner("being")) return;
     Keyboard.dismiss();
     const { being_id } = notification;
@@ -68,7 +70,7 @@ export function usePhoneMessageNotifications({ enabled, userId }: Options) {
 const newestFirst = (one: ArrivalNotice, other: ArrivalNotice) =>
   other.created_at - one.created_at || compareIds(other.id, one.id);
 
-/** Gives the being of a message that may be announced now. */
+/** Returns a function that finds the being of a message, or undefined when the message must not be announced. */
 function useAnnouncedBeing() {
   const pathname = usePathname();
   const [openBeingId] = [useGlobalSearchParams<{ being_id?: string | string[] }>().being_id].flat();
@@ -79,7 +81,7 @@ function useAnnouncedBeing() {
     const being = beings.find(({ beingId }) => beingId === notice.being_id);
     if (being?.beingStatus !== "active" || being.sourceType === "minor_mode") return undefined;
     if ("chat_id" in notice) {
-      // A chat that was just begun opens in its being's home.
+      // A new chat opens at /chat, the being's home, instead of /chat/private.
       const isOpen = ["/chat", "/chat/private"].includes(pathname) && activeChatId === notice.chat_id;
       return isOpen ? undefined : being;
     }

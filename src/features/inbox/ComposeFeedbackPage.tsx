@@ -25,7 +25,10 @@ import { sendLetter } from "./sendLetter";
 const SUBJECT_LIMIT = 100;
 const BODY_LIMIT = 500;
 
-/** One of the letter's two texts. It is kept until the letter has left, however often the page is. */
+/**
+ * The letter's subject or body. The text is stored on the device until the letter is sent, even if the user leaves the
+ * page.
+ */
 function useLetterText(part: "subject" | "body", limit: number) {
   const key = letterDraftKey(
     useAppStore(({ userId }) => userId),
@@ -49,7 +52,7 @@ export function ComposeFeedbackPage() {
   const sender = useAppStore(({ me }) => me?.preferredName) || t("inbox.me");
   const subject = useLetterText("subject", SUBJECT_LIMIT);
   const body = useLetterText("body", BODY_LIMIT);
-  // Its texts are kept on the device: leaving loses nothing.
+  // The form never asks about unsaved changes: the texts are kept on the device.
   const form = useForm({ about: ["letter"], stored: { attachesLog: false }, hasChanges: () => false, goBack });
   const { isSaving } = form;
   const { attachesLog } = form.draft;

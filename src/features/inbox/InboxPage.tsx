@@ -50,7 +50,7 @@ export function InboxPage() {
     async loadPage(client, cursor?: string) {
       const answer = await client.listMailboxItems({ filter, pageSize: MAILBOX_PAGE_SIZE, cursor });
       setSentCount(Number(answer.sentCount));
-      // The unread letters are counted there.
+      // The list's answer doesn't contain the number of unread letters.
       void refresh();
       return { items: answer.items, next: answer.nextCursor || undefined };
     },

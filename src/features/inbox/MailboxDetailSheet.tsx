@@ -14,7 +14,7 @@ import { useGuardedChange } from "@/ui/touch/TouchGuard";
 import { LetterMark } from "./LetterMark";
 import { formatMailboxDetailTime, useLetterTimeZone } from "./letterTime";
 
-/** Where letters are read, over whatever page: the unread ones as a list, or one in full. */
+/** The sheet that shows letters over any page: the list of unread ones, or one letter in full. */
 export function MailboxDetailSheet() {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -22,13 +22,14 @@ export function MailboxDetailSheet() {
   const mailbox = useMailboxStore();
   const { error, closeList, closeDetail, clearError } = mailbox;
   const isOpen = mailbox.listVisible || mailbox.detailLoading || mailbox.detail !== null;
-  // On its way out the sheet keeps what it has shown.
+  // Keeps the last content while the sheet closes.
   const [shown, setShown] = useState(mailbox);
   if (isOpen && shown !== mailbox) setShown(mailbox);
   const { detail, detailLoading } = shown;
   const showsLetter = detail !== null || detailLoading;
   const close = showsLetter ? closeDetail : closeList;
-  // The sheet shrinks while the letter comes: a double tap's second half would close it again.
+  // The sheet shrinks when a letter opens. The second half of a double tap would then land beside the sheet and close
+  // it.
   useGuardedChange(showsLetter);
 
   let header: ReactNode;

@@ -25,7 +25,7 @@ export function SurveyForm({ onClose, ...survey }: SurveyFormProps) {
   const { config, state } = survey;
   const form = useSurveyAnswers(survey);
   const { isBusy, save, run } = form;
-  /** "failed": what was answered last couldn't be saved, and the user may leave all the same. */
+  /** "failed" means that the last answers couldn't be saved. The user may then leave without saving them. */
   const [exit, setExit] = useState<"none" | "asking" | "failed">("none");
   const isOver = state.submittedAt !== "" || !config.enabled;
 
@@ -64,7 +64,7 @@ export function SurveyForm({ onClose, ...survey }: SurveyFormProps) {
   );
 }
 
-/** The survey has been answered, or has been closed meanwhile. */
+/** Shown when the user has submitted the survey, or when the survey was closed in the meantime. */
 function Ending({ state: { submittedAt, rewardStatus, rewardAmount }, onClose }: SurveyFormProps) {
   const outcome = rewardStatus === "credited" ? "productSurvey.credited" : "productSurvey.pending";
   return (
@@ -79,7 +79,7 @@ function Ending({ state: { submittedAt, rewardStatus, rewardAmount }, onClose }:
 
 type SectionsProps = OpenSurvey & { form: ReturnType<typeof useSurveyAnswers> };
 
-/** The questions of one section, and the way to the others. Whoever has answered before goes on at the first open one. */
+/** The questions of one section, with buttons to the next and previous one. Starts at the first unanswered question. */
 function Sections({ config, form }: SectionsProps) {
   const { reward, sections } = config;
   const { answers, isBusy, isSaved, conflict, save, run } = form;

@@ -23,12 +23,13 @@ type SurveyHostProps = {
   onShown: (isShown: boolean) => void;
 };
 
-/** Invites the user once to the survey that runs, and keeps the way to it open until it is answered. */
+/** Invites the user once to the running survey. A banner leads to it until the user has answered. */
 export function SurveyHost(session: SurveyHostProps) {
   const config = useClientSettings(({ values }) => values.survey);
   const userId = useAppStore((state) => state.userId);
   const [begunFor, begin] = useState<string>();
-  // From then on an open form stays, with its answers, also while there is no connection.
+  // Once started for this user, the survey stays mounted: an open form must not lose its answers when the connection
+  // drops.
   if (session.ready && userId && begunFor !== userId) begin(userId);
   if (!userId || begunFor !== userId || !config.id) return null;
   return <RunningSurvey key={`${userId} ${config.id}`} {...session} userId={userId} config={config} />;

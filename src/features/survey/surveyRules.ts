@@ -25,7 +25,7 @@ export function visibleQuestions(config: ProductSurveyConfig, answers: SurveyAns
   return config.questions.filter(({ id }) => !Object.hasOwn(conditions, id) || conditions[id]!(answers));
 }
 
-/** Only what the questions on show offer. */
+/** Drops answers to hidden questions and choices that a question no longer offers. */
 export function pruneAnswers(config: ProductSurveyConfig, answers: SurveyAnswers): SurveyAnswers {
   const kept = visibleQuestions(config, answers).flatMap(({ id, options }) => {
     const choices = choicesOf(answers, id).filter((choice) => options.some((option) => option.id === choice));
@@ -34,7 +34,7 @@ export function pruneAnswers(config: ProductSurveyConfig, answers: SurveyAnswers
   return Object.fromEntries(kept);
 }
 
-/** Where somebody goes on who has answered before. */
+/** The section where a user continues: the one with the first unanswered question. */
 export function resumeSection(config: ProductSurveyConfig, answers: SurveyAnswers): number {
   const kept = pruneAnswers(config, answers);
   if (Object.keys(kept).length === 0) return 0;
@@ -51,7 +51,7 @@ export function toggleChoice(question: ProductSurveyQuestion, choices: string[],
   return question.maxChoices > 0 && next.length > question.maxChoices ? null : next;
 }
 
-/** Loads and saves can cross: what has been reached is never taken back. */
+/** Answers to loads and saves can arrive in the wrong order: an older state never replaces a newer one. */
 export function newerState(known: ProductSurveyState | null, incoming: ProductSurveyState): ProductSurveyState {
   const isOutdated =
     known !== null &&

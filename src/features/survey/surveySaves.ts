@@ -5,7 +5,7 @@ import { sendOrFind } from "@/core/rpc/once";
 import { askServer } from "@/session/askServer";
 import type { SurveyAnswers } from "./surveyRules";
 
-/** People must be able to leave the form: no call may hold it longer. */
+/** Limits every call, because the user can't leave the form while one runs. */
 export const SURVEY_DEADLINE_MS = 15_000;
 
 /** Counts only the time during which the form was in front. */
@@ -19,7 +19,7 @@ export class ActiveTime {
     this.gather();
     this.since = isRunning ? this.now() : null;
   }
-  /** Whole milliseconds; what a save has told the server is taken off. */
+  /** Whole milliseconds since the last successful save. */
   read(): number {
     this.gather();
     return Math.floor(this.gathered);
@@ -43,7 +43,10 @@ const withAnswers = (answers: SurveyAnswers) => create(ProductSurveyStateSchema,
 
 type SaveResult = { kind: "saved"; state: ProductSurveyState } | { kind: "conflict" | "failed" | "skipped" };
 
-/** The saves of one open form, one after the other: each builds on the revision that the one before has brought. */
+/**
+ * The saves of one open form. They run one after the other, since each needs the revision that the previous one
+ * returned.
+ */
 export class SurveySaves {
   private last: Promise<unknown> = Promise.resolve();
   private isClosed = false;
@@ -56,7 +59,7 @@ export class SurveySaves {
     private readonly time: ActiveTime,
   ) {}
 
-  /** What is on its way still ends. */
+  /** Prevents further saves. A running one still finishes. */
   close(): void {
     this.isClosed = true;
   }
@@ -99,7 +102,7 @@ export class SurveySaves {
     });
   }
 
-  /** The way out of a conflict: goes on from what the server holds. Null when it can't be reached. */
+  /** Resolves a conflict by continuing with the server's answers. Returns null when the server can't be reached. */
   reload(): Promise<ProductSurveyState | null> {
     return this.queue(async () => {
       const { surveyId } = this;

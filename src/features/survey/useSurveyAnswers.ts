@@ -29,7 +29,7 @@ export function useSurveyAnswers({ config, state, onState }: OpenSurvey) {
   });
   const [answers, setAnswers] = useState(() => pruneAnswers(config, state.answers));
   const [savedText, setSavedText] = useState(() => JSON.stringify(answers));
-  /** Why nothing is saved any more, until the answers are loaded anew. */
+  /** Why saving has stopped until the answers are loaded again; empty otherwise. */
   const [conflict, setConflict] = useState("");
   const [isBusy, run] = useOneAtATime();
   const isMounted = useIsMounted();
@@ -40,7 +40,10 @@ export function useSurveyAnswers({ config, state, onState }: OpenSurvey) {
   const isSaved = answersText === savedText;
   const isOpen = config.enabled && state.submittedAt === "" && conflict === "";
 
-  /** Without a connection every pause would say the same again: only who presses is told each time. */
+  /**
+   * Saves the answers. Automatic saves report only their first failure: offline, the same error would otherwise appear
+   * after every pause. Saves that the user asked for (`isAsked`) always report it.
+   */
   async function save({ submit = false, isAsked = false } = {}): Promise<boolean> {
     const result = await saves.save(answers, submit);
     if (!isMounted()) return false;
@@ -57,7 +60,7 @@ export function useSurveyAnswers({ config, state, onState }: OpenSurvey) {
     return result.kind === "saved";
   }
 
-  /** Goes on from what the server holds. */
+  /** Replaces the answers by those on the server. */
   async function reload(): Promise<SurveyAnswers | undefined> {
     const latest = await saves.reload();
     if (!isMounted()) return undefined;
@@ -101,7 +104,7 @@ export function useSurveyAnswers({ config, state, onState }: OpenSurvey) {
     conflict,
     save,
     reload,
-    /** While a step runs, the questions rest. */
+    /** True while a step runs: the questions are disabled then. */
     isBusy,
     run,
   };

@@ -26,7 +26,7 @@ export function FreeBenefitsPage() {
   const router = useRouter();
   const beings = useAvailableBeings();
   const { state, error, loading, refresh, userId } = useGrowthStore();
-  // Whose sheet is open: another user begins without one.
+  // The user whose sheet is open, so that the sheet is closed after another user signs in.
   const [chooser, setChooser] = useState<string>();
   const tickets = state?.tickets ?? [];
   useGrowthKeptFresh();
@@ -78,7 +78,7 @@ export function FreeBenefitsPage() {
 
 type TicketProps = {
   ticket: GrowthTicket;
-  /** An assessment of one of the user's beings has it. */
+  /** True when an assessment of one of the user's beings already uses the ticket. */
   isHeld: boolean;
   onOpen: (beingId?: string) => void;
 };

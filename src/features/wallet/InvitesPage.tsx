@@ -20,15 +20,15 @@ import { Section, TextLink, WalletFrame } from "./parts";
 
 const CALL = { timeoutMs: 15_000 };
 
-/** Where a further page begins, with the first one's answer: it holds for the whole list. */
+/** Where the next page begins, with the first page's answer: its summary applies to the whole list. */
 type Position = { cursor: string; first: InvitationFeedback };
 
-/** The user's invite code, and whom it brought. */
+/** The user's invite code and the people who joined with it. */
 export function InvitesPage() {
   const { t } = useTranslation();
   const isOpen = useClientSettings(({ values }) => values.contact.invitationGrowthEnabled);
   const invitations = usePagedData({
-    // Whoever comes by the code earns their friend Resonance.
+    // Under "wallet", because invitations earn Resonance.
     key: ["wallet", "invitations", isOpen],
     async loadPage(client, after?: Position) {
       const { contact } = await waitForClientSettings();
@@ -257,7 +257,7 @@ function WalletLink() {
 const nameOf = ({ displayName }: InvitationEntry, t: Translate) =>
   displayName || t("account.invitations.unnamedFriend");
 
-/** Empty when an invitation brought nothing, or nobody can tell. */
+/** Empty when the invitation earned nothing, or when the amount is unknown. */
 const rewardSummary = ({ resonanceAvailable, resonanceEarned }: InvitationEntry, t: Translate) =>
   resonanceAvailable && resonanceEarned > 0n
     ? t("account.invitations.rewardResonance", { amount: formatInteger(resonanceEarned) })

@@ -84,7 +84,7 @@ export function ResonanceBalanceChart({ points }: { points: ResonanceBalancePoin
       >
         {marked && (
           <View pointerEvents="none">
-            {/* The marker on either edge would be cut in half. */}
+            {/* Without `overflow`, the marker would be cut in half at the left and right edge. */}
             <Svg width={width} height={HEIGHT} style={{ overflow: "visible" }}>
               <Line x1={0} y1={BASE} x2={width} y2={BASE} stroke={colors.border} strokeWidth={1} />
               <Line

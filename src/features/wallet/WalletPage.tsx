@@ -87,7 +87,7 @@ export function WalletPage({ section }: { section?: WalletSection }) {
   };
   const usual = ["checkIn", "chart", "targeted", "records"] as const;
   const order = section ? [section, ...usual.filter((name) => name !== section)] : usual;
-  // One after the other, they would push each other down under the reader's eyes.
+  // Shows all sections together: arriving one by one, they would push each other down while the user reads.
   const [hasArrived, setArrived] = useState(false);
   if (!hasArrived && [balance, history, records].every(({ data, failure }) => data || failure)) setArrived(true);
   return (

@@ -9,6 +9,6 @@ const sources: Record<string, string> = {
   DAILYCHECKINAWARD: "account.resonance.gainSourceDailyCheckIn",
 };
 
-/** The key of the text that says where Resonance came from; a refund is named by what was paid for. */
+/** Text key for where Resonance came from. A refund is named after what had been paid for. */
 export const gainSourceLabel = (source: string, refundedUsage: string): string =>
   refunds[refundedUsage] ?? sources[source.trim().toUpperCase()] ?? "account.resonance.gainSourceReward";

@@ -5,7 +5,7 @@ import { useAppStore } from "@/session/store";
 
 const DEADLINE_MS = 15_000;
 
-/** Claims whatever the server holds ready for a user, silently: at once, and at each return to the foreground. */
+/** Silently claims all rewards that the server holds for the user: at once, and at each return to the foreground. */
 export function useActivityRewards({ enabled, userId }: { enabled: boolean; userId: string }): void {
   useEffect(() => {
     if (!enabled || !userId) return;
@@ -28,7 +28,7 @@ export function useActivityRewards({ enabled, userId }: { enabled: boolean; user
         const claimable = info.data.activities.filter(({ status }) => status === "CLAIMABLE");
         const ids = new Set(claimable.map(({ activity }) => activity?.activityId ?? ""));
         ids.delete("");
-        // What fails stays claimable, and is claimed another time.
+        // A reward whose claim fails stays claimable, so the next run tries again.
         await Promise.all(
           [...ids].map((activityId) => askServer((client) => client.claimActivityReward({ activityId }), DEADLINE_MS)),
         );

@@ -5,7 +5,10 @@ import { ProductText } from "@/ui/kit";
 
 type OnboardingButtonProps = { label: string; disabled?: boolean; onPress: () => void };
 
-/** Goes one step on. It keeps its look while disabled: the step is on its way then. */
+/**
+ * Continues to the next step. The button looks the same while disabled, because it is only disabled while a step is
+ * being saved.
+ */
 export function OnboardingButton({ label, disabled, onPress }: OnboardingButtonProps) {
   const { colors, resolvedTheme } = useTheme();
   return (

@@ -88,7 +88,7 @@ function Question({ label, hint, children }: { label: string; hint: string; chil
   );
 }
 
-/** A first message, as the user's beings will send it. */
+/** Previews how the user's beings will address them in a first message. */
 function Greeting({ name }: { name: string }) {
   const { t } = useTranslation();
   return (

@@ -9,12 +9,12 @@ type LegacyBeingStepProps = Pick<
   ComponentProps<typeof BeingCreationForm>,
   "draft" | "onChange" | "recovery" | "onBack" | "onSubmit"
 > & {
-  /** None when the user starts afresh. */
+  /** Absent when the user doesn't import chats from the website. */
   chats?: ReturnType<typeof useWebsiteChats>;
   isSaving: boolean;
 };
 
-/** The first being, to whom the website's chats go. */
+/** Makes the user's first being, which receives the chats from the earlier website. */
 export function LegacyBeingStep({ chats, isSaving, ...form }: LegacyBeingStepProps) {
   const { t } = useTranslation();
   return (

@@ -27,7 +27,7 @@ const timeZones = [
   "America/Los_Angeles",
 ];
 
-/** Leads people from the earlier website into the app, with as much of their history as they like. */
+/** Takes users of the earlier website into the app, with as much of their history as they choose. */
 export function LegacyOnboardingPage() {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -38,7 +38,7 @@ export function LegacyOnboardingPage() {
   const { draft, isReady, change, editor, openEditor, beforeChoose, settled, finish } = useLegacyDraft(userId);
   const [isChoosingZone, setChoosingZone] = useState(false);
   const { step, preferredName, timeZone, preferenceText, userAvatar, being } = draft;
-  // The website lets nobody else at its chats: without its word the move brings the account alone.
+  // The website gives access to its chats only with this token. Without the token only the account is migrated.
   const hasWebsite = useAppStore((state) => Boolean(state.legacyAccessToken));
   const importHistory = draft.importHistory && hasWebsite;
   const goTo = (next: LegacyStep) => () => change({ step: next });

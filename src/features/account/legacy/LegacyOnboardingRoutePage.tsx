@@ -5,7 +5,7 @@ import { BrandPrelude } from "@/ui/brand/BrandPrelude";
 import { useSessionRestore } from "../useSessionRestore";
 import { LegacyOnboardingPage } from "./LegacyOnboardingPage";
 
-/** Shows the migration to whom it concerns, and everybody else the way. */
+/** Shows the migration to users who still have to migrate, and redirects everybody else. */
 export function LegacyOnboardingRoutePage() {
   const authPhase = useAppStore((state) => state.authPhase);
   const hasChat = useAppStore((state) => Boolean(state.activeChatId));

@@ -9,7 +9,7 @@ import { LoadFailure, Loading, ProductHeader, ProductPage } from "@/ui/kit";
 import { usePageData } from "@/ui/page";
 import { OnboardingLetterPage } from "../firstRun/OnboardingLetterPage";
 
-/** Nothing when the account has no history: the flow then ends by itself. */
+/** When the account has no history, marks the migration as done, which ends this flow. */
 async function loadSummary(client: CompanionClient) {
   try {
     const { registeredAt, messageCount } = await client.getLegacyOnboardingSummary({});

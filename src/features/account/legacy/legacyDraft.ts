@@ -6,7 +6,7 @@ import { readBeingAvatarBytes } from "@/ui/pickers";
 export type LegacyStep = "letter" | "profile" | "preference" | "import" | "being";
 export type LegacyEditor = "avatar" | "background" | "user_avatar";
 
-/** Everything that somebody from the earlier website tells before they move in. */
+/** Everything that a user of the earlier website enters during the migration. */
 export interface LegacyDraft {
   step: LegacyStep;
   preferredName: string;
@@ -15,7 +15,7 @@ export interface LegacyDraft {
   importHistory: boolean;
   userAvatar?: ImageEdit;
   being: IdentityDraft;
-  /** Absent until the website's chats have loaded; then all of them. */
+  /** Ids of the chats to import. Absent until the website's chats have loaded; then all of them are chosen. */
   selectedChatIds?: string[];
 }
 
@@ -57,7 +57,7 @@ async function imageAt(uri: string | undefined): Promise<ImageDraft | null> {
   );
 }
 
-/** The pictures of a draft, ready to upload. One that is gone is left out. */
+/** Reads the draft's pictures from the device, ready to upload. Pictures whose file is gone are left out. */
 async function restoreOnboardingImages(draft: OnboardingAvatarRecoveryDraft) {
   const [avatar, userAvatar, background] = await Promise.all(
     [draft.avatarUri, draft.userAvatarUri, draft.backgroundUri].map(imageAt),

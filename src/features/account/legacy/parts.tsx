@@ -18,7 +18,9 @@ export function LegacyBrandHeading({ title, description }: { title: string; desc
 
 type LegacyContinueButtonProps = { label: string; disabled?: boolean; onPress: () => void };
 
-/** Fades while something is missing, unlike the first run's, which only ever waits. */
+/**
+ * Fades while disabled, because a required entry is missing. The first run's button is only disabled while it saves.
+ */
 function LegacyContinueButton({ disabled = false, ...button }: LegacyContinueButtonProps) {
   return (
     <View style={{ opacity: disabled ? 0.45 : 1 }}>
@@ -29,7 +31,7 @@ function LegacyContinueButton({ disabled = false, ...button }: LegacyContinueBut
 
 type StepPageProps = {
   title: string;
-  /** "1 / 3" */
+  /** Number of this step, such as "1 / 3". */
   place: string;
   onBack?: () => void;
   button: LegacyContinueButtonProps;

@@ -23,7 +23,9 @@ function blankDraft(): LegacyDraft {
   };
 }
 
-/** What the user has told so far. It outlives the app's end at any moment, not only behind a picker. */
+/**
+ * What the user has entered so far. It is stored after every change, so it survives if the app is killed at any moment.
+ */
 export function useLegacyDraft(userId: string | null) {
   const [draft, setDraft] = useState(blankDraft);
   const [editor, setEditor] = useState<LegacyEditor>();
@@ -42,7 +44,7 @@ export function useLegacyDraft(userId: string | null) {
       setDraft(restored.draft);
       setEditor(restored.editor);
     }
-    // A draft that can't be read costs the user a few words, not the way into the app.
+    // If the draft can't be read, the user has to type a few words again, but still gets into the app.
     void resume()
       .catch(() => undefined)
       .then(() => shown && setReadyFor(userId));

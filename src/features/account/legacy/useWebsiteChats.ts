@@ -4,12 +4,12 @@ import { useWebsiteChatImport } from "@/beings/import/useWebsiteChatImport";
 
 type WebsiteChats = {
   isWanted: boolean;
-  /** Absent until the user has chosen: then everything comes along. */
+  /** Absent until the user has chosen: until then all chats count as chosen. */
   chosenIds: string[] | undefined;
   onChoose: (chatIds: string[]) => void;
 };
 
-/** The chats on the earlier website, and those of them that come along. */
+/** Loads the chats of the earlier website and holds which of them the user imports. */
 export function useWebsiteChats({ isWanted, chosenIds, onChoose }: WebsiteChats) {
   const website = useWebsiteChatImport(isWanted);
   const conversations = website.preview?.conversations ?? [];
@@ -26,7 +26,7 @@ export function useWebsiteChats({ isWanted, chosenIds, onChoose }: WebsiteChats)
     selected,
     select,
     chatIds: idsOf(chosen),
-    /** At least one is chosen, or there are none to choose from. */
+    /** True when the user can continue: at least one chat is chosen, or the website has none. */
     isDecided: website.preview !== undefined && (conversations.length === 0 || chosen.length > 0),
   };
 }

@@ -4,7 +4,7 @@ import { ProductTextField, SegmentedControl } from "@/ui/kit";
 import type { AccountKind } from "./accountRules";
 import { PhoneRegionInput } from "./PhoneRegionInput";
 
-/** What both forms of the sign-in screen take of the account. */
+/** The account fields that the sign-in and the registration form share. */
 export type AccountFieldProps = {
   loading: boolean;
   kind: AccountKind;

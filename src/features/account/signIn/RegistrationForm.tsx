@@ -51,7 +51,7 @@ export function RegistrationForm(props: RegistrationFormProps) {
         value={props.password}
         onChangeText={(text) => {
           props.onPasswordChange(text);
-          // It can be looked at here, so it is typed only once.
+          // The user can make the password visible here, so they don't have to type it twice.
           props.onConfirmPasswordChange(text);
         }}
         editable={!loading}

@@ -10,16 +10,19 @@ export const phoneRegionOptions = [
   { labelKey: "auth.regions.korea", callingCode: "+82" },
 ] as const;
 
-/** Lets through whatever may be an address: the server knows better, and so does the mail that arrives or doesn't. */
+/** Accepts everything that may be an address. Whether it exists only shows when the code arrives there. */
 export const emailPattern = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
-/** New accounts are known by a small address: phones like to begin it with a capital, and nobody types that again. */
+/**
+ * New accounts are stored with a lowercase address: keyboards often capitalize its first letter, and users don't repeat
+ * that when they sign in.
+ */
 export const emailAddress = (typed: string) => typed.trim().toLowerCase();
 export const e164PhonePattern = /^\+[1-9][0-9]{7,14}$/;
 
 /**
- * People write numbers with spaces, dashes and brackets, and phones fill them in with the calling code, with or without
- * its plus. No number within these countries begins as its own calling code does. The 0 before a number is for calls
- * within the country.
+ * Users type numbers with spaces, dashes and brackets, and autofill adds the calling code, with or without its plus.
+ * That can be told apart, because no number in these countries begins with its own calling code. A 0 before the number
+ * is only for calls within the country and is removed.
  */
 export function buildE164Phone(callingCode: string, number: string): string {
   const digits = number.replace(/[^0-9]/g, "");
@@ -49,20 +52,23 @@ export function accountProblem({ kind, email, phone }: Account, t: Translate): s
   return e164PhonePattern.test(phone) ? "" : t("auth.e164PhoneRequired");
 }
 
-/** The first thing that keeps an account and its new password from being sent, or "". */
+/** The first reason why the registration can't be sent, or "". */
 export function registrationValidationError(registration: Registration, t: Translate): string {
   const password = registration.password.trim();
   const problem = accountProblem(registration, t);
   if (problem) return problem;
   if (!registration.verificationCode.trim()) return t("auth.verificationCodeRequired");
   if (password.length < 6) return t("auth.passwordTooShort");
-  // The server's hash reads no further.
+  // The server's password hash ignores everything after 72 bytes.
   if (utf8ByteLength(password) > 72) return t("auth.passwordTooLong");
   if (password !== registration.confirmPassword.trim()) return t("auth.passwordMismatch");
   return "";
 }
 
-/** What is wrong with an invite code in capitals; an empty one is none, which is fine. */
+/**
+ * Why an invite code, given in capitals, is invalid. Returns "" for a valid code and for none, since the code is
+ * optional.
+ */
 export function inviteCodeProblem(code: string, t: Translate): string {
   if (/[^2-9A-HJ-NP-Z]/.test(code)) return t("auth.inviteCodeCharacters");
   return code === "" || code.length === 8 ? "" : t("auth.inviteCodeLength");

@@ -2,13 +2,16 @@ import { useState } from "react";
 
 export type AuthMode = "login" | "register";
 
-/** Which form shows, its open region list, and the one error under its fields: the device's own before the server's. */
+/**
+ * Which form shows, whether its region list is open, and the error under its fields. Errors found on the device come
+ * before the server's.
+ */
 export function useAuthPanelUX(serverError: string) {
   const [mode, setMode] = useState<AuthMode>("login");
   const [localError, setLocalError] = useState("");
   const [loginPhoneRegionOpen, setLoginPhoneRegionOpen] = useState(false);
   const [registrationPhoneRegionOpen, setRegistrationPhoneRegionOpen] = useState(false);
-  // What the server refused in one form says nothing about the other.
+  // The server's error belongs to the form that was sent: it is hidden in the other one.
   const [refused, setRefused] = useState({ error: serverError, mode });
   if (refused.error !== serverError) setRefused({ error: serverError, mode });
   return {
