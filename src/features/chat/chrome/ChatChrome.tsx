@@ -203,7 +203,7 @@ function Screen(props: ScreenProps) {
       {attachmentMenuOpen && (
         <MenuBackdrop label={t("chat.closeAttachmentMenu")} onPress={() => props.onAttachmentMenuDismiss?.()} />
       )}
-      {/* Above the backdrop: the composer and its menu keep their own touches. */}
+      {/* Above the backdrop, so that the composer and its menu still receive touches. */}
       <View style={[styles.fill, attachmentMenuOpen && styles.raised]} pointerEvents="box-none">
         {props.children}
       </View>
@@ -235,7 +235,7 @@ function Screen(props: ScreenProps) {
   );
 }
 
-/** What the user's skin may offer besides the header: the model's name, and the way to another one. */
+/** What a user's skin may show besides the header: the model's name and a way to choose another model. */
 function usePageCapabilities(modelName: string, beingId: string | undefined) {
   const { t } = useTranslation();
   const router = useRouter();

@@ -11,7 +11,7 @@ type MemoryStrengthMenuContentProps = {
   memoryOffUnavailable: boolean;
   onHelp: () => void;
   onChange: (level: MemoryLevel) => void;
-  /** The user chose "off" all the same. */
+  /** Called when the user chooses "off" although it is unavailable. */
   onUnavailable: () => void;
 };
 

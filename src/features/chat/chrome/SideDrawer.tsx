@@ -34,7 +34,7 @@ export function SideDrawer({ open, onOpenChange, locked, drawer, children }: Sid
   const width = Math.min(useWindowDimensions().width * 0.83, 326);
   /** The visible share of the drawer. */
   const shown = useSharedValue(open ? 1 : 0);
-  /** The share at which the finger took hold of the drawer, and how far it had moved by then. */
+  /** Where the current drag began: the visible share and the finger's movement at that moment. */
   const held = useSharedValue({ shown: 0, moved: 0 });
 
   useEffect(() => {
@@ -49,7 +49,7 @@ export function SideDrawer({ open, onOpenChange, locked, drawer, children }: Sid
       maxPointers: 1,
       onBegin: (event) => {
         "worklet";
-        // A mouse selects text.
+        // Dragging with a mouse selects text instead.
         if (event.pointerType === PointerType.MOUSE) GestureStateManager.fail(event.handlerTag);
       },
       onActivate: (event) => {
@@ -74,7 +74,7 @@ export function SideDrawer({ open, onOpenChange, locked, drawer, children }: Sid
   const backdrop = useAnimatedStyle(() => ({ opacity: shown.value }));
   const panel = useAnimatedStyle(() => ({
     transform: [{ translateX: (shown.value - 1) * width }],
-    // Out of sight, its buttons would still take a browser's focus.
+    // Otherwise the browser could still focus buttons of the closed drawer.
     visibility: shown.value > 0 ? "visible" : "hidden",
   }));
   return (
@@ -111,7 +111,7 @@ export function SideDrawer({ open, onOpenChange, locked, drawer, children }: Sid
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  // The closed drawer waits beyond the edge.
+  // Hides the closed drawer, which lies beyond the left edge.
   clipped: { overflow: "hidden" },
   panel: { position: "absolute", top: 0, bottom: 0, left: 0 },
 });

@@ -1,6 +1,6 @@
-/** A fling this fast decides alone, in pixels a second. */
+/** In pixels a second. From this speed on, the direction of the fling alone decides. */
 const FLING = 600;
-/** Of the drawer's width: a drag this far goes on by itself. */
+/** Share of the drawer's width. After a longer drag the drawer continues by itself. */
 const THRESHOLD = 0.25;
 
 /** Whether the drawer ends up open when the finger lifts. `shown` is the visible share of its width. */

@@ -4,7 +4,7 @@ import { useTranslation } from "@/core/i18n";
 import { useMailboxStore } from "@/session/mailbox";
 import { Text, UserAvatar } from "@/ui/kit";
 
-/** The user, with how many letters wait to be read. */
+/** The user's avatar with the number of unread letters. */
 export function AccountAvatar() {
   const { t } = useTranslation();
   const count = useMailboxStore(({ unreadCount }) => unreadCount);

@@ -14,7 +14,7 @@ type AccountMenuProps = {
   onLeave: () => void;
 };
 
-/** The one without a page opens a sheet. */
+/** The entry without a page ("contact") opens a sheet. */
 const entries: { icon: string; label: string; description: string; page?: Href }[] = [
   { icon: "bookmark", label: "growth.works", description: "growth.collectionHint", page: "/growth/works" },
   { icon: "gift", label: "benefits.title", description: "benefits.menuHint", page: "/benefits" },

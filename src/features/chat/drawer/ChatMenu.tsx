@@ -9,7 +9,7 @@ type ChatAction = "copy" | "download";
 /** Copies and downloads chats, one at a time. A chat's menu stays open until its copy or its file is there. */
 export function useChatMenuActions(closeMenuOf: (chatId: string) => void) {
   const [running, setRunning] = useState<ChatAction | null>(null);
-  // Two quick taps come before the menu is drawn as busy.
+  // A ref, because a second quick tap can come before `running` is drawn.
   const isRunning = useRef(false);
   const run = async (action: ChatAction, chatId: string) => {
     if (isRunning.current) return;

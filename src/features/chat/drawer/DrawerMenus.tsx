@@ -30,7 +30,7 @@ type DrawerMenusProps = {
   onOpenContact: () => void;
 };
 
-/** What opens over the drawer: its menus, and what they ask. */
+/** Everything that opens over the drawer: its menus and their dialogs. */
 export function DrawerMenus(props: DrawerMenusProps) {
   const { menu, menuChat, being, beings, anchors, running, onRun, closeMenu } = props;
   const { onClose, onSelectBeing, onOpenContact } = props;

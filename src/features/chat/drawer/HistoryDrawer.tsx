@@ -33,9 +33,9 @@ type HistoryDrawerProps = {
   onNewChat: (beingId: string) => void;
 };
 
-/** The chats with the current being by day, and the way to everything around them. */
+/** The drawer: the current being's chats, and entries that lead to other pages. */
 export const HistoryDrawer = memo(function HistoryDrawer(props: HistoryDrawerProps) {
-  // A long list takes its time: the chat that was chosen in it comes first.
+  // Deferred, because drawing a long list takes time: a chat that the user selects is drawn first.
   return <DrawerContent {...useDeferredValue(props)} />;
 });
 
@@ -101,7 +101,7 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
               if (being) props.onNewChat(being.beingId);
             },
           },
-          // This stands where the list begins.
+          // This slot stands right above the list, so the hint for an empty list belongs here, too.
           survey: (
             <>
               <SurveyBanner />
@@ -151,12 +151,12 @@ const DrawerContent = memo(function DrawerContent(props: HistoryDrawerProps) {
 
 /** More than a screen shows. */
 const ROWS_WHEN_CLOSED = 40;
-/** By then the drawer has come to rest, in or out. */
+/** After this time the drawer has finished opening or closing. */
 const AT_REST_MS = 500;
 
 /**
- * The whole list once the drawer stands open. Hundreds of rows beyond the screen's edge would hold up the start, every
- * change of chat and every reply, and on the drawer's way they would make it stutter.
+ * Returns the whole list only while the drawer is open. Hundreds of hidden rows would slow down the start, every change
+ * of chat and every reply, and make the drawer stutter while it moves.
  */
 function useListWhileOpen<Item>(items: Item[], open: boolean): Item[] {
   const [isWhole, setWhole] = useState(false);

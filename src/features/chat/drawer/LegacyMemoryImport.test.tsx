@@ -9,7 +9,7 @@ import { ThemeProvider } from "@/slots/theme";
 import { startServer, type TestServer } from "../../../../server";
 import { LegacyMemoryImport } from "./LegacyMemoryImport";
 
-// A dialog draws nothing until the device has told its insets.
+// Dialogs draw nothing until the device has reported its safe-area insets.
 jest.mock(
   "react-native-safe-area-context",
   () => jest.requireActual("react-native-safe-area-context/jest/mock").default,
@@ -23,7 +23,7 @@ const toast = () => feedback.getSnapshot().entry?.options.text;
 
 beforeAll(async () => {
   for (const level of ["info", "warn", "error"] as const) jest.spyOn(console, level).mockImplementation();
-  // React Native's test setup takes the network away.
+  // React Native's test setup replaces these, so the test needs Node's own to reach the server.
   for (const name of ["fetch", "Headers", "Request", "Response"]) {
     Object.assign(globalThis, { [name]: runInThisContext(name) });
   }

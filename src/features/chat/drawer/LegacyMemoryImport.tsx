@@ -15,14 +15,17 @@ import { Text } from "@/ui/kit";
 import { beingNameOf } from "@/ui/kit/IdentityAvatar";
 import { ConfirmDialog } from "@/ui/sheets";
 
-/** What the user is being asked, and about whom: the current being may change meanwhile. */
+/** The open question, with the being it is about, since the user may switch to another being before the answer. */
 type Question = { being: BeingIdentity } & (
   | { kind: "import"; count: number | "loading" | "unknown" }
-  /** All of them are with the being already. */
+  /** The being already has all of these memories. */
   | { kind: "importAgain" }
 );
 
-/** Whose memories are being imported. It goes on without the drawer: begun once more, it would offer to double them. */
+/**
+ * The user whose memories are being imported. Kept outside the component, because the import continues when the drawer
+ * is gone. Starting a second one would offer to import the same memories twice.
+ */
 const useImport = create<{ userId: string | null }>()(() => ({ userId: null }));
 
 /** Brings the memories of the earlier website account to the current being. */

@@ -19,7 +19,7 @@ export function RenameChatDialog({ chat, onClose }: { chat: ChatSummary; onClose
     if (!canSave) return;
     if (title.trim() === chat.title) return onClose();
     setSaving(true);
-    // Given up meanwhile, it must not close the dialog of another chat.
+    // If the user has cancelled in the meantime, `onClose` would close the dialog of another chat.
     await renameChat(chat.chatId, title, () => isMounted() && onClose());
     setSaving(false);
   };

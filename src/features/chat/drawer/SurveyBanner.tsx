@@ -16,10 +16,10 @@ import { useTheme } from "@/slots/theme";
 import { Text } from "@/slots/theme/Text";
 import { IconButton } from "@/ui/kit/IconButton";
 
-/** The survey speaks Chinese, whatever the app does. */
+/** The survey is held in Chinese, whatever language the app uses. */
 const t = translatorFor("zh-CN");
 
-/** The way to a survey that waits for its answers. */
+/** Leads to a survey that the user hasn't answered yet. */
 export function SurveyBanner() {
   const userId = useAppStore((state) => state.userId);
   const banner = useSurveyBanner((state) => state.banner);

@@ -31,7 +31,7 @@ beforeEach(async () => {
   chat = server.control.addChat(account.userId, being.id, ["Hello", "Hi!"], { title: "Bread" });
   await useAppStore.getState().logout();
   await useAppStore.getState().login(account.email, account.password);
-  // Without the content rules nothing that the user wrote leaves the device.
+  // Without content rules the app doesn't send any text of the user.
   applyClientSettings({ mode: "snapshot", revision: "1", items: { contentModeration: { enabled: true, rules: [] } } });
 });
 

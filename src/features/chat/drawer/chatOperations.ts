@@ -16,7 +16,7 @@ import { useAppStore } from "@/session/store";
 
 type Change = {
   send: (client: CompanionClient) => Promise<{ requiredRevision: bigint }>;
-  /** The server has done it; the device may still lack the result. */
+  /** Called when the server has accepted the change. The device may not have synced the result yet. */
   onAccepted: () => void;
   failedKey: string;
   offlineKey: string;
@@ -62,12 +62,12 @@ export const copyChat = (chatId: string, onAccepted: () => void) =>
     offlineKey: "chat.conversationCopiedOffline",
   });
 
-/** What was being written there goes with it. */
+/** Deletes the chat and the unsent text in its composer. */
 export const deleteChat = (chatId: string, onAccepted: () => void) =>
   change({
     async send(client) {
       const answer = await deleteOnce(() => client.deleteChat({ chatId }));
-      // Deleted before, with an answer that got lost, or on another device.
+      // The chat was already deleted: by an earlier call whose answer was lost, or on another device.
       if (!answer) await catchUp();
       return answer ?? { requiredRevision: 0n };
     },

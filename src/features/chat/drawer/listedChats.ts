@@ -4,7 +4,7 @@ const DAY_MS = 86_400_000;
 
 type ChatGroup = "today" | "yesterday" | "pastSevenDays" | "earlier";
 
-/** The being that a chat screen is about: the chosen one, else the nearest thing to a choice. */
+/** The being that a chat screen is about: the chosen one, or else the most likely one. */
 export function currentBeing(
   beings: BeingIdentity[],
   chats: ChatSummary[],
@@ -21,8 +21,8 @@ export function currentBeing(
 }
 
 /**
- * Whether the being has written something that the user hasn't seen. A chat that was never opened, as after an import,
- * would be unread as a whole: there only what the being wrote on its own counts.
+ * Whether the being has written something that the user hasn't seen. In a chat that was never opened, for example after
+ * an import, every message counts as unread. There, only a message that the being wrote by itself counts.
  */
 export function chatHasUnreadReply(chat: ChatSummary, currentChatId: string | null): boolean {
   if (chat.unreadCount <= 0 || chat.previewRole !== "assistant" || chat.chatId === currentChatId) return false;

@@ -9,7 +9,7 @@ import { useAppNavigation } from "@/session/appNavigation";
 import { SkinStudioNotice } from "@/skins/SkinStudioNotice";
 import { useLeaveFor } from "./useLeaveFor";
 
-/** Where the drawer leads besides the chats and the account. */
+/** The drawer's entries that lead to other pages, besides chats and account. */
 export function useDrawerPlaces(being: BeingIdentity | undefined, onClose: () => void) {
   const { t } = useTranslation();
   const leaveFor = useLeaveFor(onClose);
@@ -30,7 +30,7 @@ export function useDrawerPlaces(being: BeingIdentity | undefined, onClose: () =>
       },
     },
     phoneUnread: countBadge(unseenOnPhone),
-    // Without a press it isn't drawn: the assistant has no memories of its own.
+    // Without `onPress` the entry isn't drawn: the assistant has no memories of its own.
     memoryEntry: being && !isAssistant(being) ? { onPress: leaveFor(memoriesOf(being.beingId)) } : {},
     theaterEntry: hasTheater ? { accessibilityLabel: t("roleplay.title"), onPress: leaveFor("/theater") } : undefined,
     skinStudio: hasSkins ? { onPress: leaveFor("/skins") } : undefined,

@@ -8,11 +8,11 @@ import { chatGroup, chatHasUnreadReply, startOfToday } from "./listedChats";
 type HistoryOptions = {
   chats: ChatSummary[];
   currentChatId: string | null;
-  /** Whose menu is open. */
+  /** The chat whose menu is open. */
   menuChat: ChatSummary | undefined;
   isBusy: boolean;
   onOpen: (chat: ChatSummary) => void;
-  /** The menu is anchored to the chat's row. */
+  /** `row` is where the menu is anchored. */
   onOpenMenu: (chatId: string, row: HostInstance | null) => void;
 };
 

@@ -8,24 +8,24 @@ import type { ReplyReplacement } from "./chatView";
 export interface ChatIdentity {
   beingId: string;
   chatId: string;
-  /** Where the composer keeps the chat's text; empty for chats that keep no open send. */
+  /** Key under which the composer stores the chat's text. Empty for chats that don't record open sends. */
   draftKey: string;
   enabled: boolean;
 }
 
-/** What the screen holds of its own while an action runs. */
+/** What the actions need from the chat's screen while they run. */
 export interface ChatScreen {
   /** Oldest first, as stored now. */
   storedMessages(): ChatMessage[];
   currentRequestId(): string;
   isFailureRetryable(): boolean;
-  /** A reply is being made anew: typing shows at once. Null ends it. */
+  /** Shows that a reply is being regenerated, with the typing indicator at once. `null` ends it. */
   replaceReply(replacement: ReplyReplacement | null): void;
 }
 
 export type Complaints = ReturnType<typeof createComplaints>;
 
-/** How a chat says why something wasn't done. */
+/** Shows in the chat why an action failed or was refused. */
 export function createComplaints(chatId: string) {
   const guard = currentSession();
 

@@ -63,7 +63,7 @@ afterEach(async () => {
   stop();
   server.control.clearFaults();
   useChatDraftStore.setState({ drafts: {}, quotes: {}, pending: {} });
-  // Behind the pulls that are still under way.
+  // Waits for the pulls that are still running, since the queue is serial.
   await enqueueCompanionSync("manual_pull", async () => undefined);
 });
 

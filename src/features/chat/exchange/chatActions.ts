@@ -17,9 +17,8 @@ const realtime = useCompanionRealtimeStore.getState;
 const drafts = useChatDraftStore.getState;
 
 /**
- * What the user can do in one chat. Every action tells whether it did what was asked and none throws: a failure
- * becomes the chat's error text. Locks read the stores at the moment of the call, so two presses within one frame
- * can't both pass.
+ * What the user can do in one chat. Every action returns whether it succeeded and none throws: a failure becomes the
+ * chat's error text. Locks read the stores at the moment of the call, so two presses within one frame can't both pass.
  */
 export function createChatActions(chat: ChatIdentity, screen: ChatScreen) {
   const { beingId, chatId, draftKey, enabled } = chat;
@@ -30,7 +29,7 @@ export function createChatActions(chat: ChatIdentity, screen: ChatScreen) {
   async function sendMessage(draft: string, attachments: ChatAttachmentDraft[]): Promise<boolean> {
     const text = draft.trim();
     const [voice] = attachments.length === 1 ? attachments.filter(isVoiceDraft) : [];
-    // A screen that is about to go could still send, and the websocket is the next user's by then.
+    // After a sign-out this screen may still exist for a moment, but the websocket already belongs to the next user.
     if ((!text && !voice) || !beingId || !chatId || !guard.holds()) return false;
     if (!enabled) return fail(t("errors.local.serverUnavailable"));
     const isBusy =
@@ -85,9 +84,9 @@ export function createChatActions(chat: ChatIdentity, screen: ChatScreen) {
     try {
       const { accepted } = await serverClient().stopChatReply({ chatId, requestId }, { timeoutMs: STOP_DEADLINE_MS });
       logKeyboardDiagnostic(accepted ? "reply_stop_accepted" : "reply_stop_rejected", { chatId });
-      // The mark stays until the stream has ended.
+      // The chat stays marked as stopping until the stream has ended.
       if (accepted) return true;
-      // Whether the request is still running is the server's to say.
+      // Only the server knows whether the request is still running, so ask it.
       const isOpen = draftKey !== "" && drafts().pending[draftKey]?.requestId === requestId;
       if (isOpen) sendEvent({ type: "chat_request_status", id: requestId });
       fail(t("chat.recovery.stopUnconfirmed"));

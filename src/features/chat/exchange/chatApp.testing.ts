@@ -24,7 +24,7 @@ import { useAppStore } from "@/session/store";
 import { usePendingTextRecovery } from "./usePendingTextRecovery";
 import { usePrivateChatController } from "./useSessionStreamViewModel";
 
-/** Where the user writes: in a chat, or on the being's home, whose first message opens a new chat. */
+/** A place where the user writes: a chat, or the being's home, where the first message opens a new chat. */
 interface Place {
   draftKey: string;
   canSend: boolean;
@@ -36,7 +36,7 @@ interface AppOptions {
   account: { email: string; password: string };
   beingId: string;
   chatIds: string[];
-  /** With another person. */
+  /** A conversation with another person. */
   conversationId?: string;
   /** How long the device takes to read or write. */
   storageMs?: number;
@@ -53,8 +53,8 @@ const session = useAppStore.getState;
 const drafts = useChatDraftStore.getState;
 
 /**
- * The app without its looks, with the being's home (as "home") and every chat open at once. A test loads this module
- * anew for each start: memory is new then, and the device's storage is not.
+ * The app without its user interface, with the being's home (as "home") and every chat open at once. A test loads this
+ * module anew for each start, so memory is empty then, but the device's storage isn't.
  */
 export async function startChatApp({
   server,
@@ -65,13 +65,13 @@ export async function startChatApp({
   storageMs = 0,
 }: AppOptions) {
   Object.assign(env, { apiBaseUrl: server.url, webSocketUrl: server.wsUrl });
-  // Waits of seconds pass in milliseconds; their order stays.
+  // Timers run 50 times as fast, in the same order.
   const { setTimeout: later, setInterval: repeat } = systemClock;
   let isKilled = false;
   const whileAlive = (job: () => void) => () => isKilled || job();
   systemClock.setTimeout = (job, ms) => later(whileAlive(job), ms / 50);
   systemClock.setInterval = (job, ms) => repeat(whileAlive(job), ms / 50);
-  // On storage that answers at once, no kill would ever fall between two writes.
+  // If storage answered at once, the app could never be killed between two writes.
   platformFaults.delay("keyValue", storageMs);
   platformFaults.delay("files", storageMs);
   const { fetch } = globalThis;
@@ -82,7 +82,8 @@ export async function startChatApp({
   };
 
   await session().bootstrapAuth();
-  // Who is signed out or refused tries again, as a person would; who is offline goes on with what the device has.
+  // Signs in again after a sign-out or a refusal, as a user would. An offline app isn't signed out and continues with
+  // its local data.
   const signIn = async () => {
     while (session().authPhase === "logged_out") await session().login(account.email, account.password);
   };
@@ -90,7 +91,7 @@ export async function startChatApp({
   const { userId } = session();
 
   const places = new Map<string, Place>();
-  /** The place's composer without its looks. */
+  /** The composer's logic for one place, without its user interface. */
   function useComposer(place: string, draftKey: string, canSend: boolean, sendMessage: SendMessage) {
     const { send, stageRef } = useReturnedAttachments(draftKey, sendMessage);
     const composer = useComposerSend({ draftKey, canSend, sendMessage: send, onSent: () => undefined });
@@ -144,29 +145,32 @@ export async function startChatApp({
   const tapSend = (place: string) => places.get(place)!.composer.send();
 
   return {
-    /** Connected, with nothing under way, and ready for the next message everywhere. */
+    /** True when the app is connected, no message is being sent, and every place can send the next one. */
     isAtRest: () =>
       useCompanionRealtimeStore.getState().connectionState === "connected" &&
       Object.keys(drafts().pending).length === 0 &&
       [...places.values()].every(({ canSend }) => canSend),
     composerTexts: () => Object.values(drafts().drafts),
-    /** An app that opened without the server looks for it every now and then; meanwhile nobody can send. */
+    /**
+     * Waits until the app is online. An app that started offline only looks for the server at intervals and can't send
+     * before.
+     */
     async untilOnline() {
       while (session().authPhase !== "authenticated") {
         await signIn();
         await wait(5);
       }
     },
-    /** Until a reply has ended; not for ever, for its end may have been lost. */
+    /** Waits until the reply has ended. Gives up after a while, since the news of its end may have been lost. */
     async untilFree(place: string) {
       for (let waited = 0; waited < 30 && !places.get(place)!.canSend; waited++) await wait(1);
     },
-    /** `bytes`: how large the file is that goes with it. */
+    /** Writes and sends a text. `bytes` is the size of the attached file. */
     async write(place: string, newText: string, onWritten: () => void, bytes = 0) {
       await drafts().hydrate();
       const { draftKey, composer } = places.get(place)!;
       if (!drafts().drafts[draftKey]) {
-        // From here on it counts, whatever becomes of the app.
+        // From here on the text must not get lost, whatever happens to the app.
         drafts().setDraft(draftKey, newText);
         onWritten();
         if (bytes > 0) composer.stage([await fileOf(bytes)]);
@@ -174,7 +178,7 @@ export async function startChatApp({
       await tapSend(place);
     },
     tapSend,
-    /** Typing goes on behind a text that is on its way. */
+    /** Types more text while the previous text is being sent. */
     typeBehind(place: string, text: string, onWritten: () => void): void {
       const { draftKey, composer } = places.get(place)!;
       if (!(draftKey in drafts().leaving)) return;

@@ -1,11 +1,11 @@
 import { create } from "zustand";
 import type { ReplyReplacement } from "./chatView";
 
-/** What goes on in chats whatever screen is open. */
+/** Work in progress in chats. It continues when the user opens another screen. */
 export const useChatLocks = create<{
   /** Chats whose messages are being edited, deleted or answered anew. One such change at a time in each. */
   mutating: ReadonlySet<string>;
-  /** The replies being made anew, by chat. */
+  /** Replies that are being regenerated, by chat id. */
   replacements: Readonly<Record<string, ReplyReplacement | undefined>>;
 }>()(() => ({ mutating: new Set(), replacements: {} }));
 
@@ -21,6 +21,9 @@ export const replaceReply = (chatId: string, replacement: ReplyReplacement | nul
     replacements: { ...replacements, [chatId]: replacement ?? undefined },
   }));
 
-/** Sends whose text and files are still being saved on this device, and those the user has stopped meanwhile. */
+/**
+ * Request ids of messages whose text and files are still being saved on this device, and of those that the user has
+ * stopped in the meantime.
+ */
 export const preparingSends = new Set<string>();
 export const cancelledSends = new Set<string>();

@@ -30,7 +30,7 @@ const sources = (values: Partial<ChatSources> = {}): ChatSources => ({
   ...values,
 });
 
-/** What the user sees at each moment of a send, whatever arrives first. */
+/** What the user sees at each step of sending a message, in whatever order the parts arrive. */
 test.each<[string, Partial<ChatSources>, string[], boolean, boolean]>([
   ["on its way", { pendingMessage: sending }, ["pending-r1"], false, true],
   ["accepted", { pendingMessage: sending, ui: { typing: true } }, ["pending-r1"], false, true],

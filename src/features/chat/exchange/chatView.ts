@@ -3,7 +3,10 @@ import type { PendingDraft } from "@/data/drafts/chatDrafts";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import type { AssistantStream, ChatUIState, ReplyFailure } from "@/data/realtime/realtimeStore";
 
-/** What a streaming reply is, whatever its words: it stays the same for most of its pieces. */
+/**
+ * What the screen needs to know about a streaming reply besides its text. It stays the same for most pieces, so that
+ * not every piece causes a redraw.
+ */
 export type ReplyOutline = Pick<AssistantStream, "chat_id" | "request_id" | "assistant_message_id" | "done"> & {
   hasText: boolean;
 };
@@ -14,15 +17,17 @@ export function outlineOf(stream: AssistantStream | undefined): ReplyOutline | u
   return { chat_id, request_id, assistant_message_id, done, hasText: text !== "" };
 }
 
-/** A reply being made anew, after its question was edited or the user asked for another one. */
+/** A reply that is being regenerated, because its question was edited or the user asked for another reply. */
 export interface ReplyReplacement {
-  /** The reply that goes, hidden at once while the server still has it; none when the question had got none. */
+  /** The old reply. It is hidden at once, while the server still has it. `null` if there was none. */
   replacedReplyId: string | null;
-  /** With its new words. It stays on screen, even while the server has taken it away with its reply. */
+  /**
+   * The question with its new text. It stays on screen, even while the server has removed it together with the reply.
+   */
   question: ChatMessage | null;
 }
 
-/** Everything that a chat consists of at one moment: what is stored, what is on its way, what streams in. */
+/** Everything that makes up a chat at one moment: stored messages, the message being sent, and the streaming reply. */
 export interface ChatSources {
   /** Oldest first. */
   stored: ChatMessage[];
@@ -40,7 +45,7 @@ interface ChatStatus {
   currentRequestId: string;
   storedCopy: ChatMessage | undefined;
   showPending: boolean;
-  /** The stored copy has taken the place of the message on its way, which can go. */
+  /** The stored copy now shows in place of the pending message, which can be dropped. */
   isPendingSettled: boolean;
   showTyping: boolean;
   requestInFlight: boolean;
@@ -55,7 +60,8 @@ export function chatStatus(sources: ChatSources): ChatStatus {
     stream?.request_id.trim() ||
     stoppingRequestId ||
     pendingMessage?.client_message_id ||
-    // A being may think for long before its first word, and can be stopped meanwhile.
+    // A being may take long before its first word. Without a stream, the unanswered question tells which request to
+    // stop.
     (isTyping && !replacement ? unansweredRequestId(stored) : "");
 
   const copyIndex = pendingMessage ? stored.findIndex((message) => isCopyOf(message, pendingMessage)) : -1;
@@ -99,7 +105,9 @@ function isCopyOf(stored: ChatMessage, pending: ChatMessage): boolean {
   );
 }
 
-/** The list as the user sees it. Every record keeps its identity, so only rows that changed are drawn again. */
+/**
+ * The list as the user sees it. Unchanged messages keep their object identity, so only changed rows are drawn again.
+ */
 export function mergeMessages(
   stored: ChatMessage[],
   pendingMessage: ChatMessage | undefined,
@@ -118,7 +126,7 @@ export function mergeMessages(
   return [...shown, ...(isQuestionGone ? [question] : []), ...(pendingMessage ? [pendingMessage] : [])];
 }
 
-/** The new reply is there, or won't come. */
+/** True once the new reply is stored or has failed. */
 export function isReplacementOver({ replacement, storeFailure, stream, ui, stored }: ChatSources): boolean {
   if (!replacement) return false;
   if (storeFailure) return true;
@@ -132,7 +140,7 @@ const NOT_RETRYABLE: Record<string, string[]> = {
   "phone.asrConfiguration": ["contact_support"],
 };
 
-/** What a message carries from its last attempt: its picture or its voice couldn't be understood. */
+/** The failure that a stored message carries from its last attempt: its picture or its voice couldn't be understood. */
 export function storedFailure(message: ChatMessage | undefined): ReplyFailure | undefined {
   const code = message?.caption_error_code || message?.asr_error_code;
   const requestId = message?.caption_request_id || message?.asr_request_id;
@@ -152,7 +160,7 @@ export function storedFailure(message: ChatMessage | undefined): ReplyFailure | 
   };
 }
 
-/** The message whose request failed, if it is among them. */
+/** The message whose request failed, if the list contains it. */
 export function findFailedMessage(failure: ReplyFailure | undefined, messages: ChatMessage[]): ChatMessage | undefined {
   if (!failure?.requestId) return undefined;
   return messages.find(

@@ -15,25 +15,25 @@ const realtime = useCompanionRealtimeStore.getState;
 
 interface Mutation {
   call(messageId: bigint): Promise<{ requiredRevision: bigint }>;
-  /** How it shows in the stored messages that the server has done this, should its answer get lost. */
+  /** How the stored messages show that the server has made this change, in case its answer gets lost. */
   trace: { id: string; isLeftBy(text: string | undefined): boolean };
   failedKey: string;
   syncFailedKey: string;
   /** The reply that this makes anew, if any. */
   replacement?: ReplyReplacement;
-  /** A reply that can't be fetched now shows as it was. */
+  /** If the new reply can't be synced now, show the old one again. */
   endsReplacementUnsynced?: boolean;
 }
 
 const goneMessage = (id: string) => ({ id, isLeftBy: (stored?: string) => stored === undefined });
 
-/** Changes to what is stored: to the messages' texts, their number, and to the replies. */
+/** Actions that change stored messages: edit, retry, delete and regenerate. */
 export function createMessageChanges(
   { chatId, enabled }: ChatIdentity,
   screen: ChatScreen,
   { fail, refuseContent }: Complaints,
 ) {
-  /** Looks whether the server has done it. */
+  /** Syncs, then checks whether the server has already made the change. */
   async function isDone({ trace }: Mutation): Promise<boolean> {
     await pullChanges();
     return trace.isLeftBy(await textOfMessage(trace.id));
@@ -42,7 +42,7 @@ export function createMessageChanges(
   async function mutate(messageId: string, mutation: Mutation): Promise<boolean> {
     const { uiByChatId, streamByChatId } = realtime();
     const isBusy = useChatLocks.getState().mutating.has(chatId) || uiByChatId[chatId]?.typing || streamByChatId[chatId];
-    // Only stored messages can be changed; a copy on its way has no number yet.
+    // Only stored messages can be changed. A message that is still being sent has no numeric id.
     if (isBusy || !chatId || !/^\d+$/.test(messageId)) return false;
     if (!enabled) return fail(t("errors.local.serverUnavailable"));
 
@@ -55,7 +55,7 @@ export function createMessageChanges(
     setMutating(chatId, true);
     realtime().setChatError(chatId, "");
     realtime().setReplyFailure(chatId, null);
-    // Also ends an earlier one whose reply was stopped before its first word.
+    // Without a new replacement, this ends an earlier one whose reply was stopped before its first word.
     screen.replaceReply(replacement ?? null);
     if (replacement) realtime().setChatUI(chatId, { typing: true });
     try {
@@ -82,12 +82,13 @@ export function createMessageChanges(
     return newest?.role === "assistant" ? newest.id : null;
   };
 
-  /** A changed question is answered anew, unless the change is historical: then only the text changes. */
+  /** Editing a question regenerates its reply. With `historical`, only the text changes. */
   async function updateMessage(messageId: string, text: string, role: ChatMessage["role"], historical = false) {
     if (refuseContent([text.trim()], "errors.operations.updateMessageFailed")) return false;
     const restartsReply = role === "user" && !historical;
     const message = screen.storedMessages().find(({ id }) => id === messageId);
-    // A recording that is tried again may get its words meanwhile: only new ones cover what is stored.
+    // On a retry the text stays the same. The stored message must stay visible then, because a voice message may get
+    // its transcript in the meantime.
     const edited = message && message.text !== text.trim() ? { ...message, text: text.trim() } : null;
     const replacedReplyId = restartsReply ? newestReplyId() : null;
     return mutate(messageId, {

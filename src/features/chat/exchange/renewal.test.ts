@@ -11,7 +11,7 @@ let server: TestServer;
 let app: Awaited<ReturnType<typeof startChatApp>>;
 
 beforeAll(async () => {
-  // For good, unlike a spy: what the killed app was waiting for may end after the test has.
+  // Silenced for good instead of with a spy: the killed app may still log after the test has ended.
   for (const level of ["info", "warn", "error"] as const) console[level] = () => undefined;
   server = await startServer();
 });
@@ -50,14 +50,14 @@ test("nobody notices that the session is renewed, and the next connection says h
   expect(lost).toEqual([]);
   stopWatching.forEach((stop) => stop());
 
-  // A server may end a connection with the token that began it: the app has the next one.
+  // The server may close a connection whose token has expired. The app already has the next token.
   const { accessToken } = session();
   server.control.closeSockets(account.userId, 1008, "unauthenticated");
   await until(() => tokens().length === 2 && app.isAtRest());
   expect(tokens()).toEqual([firstToken, accessToken]);
   expect(session().accessToken).toBe(accessToken);
 
-  // After a long sleep the connection and the token are both gone.
+  // After the device has slept for long, both the connection and the token are gone.
   realtime().setFailedDraft("elsewhere", "Precious");
   const expired = tokens();
   server.control.expireTokens(account.userId);

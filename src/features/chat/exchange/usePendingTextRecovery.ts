@@ -4,9 +4,10 @@ import { useChatDraftStore, type PendingDraft } from "@/data/drafts/chatDrafts";
 import { onMessageStored } from "@/data/queries/messages";
 
 /**
- * The open send of a conversation, which survives a restart. In an existing chat it ends here, as soon as its
- * message is stored on the device; the first message of a new chat ends when that chat opens. One that came back and
- * arrives all the same leaves the composer.
+ * Returns the conversation's open send: a message whose arrival isn't confirmed yet. It survives a restart. In an
+ * existing chat, this hook closes it as soon as the message is stored on the device; the first message of a new chat is
+ * closed when that chat opens. If a text has returned to the composer but its message arrives after all, the text is
+ * removed from the composer.
  */
 export function usePendingTextRecovery(
   draftKey: string,
@@ -18,7 +19,7 @@ export function usePendingTextRecovery(
     latest.current = onStored;
   });
   useEffect(() => void useChatDraftStore.getState().hydrate(), []);
-  // One that is leaving once more is looked for again when that has ended.
+  // While the returned text is being sent again, its earlier send isn't watched. Watching resumes after that attempt.
   const returnedId = useChatDraftStore(({ returned, leaving }) =>
     draftKey in leaving ? undefined : returned[draftKey]?.unanswered?.requestId,
   );

@@ -24,11 +24,11 @@ interface ChatOptions {
   draftKey?: string;
   /** A message that must be in the list when it first shows. */
   restoreAnchorMessageId?: string;
-  /** The chat's newest message as the list of chats knows it. */
+  /** Request id of the chat's newest message, according to the list of chats. */
   newestRequestId?: string;
 }
 
-/** Names the reply that streams in, so that its row can become the stored one in place. */
+/** Identifies the streaming reply, so that its row can become the stored reply's row in place. */
 interface StreamIdentity {
   requestId: string;
   assistantMessageId: string;
@@ -38,7 +38,7 @@ export type SessionStreamViewModel = ReturnType<typeof useSessionStreamViewModel
 
 const realtime = useCompanionRealtimeStore.getState;
 
-/** One open chat: its messages, stored and on their way, what the being is doing, and what the user can do. */
+/** One open chat: its messages, what the being is doing, and the user's actions. */
 export function useSessionStreamViewModel(
   token: string | null,
   being: string | null,
@@ -71,7 +71,7 @@ export function useSessionStreamViewModel(
   const replacement = useChatLocks(({ replacements }) => replacements[chatId] ?? null);
   useEffect(
     () => () => {
-      // What has reached the server needs no screen to go on.
+      // A change that is still running continues without the screen, so its replacement must stay.
       if (!useChatLocks.getState().mutating.has(chatId)) replaceReply(chatId, null);
     },
     [chatId],
@@ -92,7 +92,7 @@ export function useSessionStreamViewModel(
     [window.messages, pendingShown, status.storedCopy, replacement],
   );
   const newestUserMessage = useMemo(() => window.messages.findLast(({ role }) => role === "user"), [window.messages]);
-  // The same failure as long as the message is the same: the screen remembers which one the user has put away.
+  // Memoized, so that the failure stays the same object: the screen remembers which failure the user has dismissed.
   const newestFailure = useMemo(() => storedFailure(newestUserMessage), [newestUserMessage]);
   const replyFailure = live.storeFailure ?? (status.requestInFlight ? undefined : newestFailure);
 
@@ -142,7 +142,8 @@ export function useSessionStreamViewModel(
     [chatId],
   );
 
-  // The message that opened this chat was on the screen a moment ago: it needn't go until the stored ones are read.
+  // The message that opened this chat was just visible on the being's home. Showing it at once avoids an empty list
+  // while the stored messages load.
   const opensWithMessage = newestRequestId !== "" && live.pendingMessage?.client_message_id === newestRequestId;
   const { chatError, failedDraft } = live;
   const requestId = stream?.request_id ?? "";
@@ -166,7 +167,7 @@ export function useSessionStreamViewModel(
     messageMutationInFlight,
     connectionState: enabled ? live.connectionState : ("idle" as const),
     chatError,
-    // A failure beside its own message needs no second telling.
+    // If the failure already shows beside its message, it isn't shown a second time.
     lastError: findFailedMessage(replyFailure, messages) ? "" : chatError,
     replyFailure,
     failedDraft,
@@ -175,8 +176,8 @@ export function useSessionStreamViewModel(
 }
 
 /**
- * A restart or a while without the server takes the message on its way off the screen: it shows again until its stored
- * copy or its failure does.
+ * After a restart or a time without the server, the message being sent is missing on screen. Shows it again until its
+ * stored copy or its failure arrives.
  */
 function useOpenSendShown(
   chatId: string,

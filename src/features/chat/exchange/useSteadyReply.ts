@@ -6,8 +6,8 @@ import type { ReplyOutline } from "./chatView";
 const PATIENCE_MS = 2_000;
 
 /**
- * The reply that streams in. A new connection knows of none before its next piece; until then the words that have come
- * stay where they are, or every lost connection would make the list jump.
+ * Keeps the streaming reply visible while the connection is lost. A new connection knows nothing of the reply until its
+ * next piece arrives, and without its row the list would jump.
  */
 export function useSteadyReply(
   stream: ReplyOutline | undefined,

@@ -1,10 +1,12 @@
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 
-/** What streams in of a reply. Only its own row asks for it: with every piece all else would be drawn anew, too. */
+/**
+ * The text and state of a streaming reply. Only the reply's own row may use this: it causes a redraw with every piece.
+ */
 export function useStreamingReply(chatId: string, requestId: string) {
   const lastPiece = useCompanionRealtimeStore((state) => state.lastPieceByChatId[chatId]);
   const typingText = useCompanionRealtimeStore((state) => state.uiByChatId[chatId]?.typing_text);
-  // One that has no piece yet must not show the words of the reply before it.
+  // Until this reply's first piece arrives, `lastPiece` still belongs to the previous reply.
   const piece = lastPiece?.request_id === requestId ? lastPiece : undefined;
   return {
     typingText: ((piece?.text || typingText) ?? "").trim(),

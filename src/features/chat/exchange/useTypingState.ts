@@ -5,7 +5,7 @@ import { systemClock } from "@/platform/clock";
 const GAP_MS = 1_000;
 
 interface TypingInput {
-  /** Whose typing this is: another chat starts anew. */
+  /** Identifies the chat. In another chat the gap starts anew. */
   scope: string;
   enabled: boolean;
   isOn: boolean;
@@ -13,7 +13,7 @@ interface TypingInput {
   atOnce: boolean;
 }
 
-/** Whether a reply shows as being written: no earlier than a second after the last one went. */
+/** Whether the typing indicator is visible. It returns at the earliest a second after it disappeared. */
 export function useTypingState({ scope, enabled, isOn, atOnce }: TypingInput): boolean {
   const wasOn = useRef(false);
   const endedAt = useRef(0);

@@ -27,7 +27,7 @@ import { breakHeadline } from "./headline";
 import { noteTypingAtHome } from "./typing";
 
 type ChatHomeProps = {
-  /** Where the first message is kept while it is written and until its chat exists. */
+  /** Key under which the first message is stored while it is written and until its chat exists. */
   draftKey: string;
   beingId: string;
   /** How the user likes to be called; empty when unknown. */
@@ -38,13 +38,13 @@ type ChatHomeProps = {
   activeUserTimeZone: string;
   chatBubbleSkin: string;
   onUserAvatarPress: () => void;
-  /** A being is chosen, and no chat with it is being made. */
+  /** True when a being is chosen and no chat with it is being created. */
   canStart: boolean;
   creating: boolean;
   attachmentsEnabled: boolean;
   attachmentMenuOpen: boolean;
   onAttachmentMenuOpenChange: (open: boolean) => void;
-  /** Gives true once the message has left. */
+  /** Resolves with true once the message has been sent. */
   onStart: (text: string, attachments: ChatAttachmentDraft[]) => Promise<boolean>;
 };
 
@@ -58,7 +58,7 @@ export function ChatHome(props: ChatHomeProps) {
   const { attachmentMenuOpen, onAttachmentMenuOpenChange } = props;
   const { t } = useTranslation();
   const layout = useChatLayout();
-  // After a restart only the stored text tells of a first message whose chat hasn't opened yet.
+  // After a restart, the first message is only known from the stored open send, until its chat opens.
   const open = usePendingTextRecovery(draftKey);
   const pending = pendingMessage ?? (open && buildPendingUserMessage(open.requestId, open.beingId, "", open.text, []));
   const canSend = canStart && !pending;
@@ -67,7 +67,7 @@ export function ChatHome(props: ChatHomeProps) {
   const draftsReady = useChatDraftStore((state) => state.ready);
   const startWith = (starter: string) => {
     const draft = useChatDraftStore.getState().drafts[draftKey] ?? "";
-    // One takes the place of another, never that of the user's own words.
+    // A starter replaces another starter, but never text that the user wrote.
     const isChoice = STARTERS.some((key) => t(key) === draft.trim());
     if (isChoice) setDraft(draftKey, starter);
     else restoreDraft(draftKey, starter);
@@ -84,7 +84,7 @@ export function ChatHome(props: ChatHomeProps) {
           <Greeting preferredName={props.preferredName} onStarter={canStart ? startWith : undefined} />
         )}
         {menuOpen && <MenuBackdrop label={t("chat.closeAttachmentMenu")} onPress={closeMenu} />}
-        {/* Above the backdrop, with its menu. */}
+        {/* Above the backdrop, so that the composer and its menu still receive touches. */}
         <PageFooter plain className="z-30">
           <ChatComposer
             key={draftKey}
@@ -130,7 +130,7 @@ function Greeting({ preferredName, onStarter }: GreetingProps) {
   const { colors } = useTheme();
   const name = preferredName || t("chat.defaultPreferredName");
   return (
-    // A picture behind shows a face more often than not, and faces are in its upper half.
+    // Background pictures often show a face in their upper half, so the greeting stands below it.
     <ScrollArea
       style={styles.fill}
       contentContainerStyle={[styles.greeting, surface.enabled && styles.greetingBelowFace]}
@@ -174,7 +174,10 @@ function Greeting({ preferredName, onStarter }: GreetingProps) {
   );
 }
 
-/** The message that will open the chat. It can't be stopped or withdrawn any more, but its text can be used again. */
+/**
+ * The message that will open the chat. It can no longer be stopped, but the user can copy its text back into the
+ * composer.
+ */
 function FirstMessage(props: ChatHomeProps & { message: ChatMessage }) {
   const { message, activeUserTimeZone } = props;
   const { t } = useTranslation();

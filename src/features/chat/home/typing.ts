@@ -5,8 +5,8 @@ let isTypingAtHome = false;
 export const noteTypingAtHome = (isTyping: boolean) => void (isTypingAtHome = isTyping);
 
 /**
- * Gives the composer of a chat that has just opened the keyboard of the being's home: whoever has sent the first message
- * may be in the middle of the next one.
+ * Moves the keyboard focus from the being's home to the composer of the chat that has just opened. The user may already
+ * be typing the second message.
  */
 export function goOnTyping(field: ChatTextInputHandle | null): void {
   if (!field || !isTypingAtHome) return;

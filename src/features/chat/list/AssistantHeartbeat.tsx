@@ -11,13 +11,13 @@ import Animated, {
 import Svg, { Defs, FeGaussianBlur, FeMerge, FeMergeNode, Filter, Path } from "react-native-svg";
 import { useTheme } from "@/slots/theme";
 
-/** How far the line moves until it looks the same again. */
+/** The line repeats after this distance. */
 const BEAT_WIDTH = 72;
 const BEAT_MS = 2000;
 
 const pulse = [0, 60, 120, 180].map((x) => `M${x} 20h20l3 -3l4 3h3l4 -9l5 17l4 -11l3 3h14`).join("");
 
-/** A pulse that passes by: the being is there, and hasn't said anything yet. */
+/** A moving pulse line, shown while the being hasn't written anything yet. */
 export function AssistantHeartbeat() {
   const { colors } = useTheme();
   const x = useSharedValue(0);

@@ -14,7 +14,10 @@ import { Text } from "@/ui/kit";
 import { ChatNotice } from "./ChatNotice";
 import type { ShownBeing } from "./StreamingReplyRow";
 
-/** Of messages to share or keep. A context: choosing one draws the rows' frames anew, and not what is in them. */
+/**
+ * The messages chosen to be shared or kept. A context, so that choosing a message redraws only the rows' frames and not
+ * their content.
+ */
 export const ChatSelectionContext = createContext<KeepsakeSelection | undefined>(undefined);
 
 /** What all rows of a chat have in common. */
@@ -45,7 +48,7 @@ type CanonicalChatRowProps = {
   surroundings: ChatRowSurroundings;
 };
 
-/** One message of a chat, with the day when it opens one. Drawn again only when something about it has changed. */
+/** One message of a chat, with the date above the first one of a day. Redrawn only when its own props change. */
 export const CanonicalChatRow = memo(function CanonicalChatRow(props: CanonicalChatRowProps): ReactNode {
   const { message, previous, next, surroundings, canKeep, ...options } = props;
   const { activeUserTimeZone: timeZone, ...shared } = surroundings;

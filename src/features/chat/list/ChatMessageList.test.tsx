@@ -11,7 +11,7 @@ import { ThemeProvider } from "@/slots/theme";
 import { ChatMessageList, type ChatMessageActions, type ChatMessageListProps } from "./ChatMessageList";
 
 jest.mock("react-native-keyboard-controller", () => ({ ClippingScrollView: "ClippingScrollView" }));
-// The router, which holds back whoever leaves an open edit, brings an engine for animations without frames.
+// The real hook imports the router, whose animation engine doesn't run in this test.
 jest.mock("@/core/navigation/useLeaveGuard", () => ({ useLeaveGuard: () => ({ isAsking: false }) }));
 
 const mockDrawn: string[] = [];
@@ -82,7 +82,7 @@ test("the words of a reply draw its own row anew and no other", async () => {
   expect(screen.getByText(/Good evening/, { includeHiddenElements: true })).toBeTruthy();
   expect(mockDrawn).toEqual([]);
 
-  // The reply before it can't be made anew any more, and the question has got a neighbour.
+  // The previous reply can't be regenerated any more, and the question has a new neighbour.
   await rerender(chat({ typing: false, messages: [...messages, aMessage(6)] }));
   expect([...new Set(mockDrawn)]).toEqual(["4", "5", "6"]);
 });

@@ -16,7 +16,7 @@ import { useChatRows } from "./useChatRows";
 import { useChatViewport } from "./useChatViewport";
 import { useRowSurroundings } from "./useRowSurroundings";
 
-/** What the list does for the screen around it. */
+/** What the list offers to the screen around it. */
 export type ChatMessageActions = {
   previousUserMessage: () => void;
   followLatest: () => void;
@@ -39,10 +39,13 @@ export type ChatMessageListProps = ShownBeing &
     /** The chat's id. */
     threadKey: string;
     initialMessagesReady: boolean;
-    /** Its messages haven't been brought over from the earlier website: that there are none says nothing. */
+    /**
+     * The chat's messages haven't been imported from the earlier website yet, so an empty list doesn't mean an empty
+     * chat.
+     */
     lacksMessages?: boolean;
     canModifyMessages: boolean;
-    /** Whether the user may change messages that others have followed. */
+    /** Whether the user may also edit messages that are followed by later ones. */
     allowHistoricalMessageEditing: boolean;
     /** How the signed-in user is called; empty when signed out. */
     activeUserId: string;
@@ -52,11 +55,11 @@ export type ChatMessageListProps = ShownBeing &
     onPositionChange: (position: ChatPosition) => void;
     messageActionsRef?: Ref<ChatMessageActions>;
     onUserAvatarPress: () => void;
-    /** Of messages to share or keep. */
+    /** The messages chosen to be shared or kept. */
     selection: KeepsakeSelection;
-    /** An edit begins. */
+    /** Called when the user starts to edit a message. */
     onEditStart: () => void;
-    /** Takes a message that isn't on the server back into the composer. */
+    /** Returns a message that the server doesn't have to the composer. */
     onEditSendingMessage: (message: ChatMessage) => void;
   };
 
@@ -73,8 +76,9 @@ export const ChatMessageList = memo(function ChatMessageList(props: ChatMessageL
   const viewport = useChatViewport({ ...props, rows });
   const [actionMessageId, setActionMessageId] = useState("");
   const [edit, setEdit] = useState<{ message: ChatMessage; submitted?: string }>();
-  // The new text may arrive though the server's answer to it doesn't. Whatever else becomes of the message meanwhile,
-  // the user's own words stay in the sheet. While a reply is made anew, the list shows them before the server has them.
+  // Closes the edit when the new text is stored, even if the server's answer got lost. In any other case the sheet
+  // keeps the user's text. While a reply is regenerated, the list shows the new text before the server has it, so it
+  // proves nothing.
   const isEditStored =
     !props.replyReplacementInFlight &&
     edit?.submitted !== undefined &&
@@ -118,7 +122,8 @@ export const ChatMessageList = memo(function ChatMessageList(props: ChatMessageL
           next={rows[index + 1]?.message}
           {...messageOptions(message, landmarks, allowHistoricalMessageEditing)}
           actionsVisible={actionsVisible}
-          // Shown with the actions only: the other rows needn't follow every start and end of a reply.
+          // Only used with the actions. For other rows it stays false, so that they aren't redrawn when a reply starts
+          // or ends.
           mutationsDisabled={actionsVisible && !canModifyMessages}
           canKeep={canBeKept(message)}
           surroundings={surroundings}
@@ -148,7 +153,7 @@ export const ChatMessageList = memo(function ChatMessageList(props: ChatMessageL
         actionsRef={viewport.actionsRef}
         initialIntent={viewport.initialIntent}
         initialReady={props.initialMessagesReady}
-        // A single message has but one place.
+        // A single message doesn't need positioning.
         waitForInitialPosition={messages.length > 1}
         history={{ hasOlder: hasOlderMessages, loadOlder: props.loadOlderMessages }}
         onPosition={viewport.onPosition}

@@ -1,11 +1,11 @@
 import { keepsakeReference } from "@/conversation/sharing/references";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 
-/** The messages on which it depends what the others offer; "" for none. */
+/** Ids of the messages that determine what can be done with each message; "" for none. */
 type Landmarks = {
   latestReplyId: string;
   latestQuestionId: string;
-  /** Of the whole chat: unknown, and "", while older messages aren't loaded. */
+  /** The first question of the whole chat. "" while older messages aren't loaded. */
   firstQuestionId: string;
 };
 
@@ -18,10 +18,10 @@ export function findLandmarks(messages: readonly ChatMessage[], hasOlderMessages
   };
 }
 
-/** Whether the server has the message; one that never arrived has no number. */
+/** Whether the server has the message. Others have no numeric id. */
 export const isStored = ({ id }: Pick<ChatMessage, "id">) => /^\d+$/.test(id);
 
-/** A later message of the same speaker exists: editing this one changes its text and nothing else. */
+/** True if the same speaker has written a later message. Editing then changes only the text, without a new reply. */
 export const isHistorical = ({ id }: ChatMessage, { latestReplyId, latestQuestionId }: Landmarks) =>
   id !== latestReplyId && id !== latestQuestionId;
 
@@ -29,7 +29,7 @@ export const isHistorical = ({ id }: ChatMessage, { latestReplyId, latestQuestio
 export function messageOptions(message: ChatMessage, landmarks: Landmarks, mayEditHistory: boolean) {
   const { id, text, delivery_status } = message;
   if (delivery_status === "sending") return { canEdit: false, canDelete: false, showRegenerate: false };
-  // What never arrived can't be changed there: editing gives its text back to the composer.
+  // The server doesn't have this message: editing returns its text to the composer.
   if (!isStored(message)) return { canEdit: text.trim() !== "", canDelete: false, showRegenerate: false };
   return {
     canEdit: mayEditHistory || !isHistorical(message, landmarks),

@@ -9,7 +9,10 @@ import type { ChatMessage } from "@/data/projections/chatMessage";
 
 type Inputs = { messages: ChatMessage[] } & ChatRowStream;
 
-/** The rows of a chat. They are made anew only when a message or the reply's identity changes, not for its words. */
+/**
+ * The rows of a chat. They are computed again when a message or the identity of the streaming reply changes, but not
+ * for each piece of its text.
+ */
 export function useChatRows(inputs: Inputs): ChatRow[] {
   const [last, setLast] = useState(() => project(inputs, initialChatRowIdentity));
   const known = last.inputs;

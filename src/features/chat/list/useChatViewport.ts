@@ -16,7 +16,9 @@ export type ChatViewportInputs = {
   onPositionChange: (position: ChatPosition) => void;
 };
 
-/** What a chat asks of its viewport: where to begin, where the reader is, and the way to the previous question. */
+/**
+ * Controls the chat's viewport: where it opens, which position is remembered, and how to go to the previous question.
+ */
 export function useChatViewport(inputs: ChatViewportInputs) {
   const { messages, hasOlderMessages, restorePosition } = inputs;
   const latest = useRef(inputs);
@@ -40,7 +42,7 @@ function openingIntent(position?: ChatPosition): ViewportIntent {
 export function createChatNavigation(read: () => ChatViewportInputs) {
   const actionsRef: { current: ViewportActions | null } = { current: null };
   let visibleIds: string[] = [];
-  /** The way to a question that isn't loaded yet: the viewport holds still until it is. */
+  /** The running search for a question that isn't loaded yet. The viewport holds still until it is found. */
   let search: { operation: number; begunAt: number; anchorMessageId: string } | undefined;
 
   const keyOf = (messageId: string) => read().rows.find(({ message }) => message?.id === messageId)?.key;
@@ -54,8 +56,8 @@ export function createChatNavigation(read: () => ChatViewportInputs) {
       uiRuntime.setInteractionLock(actionsRef, state.phase !== "idle");
       const visible = new Set(visibleKeys);
       visibleIds = rows.flatMap(({ key, message }) => (message && visible.has(key) ? message.id : []));
-      // The reader has gone elsewhere: a page that comes late must not pull them back. A report from before the search
-      // can still arrive, and says nothing about it.
+      // The user has scrolled since the search began: a page that loads late must not pull them back. A report about an
+      // earlier movement doesn't end the search.
       if (search && (state.operation > search.operation || state.gestureAt > search.begunAt)) search = undefined;
 
       if (!state.initialized && !state.interacted) return;
@@ -98,7 +100,7 @@ export function createChatNavigation(read: () => ChatViewportInputs) {
       else actions.browseEarlier(operation);
     },
 
-    /** The list goes away: a new skin may come. */
+    /** Called when the list unmounts. Without the lock, a new skin may be applied. */
     release: () => uiRuntime.setInteractionLock(actionsRef, false),
   };
 }

@@ -7,7 +7,10 @@ type Inputs = Omit<ChatRowSurroundings, "onDeleteMessage" | "onRegenerateMessage
   regenerateMessage: (id: string) => Promise<boolean>;
 };
 
-/** The handlers among them never change, whatever they do by now: no row is drawn anew for them. */
+/**
+ * What all rows share. The handlers keep their identity and call the latest version, so that rows aren't redrawn for
+ * them.
+ */
 export function useRowSurroundings(inputs: Inputs): ChatRowSurroundings {
   const { assistantLabel, assistantBeingId, assistantAvatarRef, assistantAvatarSymbol } = inputs;
   const { activeUserTimeZone, chatBubbleSkin } = inputs;

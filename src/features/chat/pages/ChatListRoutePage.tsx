@@ -4,7 +4,7 @@ import { useAppStore } from "@/session/store";
 import { ChatPage } from "./ChatPage";
 import { useOpenChat } from "./useOpenChat";
 
-/** Where the user arrives: the open chat, or else the home of a being, where a new one begins. */
+/** The app's first page: the open chat, or else a being's home, where a new chat begins. */
 export function ChatListRoutePage() {
   const isChatOpen = useAppStore((state) => Boolean(state.activeChatId));
   useMinorModeBeing();
@@ -12,7 +12,7 @@ export function ChatListRoutePage() {
   return inPlace ?? <ChatPage chat={chat} />;
 }
 
-/** Minor mode has one being of its own. */
+/** Minor mode has its own being: selects it. */
 function useMinorModeBeing(): void {
   const minorMode = useAppStore((state) => state.me?.minorModeEnabled ?? false);
   const activeBeingId = useAppStore((state) => state.activeBeingId);

@@ -18,7 +18,7 @@ import { useChatPage } from "./useChatPage";
 
 type Page = ReturnType<typeof useChatPage>;
 
-/** A chat, or the home of a being, where one begins: its frame stays when the one becomes the other. */
+/** A chat, or a being's home. Both use the same frame, which stays mounted when the first message opens a chat. */
 export function ChatPage({ chat }: { chat?: ChatSummary }) {
   const { t } = useTranslation();
   const page = useChatPage();
@@ -60,7 +60,7 @@ interface Memory {
   change(level: MemoryLevel): void;
 }
 
-/** How much the next chat may remember. The choice is made for one being. */
+/** The memory strength of the next chat. The choice is dropped when the user switches to another being. */
 function useNextChatsMemory(beingId: string | null): Memory {
   const none = { beingId, level: "off" as MemoryLevel };
   const [next, setNext] = useState(none);
@@ -92,7 +92,7 @@ type OpenChatProps = {
   onMemoryOffUnavailable: (isUnavailable: boolean) => void;
 };
 
-/** It changes with every message and reply; the frame around it needn't be drawn anew for them. */
+/** A component of its own, because it is redrawn with every message and reply, and the frame around it needn't be. */
 function OpenChat({ chat, page, isMemoryChanging, messageActions, onMemoryOffUnavailable }: OpenChatProps): ReactNode {
   const { beingId, chatId } = chat;
   const { me, userId, minorMode } = page;

@@ -10,7 +10,7 @@ type EmptyStateCardProps = {
   description: string;
   actionLabel?: string;
   onAction?: () => void;
-  /** The chat's frame stands around it, with a background of its own. */
+  /** True inside the chat's frame, which has its own background. */
   framed?: boolean;
 };
 
@@ -56,7 +56,7 @@ export function SignInNeeded() {
   return <EmptyStateCard title={t("chat.loginRequiredTitle")} description={t("chat.loginRequiredDescription")} />;
 }
 
-/** For someone who has deleted every being of theirs. */
+/** Shown to users who have deleted all their beings. */
 export function BeingNeeded() {
   const { t } = useTranslation();
   const router = useRouter();

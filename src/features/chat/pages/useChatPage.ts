@@ -8,15 +8,19 @@ import { useAvailableBeings, useAvailableChats } from "@/session/available";
 import { useAccessToken } from "@/session/state";
 import { useAppStore } from "@/session/store";
 
-/** Whose drawer is open. It stays as it is when one page of the chat takes the other's place. */
+/**
+ * The user whose drawer is open. Shared by both chat pages, so that the drawer stays open when one page replaces the
+ * other.
+ */
 const useOpenDrawer = create<{ userId: string | null }>()(() => ({ userId: null }));
 function setHistoryOpen(open: boolean): void {
   if (open) useOpenDrawer.setState({ userId: useAppStore.getState().userId });
-  // What was chosen in the drawer may lead to the other page: that one takes it over open, and it slides away there.
+  // Choosing a chat in the drawer may open the other page. The drawer closes one frame later, so that it slides out
+  // there.
   else systemClock.requestFrame(() => useOpenDrawer.setState({ userId: null }));
 }
 
-/** What both pages of the chat know of the session, and what they give to the frame around them alike. */
+/** The session data and the frame's props that both chat pages need. */
 export function useChatPage() {
   const { me, ...session } = useAppStore(
     useShallow(({ userId, me, activeBeingId }) => ({ userId, me, activeBeingId })),

@@ -8,7 +8,10 @@ import { useAvailableChatsProjection } from "@/session/available";
 import { useAppStore } from "@/session/store";
 import { ChatRouteLoadingState, EmptyStateCard, SignInNeeded } from "./RouteStates";
 
-/** The open chat, or what stands in its place until it can be shown. Without one in sight, the user is led away. */
+/**
+ * The open chat, or what the page shows in its place until the chat is available. If the chat doesn't exist, the user
+ * is redirected.
+ */
 export function useOpenChat(isExpected: boolean): { chat?: ChatSummary; inPlace?: ReactElement } {
   const { t } = useTranslation();
   const authPhase = useAppStore((state) => state.authPhase);
@@ -40,7 +43,7 @@ function useLeaveMissingChat(isMissing: boolean): void {
     if (!isMissing) return;
     let superseded = false;
     void (async () => {
-      // A chat that was just made can be stored already and not be listed yet.
+      // A new chat may already be stored but not listed yet.
       if (chatId) await refreshLocalChatsProjection();
       if (superseded || (chatId && isOpenable(chatId))) return;
       useAppStore.setState({ activeChatId: null, creatingChat: false, creatingChatRequestId: null });
@@ -53,7 +56,7 @@ function useLeaveMissingChat(isMissing: boolean): void {
   }, [isMissing, chatId, router]);
 }
 
-/** True also when it can't be told: then the page offers to try again. */
+/** Also true while the list of chats is unavailable: the page then offers to try again. */
 function isOpenable(chatId: string): boolean {
   const { chats, status } = useLocalChatsProjection.getState();
   const minorMode = useAppStore.getState().me?.minorModeEnabled ?? false;

@@ -17,10 +17,10 @@ import { beingNameOf } from "@/ui/kit/IdentityAvatar";
 import { DayChip, HistoryMessageRow } from "./HistoryMessageRow";
 import { useChatHistoryMatch, type ChatHistoryMatchState } from "./useChatHistoryMatch";
 
-/** Where in the readable height the found message stands at first. */
+/** Initial position of the found message, as a share of the visible height. */
 const FOUND_ALIGNMENT = 0.32;
 
-/** A chat from a found message on. */
+/** Shows a chat, beginning at a message found by the search. */
 export function ChatHistoryMatchPage() {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -34,7 +34,7 @@ export function ChatHistoryMatchPage() {
   const chat = chats.find((available) => available.chatId === chatId);
   const match = useChatHistoryMatch(beingId, chatId, messageId);
   const { scopeKey, loadEarlier } = match;
-  // An address is no way around minor mode, which hides chats.
+  // The address may name a chat that minor mode hides.
   const state = chat ? match.state : status === "loading" ? undefined : missing;
   const isSlow = useHasLasted(QUIET_MS);
   const enter = { onPress: () => selectChat(chatId, beingId) };
@@ -102,7 +102,10 @@ function FoundInChat({ state, messageId, keyword, beingName, loadEarlier }: Foun
   );
   const timeZone = useTimeZone();
   const dayOf = (message?: SpokenMessage) => messageDayKey(message?.createdAt, timeZone, language);
-  /** Also counts what isn't shown yet: a date that left its row when earlier ones come would move what is read. */
+  /**
+   * Compares with the previous message even if that isn't shown yet. Otherwise the date would disappear when earlier
+   * messages load, and the text would move while the user reads.
+   */
   const startsDay = (index: number) => dayOf(shown[index]) !== dayOf(messages[startIndex + index - 1]);
   const loadByHand = () => {
     actions.current?.hold();

@@ -13,7 +13,7 @@ import { beingNameOf } from "@/ui/kit/IdentityAvatar";
 import type { HistorySearchGroup, HistorySearchMatch } from "./chatHistory";
 import { useChatHistorySearch } from "./useChatHistorySearch";
 
-/** Finds what was said with one being, without the server. */
+/** Searches the messages with one being, in the local database. */
 export function ChatHistorySearchPage() {
   const { t } = useTranslation();
   const { colors } = useTheme();

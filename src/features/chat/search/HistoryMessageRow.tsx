@@ -13,10 +13,10 @@ import { ProductText } from "@/ui/kit";
 type HistoryMessageRowProps = {
   message: SpokenMessage;
   beingName: string;
-  /** The user's, as in the chat. */
+  /** The time zone of the user's profile, as in the chat. */
   timeZone: string;
   startsDay: boolean;
-  /** Only the found message has it. */
+  /** Set only for the found message. */
   foundKeyword?: string;
 };
 

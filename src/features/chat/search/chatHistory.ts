@@ -16,8 +16,8 @@ export type HistorySearchGroup = {
 };
 
 /**
- * Every message with a being that holds the keyword, by chat; the chat with the newest match comes first. When there are
- * many, `showFirst` gets the first chats while the others are looked for.
+ * Finds every message with a being that contains the keyword, grouped by chat, with the newest match first. If there
+ * are many, `showFirst` receives the first chats while the search continues.
  */
 export async function searchChatHistory(
   beingId: string,

@@ -7,7 +7,7 @@ export type ChatHistoryMatchState = {
   status: "ready" | "missing" | "error";
   /** Oldest first. */
   messages: SpokenMessage[];
-  /** The first message shown. */
+  /** Index of the first message shown. */
   startIndex: number;
 };
 
@@ -41,7 +41,7 @@ export function useChatHistoryMatch(beingId: string, chatId: string, messageId: 
   }, [scopeKey, beingId, chatId, messageId]);
 
   const seen = state?.startIndex ?? 0;
-  /** One step for each time the list has been drawn, however often it asks. */
+  /** Loads one more page. Further calls do nothing until the list has been drawn again. */
   const loadEarlier = useCallback(() => {
     setLoaded((now) => {
       if (now?.scopeKey !== scopeKey || now.startIndex !== seen) return now;

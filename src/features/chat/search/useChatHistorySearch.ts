@@ -7,10 +7,10 @@ import { searchChatHistory, type HistorySearchGroup } from "./chatHistory";
 
 const TYPING_PAUSE_MS = 600;
 
-/** While the search goes on, `groups` are the first ones. */
+/** While `searching`, `groups` contains only the first results. */
 type Outcome = { scope: string; groups: HistorySearchGroup[]; searching: boolean; failed: boolean };
 
-/** Looks for a keyword once the user has stopped typing, and again when the chats change or older messages have come. */
+/** Searches once the user stops typing, and again when the chats change or older messages have been synced. */
 export function useChatHistorySearch(beingId: string, input: string) {
   const keyword = input.trim();
   const chats = useAvailableChats();
@@ -25,14 +25,15 @@ export function useChatHistorySearch(beingId: string, input: string) {
     const publish = (groups: HistorySearchGroup[], state?: Partial<Outcome>) => {
       if (!current) return;
       setLast({ scope, groups, searching: false, failed: false, ...state });
-      // A search that a new message repeats mustn't take the keyboard from a user who goes on typing.
+      // The keyboard closes only after the first answer: a search repeated for a new message must not interrupt the
+      // user's typing.
       if (answered.current !== scope) dismissKeyboard();
       answered.current = scope;
     };
     const search = async () => {
       try {
         const showFirst = (groups: HistorySearchGroup[]) => {
-          // A repeated search leaves the whole answer in place until it has the next.
+          // A repeated search keeps the old results until the new ones are complete.
           if (answered.current !== scope && groups.length > 0) publish(groups, { searching: true });
         };
         const groups = await searchChatHistory(beingId, keyword, chats, showFirst);
@@ -50,6 +51,6 @@ export function useChatHistorySearch(beingId: string, input: string) {
     };
   }, [beingId, keyword, scope, chats, isFilling]);
 
-  /** Undefined until the search for this very keyword has found something, or nothing. */
+  /** Undefined until there is an answer for this keyword. */
   return last?.scope === scope ? last : undefined;
 }

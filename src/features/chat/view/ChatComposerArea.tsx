@@ -11,7 +11,7 @@ import { useTheme } from "@/slots/theme";
 import type { ChatTextInputProps } from "@/ui/input";
 import { goOnTyping } from "../home/typing";
 
-/** A message that arrives sooner needs no word about it. */
+/** The notice about a pending message appears only after this time, since most messages arrive sooner. */
 const QUIET_SEND_MS = 1500;
 
 type ChatComposerAreaProps = Required<
@@ -32,7 +32,7 @@ type ChatComposerAreaProps = Required<
   >
 > & { activeUserId: string; beingId: string };
 
-/** What lies below the messages. The words of a reply don't concern it: it is drawn apart from them. */
+/** Everything below the messages. Memoized, so that it isn't redrawn for each piece of a reply. */
 export const ChatComposerArea = memo(function ChatComposerArea(props: ChatComposerAreaProps) {
   const { draftKey, activeUserId, beingId, canSend, attachmentsEnabled, sendMessage } = props;
   const openRequestId = useChatDraftStore(({ pending }) => pending[draftKey]?.requestId);
@@ -81,6 +81,6 @@ function UnconfirmedSendNotice() {
 }
 
 const styles = StyleSheet.create({
-  // In the space below the last message: the talk shouldn't move up for it and down again.
+  // Lies over the space below the last message, so that the messages don't move when it appears and disappears.
   notice: { position: "absolute", bottom: "100%", alignSelf: "center", borderRadius: 13 },
 });

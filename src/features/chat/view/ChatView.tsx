@@ -56,7 +56,7 @@ export function ChatView(props: ChatViewProps) {
 
   const send = useCallback(
     (text: string, attachments: ChatAttachmentDraft[]) => {
-      // First, so that the message is followed into view.
+      // Called before sending, so that the list follows the new message.
       messageActionsRef.current?.followLatest();
       return sendMessage(text, attachments);
     },
@@ -84,7 +84,7 @@ export function ChatView(props: ChatViewProps) {
         composer={
           <>
             {selection.active && <KeepsakeSelectionBar selection={selection} beingId={beingId} />}
-            {/* It keeps what has been typed and picked. */}
+            {/* Hidden instead of unmounted, to keep the typed text and the chosen attachments. */}
             <View style={selection.active && styles.away}>
               <ChatComposerArea
                 draftKey={draftKey}
