@@ -32,7 +32,10 @@ const kinds = ["theme", "background", "bubble", "frame", "quote", "recap", "cove
 type Kind = (typeof kinds)[number];
 type Target = "user" | "being";
 
-/** Where a being's appearance names what it wears. The other kinds make keepsakes. */
+/**
+ * For the kinds that a being wears: the field of its appearance that names the asset. The other kinds are for
+ * keepsakes.
+ */
 const wornAs: Partial<Record<Kind, "themeAssetKey" | "backgroundAssetKey" | "bubbleAssetKey" | "avatarFrameAssetKey">> =
   {
     theme: "themeAssetKey",
@@ -41,7 +44,10 @@ const wornAs: Partial<Record<Kind, "themeAssetKey" | "backgroundAssetKey" | "bub
     frame: "avatarFrameAssetKey",
   };
 
-/** Puts to use what growth has unlocked. Opened for a frame alone, it is the picker of the pages that edit an avatar. */
+/**
+ * Applies what the user has unlocked by levelling up. Opened with the kind "frame", it is the frame picker of the pages
+ * that edit an avatar.
+ */
 export function GrowthAppearancePage() {
   const { t } = useTranslation();
   const router = useRouter();
@@ -148,7 +154,7 @@ export function GrowthAppearancePage() {
   );
 }
 
-/** The being with that id; without one, whom the user talks to comes first. */
+/** The being with that id. Without an id: the one that the user talks to, or else the current or first one. */
 function useChosenBeing(beingId: string): BeingIdentity | undefined {
   const beings = useAvailableBeings();
   const activeId = useAppStore(({ activeBeingId }) => activeBeingId);
@@ -162,7 +168,7 @@ function useUnlocked(kind: Kind): GrowthAsset[] {
     (asset) =>
       asset.kind === kind &&
       available.includes(asset.id) &&
-      // Parts of a theme are worn with it.
+      // An id with ":" names a part of a theme, which is worn together with that theme.
       !asset.id.includes(":") &&
       (kind !== "cover" || isCoverFor(asset.keepsakeKind)),
   );
@@ -203,7 +209,7 @@ function TargetChoice({ chosen, onChoose }: { chosen: Target; onChoose: (target:
   );
 }
 
-/** One change at a time; what is worn always comes from the store. */
+/** Changes an appearance, one request at a time. What is worn isn't kept here: it always comes from the store. */
 function useAppearanceChange() {
   const mutate = useGrowthStore((store) => store.mutate);
   const [busy, run] = useOneAtATime();

@@ -5,7 +5,7 @@ import { useTheme } from "@/slots/theme";
 import { useGoBack } from "@/ui/kit";
 import { KeepsakeShell } from "./KeepsakeShell";
 
-/** The frame of the pages that show growth itself, once it is known. */
+/** The frame of the pages about levels. Their content shows once the growth state is loaded. */
 export function GrowthShell({ title, children }: { title: string; children?: ReactNode }) {
   const { colors } = useTheme();
   const { state, error } = useGrowthStore();

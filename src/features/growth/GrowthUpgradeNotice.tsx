@@ -7,7 +7,7 @@ import { useTheme } from "@/slots/theme";
 import { IconButton, ProductText } from "@/ui/kit";
 import { ProductBottomSheet, useNoticeOpen, type NoticeTime } from "@/ui/sheets";
 
-/** Tells once about a new level. Closing it is remembered by the server. */
+/** Announces a new level once. The server remembers that the user has closed the notice. */
 export function GrowthUpgradeNotice(time: NoticeTime) {
   const { t } = useTranslation();
   const { colors } = useTheme();

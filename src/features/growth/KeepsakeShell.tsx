@@ -6,19 +6,22 @@ import { useOnReconnect } from "@/ui/media/useOnReconnect";
 
 type KeepsakeShellProps = {
   title: string;
-  /** No way back without it. */
+  /** Without it there is no back button. */
   onBack?: () => void;
   right?: ReactNode;
   footer?: ReactNode;
-  /** Another step begins at its top. */
+  /** Changing it scrolls back to the top. */
   step?: string;
-  /** What the page itself couldn't do, and the way to try again, if there is one. */
+  /** Why an action of the page itself failed. `onRetry` repeats the action, if it can be repeated. */
   failure?: string;
   onRetry?: () => void;
   children?: ReactNode;
 };
 
-/** The frame of keepsakes, and of growth around them: the newest state, and its failure with the way to try again. */
+/**
+ * The frame of the pages about keepsakes and levels. It refreshes the growth state, and shows failures with a way to
+ * retry.
+ */
 export function KeepsakeShell(props: KeepsakeShellProps) {
   const { title, onBack, right, footer, step, failure = "", onRetry, children } = props;
   useEffect(() => void useGrowthStore.getState().refresh(), []);
@@ -40,7 +43,7 @@ export function KeepsakeShell(props: KeepsakeShellProps) {
   );
 }
 
-/** A broken line fails both at once: that is said once, and tried again with one press. */
+/** A lost connection causes both failures at once: shows one text, and one press retries both. */
 function Failure({ text, inline, onRetry }: { text: string; inline: boolean; onRetry?: () => void }) {
   const error = useGrowthStore((store) => store.error);
   const refresh = useGrowthStore((store) => store.refresh);

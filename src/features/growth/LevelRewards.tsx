@@ -6,15 +6,15 @@ import { packagedGrowthAssets } from "@/ui/growth/catalog";
 import { ProductSurface, ProductText } from "@/ui/kit";
 import { assetName } from "./GrowthAssetPreview";
 
-/** Parts of a theme come with it. */
+/** Without the parts of themes (ids with ":"), since they come with their theme. */
 const rewards = packagedGrowthAssets.filter(({ id }) => !id.includes(":"));
 const levels = [...new Set(rewards.map((asset) => asset.level))].sort((one, other) => one - other);
 
-/** What each level brings, with a mark at those that are reached. */
+/** Lists the rewards of each level and marks the levels that the user has reached. */
 export function LevelRewards({ reached }: { reached: number }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  /** A theme and what matches it can share a name. */
+  /** Without duplicates: a theme and the assets that match it can have the same name. */
   const namesAt = (level: number) => [...new Set(rewards.filter((asset) => asset.level === level).map(assetName))];
   return (
     <View className="gap-2">

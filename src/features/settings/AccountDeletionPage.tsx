@@ -28,7 +28,7 @@ export function AccountDeletionPage() {
 
   async function deleteAccount() {
     try {
-      // Signed out, the shell leads to the sign-in page by itself.
+      // After the deletion the user is signed out, and the shell opens the sign-in page.
       await useAppStore.getState().deleteAccount(password);
     } catch (failure) {
       setConfirming(false);

@@ -1,4 +1,4 @@
 import { BrandPrelude } from "@/ui/brand/BrandPrelude";
 
-/** Stands behind the question whether the user is a minor. */
+/** The background while the app asks whether the user is a minor. */
 export const MinorModeEntryPage = () => <BrandPrelude mode="loading" loadingContent={null} />;

@@ -17,7 +17,7 @@ import {
 
 const PASSWORD_LENGTH = 4;
 
-/** Turns minor mode on or off. The first password is typed twice; afterwards the server compares. */
+/** Turns minor mode on or off. A new password has to be typed twice; later the server checks it. */
 export function MinorModePasswordPage() {
   const { t } = useTranslation();
   const router = useRouter();
@@ -54,7 +54,7 @@ export function MinorModePasswordPage() {
     setPassword("");
     setConfirmation("");
     if (!on) navigation.goTo({ kind: "chat_list" });
-    // Whoever has left meanwhile stays where they are.
+    // If the user has already left this page, don't navigate.
     else if (isMounted()) router.dismissTo("/settings");
   }
 
@@ -87,7 +87,7 @@ export function MinorModePasswordPage() {
           value={shown}
           onChangeText={type}
           onSubmitEditing={() => void submit()}
-          // The next step types on.
+          // Keeps the keyboard open for the next step.
           submitBehavior="submit"
           keyboardType="number-pad"
           secureTextEntry

@@ -29,7 +29,7 @@ import { useProfileDraft } from "./useProfileDraft";
 
 export function PersonalizationPage() {
   const userId = useAppStore((state) => state.me?.userId ?? "");
-  // Another user's profile is another form.
+  // The key gives another user a new form.
   return <ProfileForm key={userId} userId={userId} />;
 }
 
@@ -145,7 +145,7 @@ function PreferencesLabel() {
   );
 }
 
-/** Apart from the rest of the profile: a time zone counts as soon as it is chosen. */
+/** Separate from the profile form, because a new time zone is saved as soon as it is chosen. */
 function TimeZoneField() {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -154,7 +154,7 @@ function TimeZoneField() {
   const [isChoosing, setChoosing] = useState(false);
   const [rateLimit, setRateLimit] = useState<TimeZoneRateLimit | null>(null);
   const { label, ...zone } = featuredTimeZoneLabel(timeZone);
-  // Without a known offset, the zone's id would stand there: the same words again, too long for the field.
+  // Without a known offset, `zone.offset` is the zone's id, which would repeat the label and be too long for the field.
   const offset = zone.offset === timeZone ? "" : zone.offset;
 
   async function submit(next: string) {

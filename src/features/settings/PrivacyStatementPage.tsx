@@ -19,7 +19,7 @@ export function PrivacyStatementPage() {
   );
 }
 
-/** The statement names the privacy policy, which the app has itself. */
+/** The statement links to the privacy policy, which is a page of the app. */
 function openInApp(address: string): boolean {
   if (address !== "/privacy") return true;
   router.navigate("/privacy");

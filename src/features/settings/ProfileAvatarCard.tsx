@@ -14,13 +14,13 @@ import { AvatarActionsSheet } from "@/ui/sheets";
 type ProfileAvatarCardProps = {
   /** A newly chosen image. */
   previewUri?: string;
-  /** The name as it is being edited. */
+  /** The name, including unsaved changes. */
   label: string;
   removed: boolean;
   onChangeAvatar: () => void;
 };
 
-/** Who the user is to others; a tap on the picture offers another one, or another frame. */
+/** The user's avatar and name. Tapping the avatar offers to change the picture or its frame. */
 export function ProfileAvatarCard({ previewUri, label, removed, onChangeAvatar }: ProfileAvatarCardProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -12,7 +12,7 @@ function PrivacyPage() {
   return <AgreementPage content={t("auth.agreements.privacy")} />;
 }
 
-// A link may open these pages first; then nothing else lifts the start-up cover.
+// A link may open these pages first. No other page would then remove the start-up cover.
 
 export function TermsRoute() {
   useMarkStartupReady(true);

@@ -31,7 +31,7 @@ test("editing earlier messages is confirmed before it is allowed, and forbidden 
   await press("Edit earlier messages");
   expect(updateHistoricalMessageEditing).not.toHaveBeenCalled();
   await press("Turn on");
-  // It failed: the question stays, to be tried again.
+  // The first try failed, so the dialog is still open.
   updateHistoricalMessageEditing.mockResolvedValue(true);
   await press("Turn on");
   expect(screen.queryByRole("button", { name: "Turn on" })).toBeNull();

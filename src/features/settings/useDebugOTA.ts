@@ -25,7 +25,7 @@ const freshState = () => ({
   version: getDebugOTAVersion(),
   versions: [] as OTAVersion[],
   sheet: undefined as "password" | "versions" | undefined,
-  /** The versions have given way to the question whether to restart; they stay away while their sheet closes. */
+  /** The sheet asks whether to restart, instead of listing versions. It stays so while the sheet closes. */
   asksRestart: false,
   password: "",
   error: "",
@@ -33,7 +33,7 @@ const freshState = () => ({
 });
 type State = ReturnType<typeof freshState>;
 
-/** Whether the choice could be stored; a failure is told at once. */
+/** Returns whether the choice could be stored. A failure is shown at once. */
 function store(save: () => void): boolean {
   try {
     save();
@@ -53,7 +53,7 @@ async function listVersions(): Promise<OTAVersion[]> {
     .filter(({ version }) => Number.isSafeInteger(version) && version > 0);
 }
 
-/** Which published version of the app's code a tester runs, and the steps to another one. */
+/** Chooses which published version of the app's code a tester runs. */
 export function useDebugOTA(active: boolean) {
   const accessToken = useAppStore((state) => state.accessToken);
   const [state, setState] = useState(freshState);
@@ -68,7 +68,7 @@ export function useDebugOTA(active: boolean) {
   const isSupported = isDebugOTAChannelSupported();
   const { enabled, busy, password } = state;
 
-  /** One call at a time. What follows from its answer happens only while it is still waited for. */
+  /** Runs one call. Its answer is ignored if the sheet was closed or another call has started. */
   async function ask<Data>(
     call: () => Promise<Data>,
     follow: (answer: Data) => Partial<State>,

@@ -42,7 +42,7 @@ export function useProfileDraft(userId: string, source: RecoverySource, goBack: 
   });
   useEffect(() => {
     let shown = true;
-    // A draft that can't be read costs the user a few words, not the page.
+    // If the draft can't be read, the user has to type a few words again, but the page still works.
     resume(() => shown).catch(() => undefined);
     return () => {
       shown = false;
@@ -55,7 +55,7 @@ export function useProfileDraft(userId: string, source: RecoverySource, goBack: 
     nameProblem: preferredNameProblem(draft.preferredName, preferredName),
     isEditingAvatar,
     setEditingAvatar,
-    /** The app may not survive the system's picker. */
+    /** Called before the system's picker opens: Android may end the app meanwhile. */
     async keepForRecovery() {
       if (!userId) return;
       const { preferredName, preferenceText, avatar } = draft;

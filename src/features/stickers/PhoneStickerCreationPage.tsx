@@ -19,12 +19,12 @@ export function PhoneStickerCreationPage() {
   const last = useRef<PhoneStickerDraft>(undefined);
   const isMounted = useIsMounted();
 
-  /** The editor hands over the same picture again while its crop hasn't changed: then it is the same sticker. */
+  /** The editor passes the same image object again while its crop is unchanged. A retry then keeps the sticker's id. */
   const add = (image: ImageDraft) => {
     if (last.current?.image !== image) last.current = { id: randomUUID(), image };
     const session = currentSession();
     return addSticker(last.current).catch((failure: Error) => {
-      // The editor says so itself while it is there.
+      // While the editor is open, it shows the failure itself.
       if (!isMounted() && session.holds()) showFeedback({ kind: "error", text: failure.message });
       throw failure;
     });

@@ -17,16 +17,16 @@ import { StickerPageFrame } from "./StickerPageFrame";
 import { useStickerImport } from "./useStickerImport";
 
 type StickerImportPageProps = {
-  /** Whose set it is; "" for the user's own. */
+  /** The being whose stickers these are; "" for the user's own. */
   beingId: string;
-  /** Fails with the text to show for that picture. */
+  /** Uploads one picture. Rejects with the text to show beside that picture. */
   onImport: (draft: PhoneStickerDraft) => Promise<void>;
-  /** Where the set is shown. */
+  /** The page that lists the stickers. */
   stickers: Href;
   onClose: () => void;
 };
 
-/** Many pictures become stickers at once. The page leaves by itself when all of them have. */
+/** Makes stickers from many pictures at once. The page closes when all of them have succeeded. */
 export function StickerImportPage(props: StickerImportPageProps) {
   const { t } = useTranslation();
   const { items, pending, progress, submitting, submit, update, add, remove } = useStickerImport(props);
@@ -146,7 +146,7 @@ function Preview({ uri, onClose }: { uri: string; onClose: () => void }): ReactN
   );
 }
 
-/** What an empty page promises: pictures that become something small and friendly. */
+/** An illustration for the empty page. */
 function TiltedCards() {
   const { colors } = useTheme();
   const cards = [

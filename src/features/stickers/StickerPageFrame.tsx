@@ -7,7 +7,7 @@ type StickerPageFrameProps = {
   title: string;
   hint?: string;
   backIcon?: string;
-  /** Something is under way, which goes on without the page. */
+  /** True while work is running. It continues if the user leaves the page. */
   busy?: boolean;
   onBack: () => void;
   children?: ReactNode;

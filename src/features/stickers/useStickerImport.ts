@@ -14,7 +14,7 @@ import { createJob } from "@/ui/page/job";
 import { readBeingAvatarBytes, type ImageFileHandle } from "@/ui/pickers";
 
 type StickerImportItem = {
-  /** The sticker's id, on every attempt. */
+  /** The sticker's id. It stays the same on every attempt. */
   id: string;
   original: ImageFileHandle;
   cropped?: ImageDraft;
@@ -26,7 +26,7 @@ type StickerImportItem = {
 const twoAtATime = createLimit(2);
 const SENT_AS_PICKED = ["image/gif", "image/jpeg", "image/png"];
 
-/** The picture as it goes to the server: what every device can draw goes as it is. */
+/** The picture in the form in which it is uploaded. Formats that every device can draw are sent unchanged. */
 async function imageOf({ cropped, original }: StickerImportItem): Promise<ImageDraft> {
   if (cropped) return cropped;
   const { uri, mimeType } = original;
@@ -44,7 +44,10 @@ const nothing = { items: [] as StickerImportItem[], completed: 0, total: 0 };
 const createImport = () => ({ uploading: createJob(), use: create(() => nothing) });
 const importsOfSession = keptForSession(() => new Map<string, ReturnType<typeof createImport>>());
 
-/** The pictures belong to the set that they are to join: their page can be left while they are on their way. */
+/**
+ * The running import of a being's stickers, or of the user's own. It is kept outside the page, because it continues
+ * when the user leaves.
+ */
 function importInto(beingId: string) {
   const imports = importsOfSession();
   const known = imports.get(beingId) ?? createImport();
@@ -53,24 +56,24 @@ function importInto(beingId: string) {
 }
 
 type StickerImport = {
-  /** Whose set it is; "" for the user's own. */
+  /** The being whose stickers these are; "" for the user's own. */
   beingId: string;
-  /** Fails with the text to show for that picture. */
+  /** Uploads one picture. Rejects with the text to show beside that picture. */
   onImport: (draft: PhoneStickerDraft) => Promise<void>;
-  /** Where the set is shown. */
+  /** The page that lists the stickers. */
   stickers: Href;
-  /** Leaves the page: all pictures have become stickers. */
+  /** Closes the page, after all pictures have become stickers. */
   onClose: () => void;
 };
 
-/** Pictures on their way into a sticker set, each with a state of its own. */
+/** Imports pictures as stickers. Each picture has its own status. */
 export function useStickerImport({ beingId, onImport, stickers, onClose }: StickerImport) {
   const { uploading, use } = importInto(beingId);
   const { items, completed, total } = use();
   const job = useJob(uploading);
   const pending = useMemo(() => items.filter(({ status }) => status === "draft" || status === "failed"), [items]);
 
-  // What wasn't sent goes with the page.
+  // Pictures that weren't being uploaded are dropped when the page closes.
   useEffect(
     () => () => {
       if (!uploading.use.getState().isRunning) use.setState(nothing);
@@ -98,7 +101,7 @@ export function useStickerImport({ beingId, onImport, stickers, onClose }: Stick
   async function uploadPending(): Promise<Href> {
     const session = currentSession();
     use.setState({ completed: 0, total: pending.length });
-    // What is left when somebody signs out isn't for the next user's set.
+    // After a sign-out the remaining pictures must not be uploaded to the next user's stickers.
     await Promise.all(pending.map((item) => twoAtATime(async () => session.holds() && upload(item))));
     const failed = use.getState().items.filter(({ status }) => status === "failed");
     if (failed.length > 0) {

@@ -3,14 +3,17 @@ import { useGoBack } from "@/ui/kit";
 
 type StickerParams = { being_id?: string; social_id?: string };
 
-/** Under which page a set's pages stand. The conversation with a person itself knows their id as `id`. */
+/**
+ * The page to which the sticker pages belong. A conversation with a person has the person's id as `id` in its address,
+ * the sticker pages have it as `social_id`.
+ */
 function placeOf(beingId: string, { being_id, social_id }: StickerParams) {
   if (beingId) return { path: "/beings/[beingId]", params: { beingId } };
   if (social_id) return { path: "/phone/social-chat", params: { social_id, id: social_id } };
   return { path: "/phone/chat", params: { being_id } };
 }
 
-/** Where the sticker pages lead. */
+/** The addresses of the sticker pages. */
 export function useStickerRoutes(beingId: string) {
   const router = useRouter();
   const { path, params } = placeOf(beingId, useLocalSearchParams<StickerParams>());

@@ -88,7 +88,7 @@ export function KeepsakePaper({ work, parts, page, total, beingAvatarRef, compac
   );
 }
 
-/** What lies in the upper right corner needs its room. */
+/** Space to the right of the title, for the decoration in the upper right corner. */
 const besideTitle: Record<string, number | undefined> = {
   "quote-postcard": 100,
   "quote-page": 34,

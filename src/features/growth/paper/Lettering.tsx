@@ -8,7 +8,10 @@ const CHINESE = /([\u2e80-\u9fff\uf900-\ufaff\uff00-\uffef]+)/;
 
 type LetteringProps = { text: string; latin: string; chinese: TextStyle };
 
-/** The Latin faces have no Chinese characters, and the device's own would look out of place beside them. */
+/**
+ * Draws Chinese and Latin characters in different fonts: the Latin font has no Chinese characters, and the device's own
+ * would look out of place beside it.
+ */
 export const Lettering = ({ text, latin, chinese }: LetteringProps) =>
   text.split(CHINESE).map((run, index) => (
     <Text key={index} allowFontScaling={false} style={index % 2 ? chinese : { fontFamily: latin }}>
@@ -16,7 +19,7 @@ export const Lettering = ({ text, latin, chinese }: LetteringProps) =>
     </Text>
   ));
 
-/** What the user wrote by hand. */
+/** The user's own notes, in a handwriting font. */
 export function Handwriting({ text }: { text: string }) {
   const [isLoaded] = useFonts({ ZhiMangXing });
   // Its characters are small for their size.

@@ -7,7 +7,10 @@ import { Piece } from "./PaperSheet";
 
 type PaperPictureProps = { source: ImageSourcePropType; look: PaperLook; paint: PaperPaint };
 
-/** Takes the room that few words leave, from the companion at its foot up to the sky. */
+/**
+ * The picture below the text. It fills the rest of the page and shows the companion at its bottom, with more sky the
+ * taller it is.
+ */
 export function PaperPicture({ source, look, paint }: PaperPictureProps) {
   const { key, isCover } = look;
   const [height, setHeight] = useState(0);
@@ -17,13 +20,13 @@ export function PaperPicture({ source, look, paint }: PaperPictureProps) {
       onLayout={({ nativeEvent: { layout } }) => setHeight(layout.height)}
       style={{ flexGrow: 1, minHeight: isCover ? 190 : 110, marginTop: 8 }}
     >
-      {/* On wide screens the companion needs more than the least height. */}
+      {/* Makes the picture taller on wide screens, so that the companion fits in. */}
       <View style={{ aspectRatio: 2.65 }} />
       <View
         style={[StyleSheet.absoluteFill, { borderRadius: 10, overflow: "hidden" }, isFading ? openTop : shapes[key]]}
       >
         <View style={styles.picture}>
-          {/* Otherwise React Native would leave out half the pixels. */}
+          {/* By default, React Native would scale the picture down to half its resolution. */}
           <Image source={source} resizeMethod="none" fadeDuration={0} style={{ width: "100%", height: "100%" }} />
         </View>
         {isFading && (
@@ -65,7 +68,7 @@ const Fade = ({ color, strength = 1 }: { color: string; strength?: number }) => 
 );
 
 const styles = StyleSheet.create({
-  // Its feet stand at 84 % of the picture.
+  // The companion's feet are at 84 % of the picture's height: the shift aligns them with the bottom.
   picture: {
     position: "absolute",
     bottom: 0,

@@ -7,7 +7,7 @@ import { paperwork } from "./paperwork";
 
 type PieceProps = { name: keyof typeof paperwork; style: StyleProp<ImageStyle> };
 
-/** Something that lies on the page, over whatever is printed there. */
+/** A decoration that lies on top of the page. */
 export const Piece = ({ name, style }: PieceProps) => (
   <Image source={paperwork[name]} resizeMode="stretch" fadeDuration={0} style={[styles.piece, style]} />
 );
@@ -15,7 +15,7 @@ export const Piece = ({ name, style }: PieceProps) => (
 const friends = ["bear", "cat"] as const;
 const HOLES = [0.08, 0.29, 0.5, 0.71, 0.92];
 
-/** What makes each style a paper of its own, beside its words and its picture. */
+/** The decorations of each style. */
 const furnishings: Record<string, (paint: PaperPaint, page: number) => ReactNode> = {
   "quote-note": () => (
     <Piece
@@ -54,7 +54,7 @@ const furnishings: Record<string, (paint: PaperPaint, page: number) => ReactNode
       <Piece name="rod" style={{ bottom: 1, left: 0, width: "100%", height: 22 }} />
     </>
   ),
-  // Another friend on each page.
+  // Alternates between the friends from page to page.
   "album-margins": (_, page) => (
     <Piece name={friends[page % friends.length]!} style={{ bottom: 57, left: 13, width: 42, height: 42 }} />
   ),

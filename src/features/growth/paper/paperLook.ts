@@ -6,14 +6,14 @@ import { packagedGrowthAssets } from "@/ui/growth/catalog";
 /** The layout of messages that were kept as they are. */
 export const FORWARDED = "forward-default";
 
-/** What stands above a keepsake, on its paper and in the list. */
+/** The title of a keepsake, on its page and in the list. */
 export const paperTitle = (t: Translate, { title }: Pick<ChatKeepsake, "title">) => title || t("growth.works");
 
 type Styled = Pick<ChatKeepsake, "kind" | "layoutAssetKey" | "coverAssetKey">;
 
 export type PaperLook = ReturnType<typeof paperLook>;
 
-/** What a page's style makes of the paper. A cover holds for the first page only. */
+/** How a page looks in the chosen style. A cover only applies to the first page. */
 export function paperLook({ kind, layoutAssetKey, coverAssetKey }: Styled, page: number) {
   const key = page === 0 && coverAssetKey ? coverAssetKey : layoutAssetKey;
   const isCover = key.startsWith("cover-");
@@ -45,7 +45,7 @@ const pictures: Record<string, string | undefined> = {
 
 export type PaperPaint = ReturnType<typeof paperPaint>;
 
-/** The colours of a page. Film is dark by day too. */
+/** The colours of a page. The film style is dark in the light theme, too. */
 export function paperPaint({ key, isFilm }: PaperLook, scheme: "light" | "dark", colors: ThemeColors) {
   if (isFilm) {
     const { background, text, textSecondary, textMuted } = themeColors.dark.photoStage;

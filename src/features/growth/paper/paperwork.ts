@@ -1,6 +1,9 @@
 import type { PackagedPicture } from "@/ui/growth/pictures";
 
-/** What lies on the pages: three times as large as it is drawn, but for the grain, which repeats. */
+/**
+ * Decorations of the pages, at three times the size in which they are drawn. Only the grain has its real size, because
+ * it repeats.
+ */
 export const paperwork = {
   airmail: require("../../../../assets/keepsake/airmail.png"),
   bookmark: require("../../../../assets/keepsake/bookmark.png"),

@@ -22,7 +22,7 @@ import { MaterialsStep } from "./MaterialsStep";
 import { NoPaper } from "./NoPaper";
 import { useKeepsakeWork, type KeepsakeWork, type WorkAddress } from "./useKeepsakeWork";
 
-/** Makes a page of paper out of what was said. */
+/** Makes or edits a keepsake from messages. */
 export function GrowthWorkPage() {
   const goBack = useGoBack("/growth/works");
   const page = useKeepsakeWork(useLocalSearchParams<WorkAddress>(), goBack);
@@ -141,7 +141,7 @@ export function GrowthWorkPage() {
 }
 
 type WideButtonProps = Pick<ComponentProps<typeof ProductButton>, "variant" | "icon" | "busy"> & {
-  /** Of the text on it. */
+  /** Text key of the button's label. */
   name: string;
   disabled: boolean;
   onPress: () => void;
@@ -231,7 +231,7 @@ function SaveButtons({ page, disabled }: FooterProps) {
   );
 }
 
-/** A style's width and the gap after it. */
+/** Width of a style's card plus the gap after it. */
 const STYLE_STEP = 106;
 
 function StyleChoice({ page: { styles, work, edit }, disabled }: { page: KeepsakeWork; disabled: boolean }) {
@@ -239,7 +239,7 @@ function StyleChoice({ page: { styles, work, edit }, disabled }: { page: Keepsak
   const offered = work.id ? styles.filter((style) => workKindOf(style) === work.kind) : styles;
   const isChosen = ({ id }: GrowthAsset) => id === work.layoutAssetKey || id === work.coverAssetKey;
   const strip = useRef<ScrollViewInstance>(null);
-  // The chosen one is in sight from the start, with a bit of the one before it.
+  // Scrolls to the chosen style at the start, so that a bit of the previous one is visible, too.
   const showChosen = () =>
     strip.current?.scrollTo({ x: offered.findIndex(isChosen) * STYLE_STEP - 40, animated: false });
   return (
@@ -249,7 +249,7 @@ function StyleChoice({ page: { styles, work, edit }, disabled }: { page: Keepsak
       horizontal
       showsHorizontalScrollIndicator={false}
       className="-mx-5"
-      // Otherwise it takes the room that a tall screen leaves.
+      // Otherwise the strip would grow on tall screens.
       style={{ flexGrow: 0, flexShrink: 0 }}
     >
       <View role="radiogroup" aria-label={t("growth.style")} className="flex-row gap-2.5 px-5">

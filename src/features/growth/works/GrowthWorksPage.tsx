@@ -23,7 +23,7 @@ function workTitle(t: Translate, work: ChatKeepsake): string {
   return work.layoutAssetKey === FORWARDED ? t("growth.forwardTitle", { name: work.title }) : paperTitle(t, work);
 }
 
-/** Everything that the user has made of their chats. */
+/** Lists the user's keepsakes. */
 export function GrowthWorksPage() {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -9,7 +9,7 @@ import { firstPaperLevel } from "@/ui/growth/paper";
 import { getGrowthRoute } from "@/ui/growth/progress";
 import { ProductSurface, ProductText } from "@/ui/kit";
 
-/** What it takes to make a keepsake, for those who have nothing to make one on yet. */
+/** Tells users who haven't unlocked a keepsake style yet how to get one. */
 export function NoPaper() {
   const { t } = useTranslation();
   const { colors } = useTheme();

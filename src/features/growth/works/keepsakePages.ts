@@ -8,7 +8,9 @@ export const materialKey = ({ reference, createdAt, text }: KeepsakeMaterial): s
 
 const words = new WeakMap<KeepsakeMaterial, string>();
 
-/** A message as it reads in its conversation: only those of long chats have marks for bold words and the like. */
+/**
+ * The message's text as it reads in its conversation. Only messages of long chats contain Markdown, which is removed.
+ */
 export function wordsOfMaterial(material: KeepsakeMaterial): string {
   if (material.reference?.source === "phone") return material.text;
   const known = words.get(material) ?? plainText(material.text);
@@ -18,7 +20,7 @@ export function wordsOfMaterial(material: KeepsakeMaterial): string {
 
 const LINES_OF_A_PAGE = 13;
 const LETTERS_OF_A_LINE = 38;
-/** Its name, and the room below. */
+/** Every message also takes up the lines of its sender's name and the space below. */
 const LINES_AROUND = 2;
 
 /** Chinese characters are about twice as wide as letters. */
@@ -28,7 +30,7 @@ const linesOf = (text: string) =>
     return lines + Math.max(1, Math.ceil((line.length + wide) / LETTERS_OF_A_LINE));
   }, LINES_AROUND);
 
-/** Deals the messages out to pages, whole, with the user's own note at the end. */
+/** Distributes the messages to pages without splitting any. The user's note comes last. */
 export function paginateKeepsake(
   work: Pick<ChatKeepsake, "materials" | "annotation" | "layoutAssetKey">,
 ): KeepsakePagePart[][] {

@@ -19,7 +19,10 @@ export function isStyleValid(styles: readonly Style[], { kind, layoutAssetKey, c
   );
 }
 
-/** Whatever of the work's look goes with the new style stays. */
+/**
+ * Applies a style. A cover stays with a new layout, and a layout with a new cover, if both are for the same kind of
+ * work.
+ */
 export function withStyle(styles: readonly Style[], work: KeepsakeStyle, style: Style): KeepsakeStyle {
   const kind = workKindOf(style);
   const isCover = style.kind === "cover";
@@ -30,7 +33,7 @@ export function withStyle(styles: readonly Style[], work: KeepsakeStyle, style: 
     : { kind, layoutAssetKey: style.id, coverAssetKey: kept };
 }
 
-/** How a new work begins; undefined when the asked style isn't there. */
+/** The style of a new work. Undefined when the requested style isn't available. */
 export function defaultStyle(styles: readonly Style[], asked = ""): KeepsakeStyle | undefined {
   const style = asked
     ? styles.find(({ id }) => id === asked)

@@ -15,7 +15,7 @@ import { AppearanceSlider, ProductHeader, ProductPage, ProductText, ScrollArea, 
 import { ChatBubbleSkinCards } from "./ChatBubbleSkinCards";
 import { useBubblePreferencesDraft } from "./useBubblePreferencesDraft";
 
-/** How the bubbles of chats look: their shape goes with the account, everything else stays on this device. */
+/** How chat bubbles look. Their skin is stored in the account, everything else only on this device. */
 export function BubbleBackgroundPage() {
   const { t } = useTranslation();
   const goBack = useGoBack("/settings");
@@ -63,7 +63,7 @@ export function BubbleBackgroundPage() {
           {transparency !== null && (
             <AppearanceSlider
               label={t("bubbleAppearance.transparency")}
-              // In percent: Android fails on a slider's value that isn't a whole number.
+              // In whole percent: Android fails if a slider's value isn't an integer.
               value={Math.round(transparency * 100)}
               max={90}
               step={5}
@@ -133,7 +133,7 @@ function Section({ title, hint, children }: { title: string; hint?: string; chil
   );
 }
 
-/** Two messages over a picture of colours, so that it shows how much the bubbles let through. */
+/** Two messages over a colourful background, which shows how transparent the bubbles are. */
 function Preview({ skin, preferences }: { skin: string; preferences: BubblePreferences }) {
   const { t } = useTranslation();
   const { colors } = useTheme();

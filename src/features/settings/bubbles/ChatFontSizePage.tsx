@@ -8,7 +8,7 @@ import { OstrelLogo, useTheme } from "@/slots/theme";
 import { ProductButton, ProductHeader, ProductPage, ProductSurface, ProductText, useGoBack } from "@/ui/kit";
 import { ChatFontSizeSlider } from "./ChatFontSizeSlider";
 
-/** Chooses how large chats are read; nothing changes before the user is done. */
+/** Chooses the text size of chats. It is only applied when the user confirms it. */
 export function ChatFontSizePage() {
   const { t } = useTranslation();
   const goBack = useGoBack("/settings");
@@ -21,10 +21,10 @@ export function ChatFontSizePage() {
     setSaving(true);
     try {
       await setLevel(chosen);
-      // Whoever has left meanwhile would go back one page too many.
+      // If the user has already left this page, going back would close one page too many.
       if (isMounted()) goBack();
     } catch {
-      // The size holds until the app ends; the page stays, so that storing it can be tried again.
+      // The size applies until the app is closed. The page stays open, so that the user can try to save it again.
     } finally {
       setSaving(false);
     }

@@ -3,7 +3,10 @@ import { useBubblePreferences, type BubblePreferences } from "@/conversation/mes
 import { showFeedback } from "@/core/feedback/feedback";
 import { t } from "@/core/i18n";
 
-/** The preferences as they are being changed. A drag changes them faster than they can be stored: the last one counts. */
+/**
+ * The preferences while the user changes them. Dragging a slider changes them faster than they can be stored, so only
+ * the latest values are saved.
+ */
 export function useBubblePreferencesDraft() {
   const { preferences, save } = useBubblePreferences();
   const [draft, setDraft] = useState<BubblePreferences>();
