@@ -2,7 +2,7 @@ import { useMemo } from "react";
 import { isAssistant } from "@/core/assistant";
 import { useLocalBeingIdentities, type BeingIdentity } from "@/data/projections/chats";
 
-/** The beings that have a number in the phone: the assistant first, then who changed last. */
+/** The beings that can be written to on the phone: the assistant first, then the most recently changed. */
 export function usePhoneModeBeings(): BeingIdentity[] {
   const identities = useLocalBeingIdentities();
   return useMemo(() => {

@@ -13,11 +13,11 @@ const PAGE_SIZE = 200;
 type BridgeLogProps = {
   beingId: string;
   connectionId: string;
-  /** Changes with the connection. */
+  /** Changes whenever the connection changes, so that the log is loaded again. */
   signal?: string;
 };
 
-/** What was relayed over one connection. */
+/** Everything that was sent between the being and the terminal over one connection. */
 export function BridgeLog({ beingId, connectionId, signal }: BridgeLogProps) {
   const { t } = useTranslation();
   const { data, isLoading, failure } = usePageData({

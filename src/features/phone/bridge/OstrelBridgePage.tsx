@@ -30,7 +30,7 @@ import { BridgeHistory } from "./BridgeHistory";
 import { BridgeLog } from "./BridgeLog";
 import { terminalName, useOffersPrompts, type Terminal } from "./terminal";
 
-/** Pairs a being with a coding agent's terminal, and shows what the two tell each other. */
+/** Connects a being with a coding agent's terminal, and shows what they send each other. */
 export function OstrelBridgePage() {
   const beingId = useParameter("being_id");
   return <OstrelBridge key={beingId} beingId={beingId} />;
@@ -99,7 +99,7 @@ function OstrelBridge({ beingId }: { beingId: string }) {
   );
 }
 
-/** A text that can't be read counts as no connection. */
+/** Reads the being's stored connection. A text that can't be parsed counts as no connection. */
 function readConnection(stored = "") {
   const record = parseRecord(stored);
   const id = textOf(record?.id);
@@ -176,19 +176,22 @@ type Change = (client: CompanionClient) => Promise<OstrelBridgeMutationResponse>
 
 const storedConnectionId = async (beingId: string) => readConnection((await storedBeing(beingId))?.ostrelBridge)?.id;
 
-/** One change at a time. Once the server has it, it counts: a code can't be used twice. */
+/**
+ * Connects or disconnects, one change at a time. Once the server has accepted a change, it counts as done, even if the
+ * sync fails: the pairing code can't be used twice.
+ */
 function useConnectionChange(beingId: string, onDone: () => void) {
   const [busy, run] = useOneAtATime();
   async function send(change: Change): Promise<void> {
     const before = await storedConnectionId(beingId);
     const answer = await askServer(change);
     if (answer.kind === "answered") {
-      // What fails here comes with the next sync.
+      // If this fails, the next sync brings the change.
       await reachRevision(answer.data.requiredRevision).catch(() => undefined);
       onDone();
     }
     if (answer.kind === "failed") {
-      // The answer alone may have got lost: then the being's record tells.
+      // The server may have made the change although its answer got lost: the being's synced record shows that.
       if (isUnanswered(answer.failure)) await catchUp();
       if ((await storedConnectionId(beingId)) !== before) onDone();
       else tellFailure(answer.failure, "phone.bridge.failed");

@@ -24,7 +24,7 @@ type Prompts = Record<Template, string>;
 
 const TITLES: Prompts = { codex: "phone.bridge.promptCodex", mcp: "phone.bridge.promptMcp" };
 
-/** The texts with which prompts are handed on between beings and terminals. */
+/** Edits the templates for prompts that are relayed between beings and terminals. */
 export function OstrelBridgeSettingsPage() {
   const userId = useAppStore((state) => state.userId);
   return <BridgePromptEditor key={userId} />;

@@ -6,6 +6,6 @@ export type Terminal = Pick<OstrelBridgeConnection, "id" | "agentName" | "termin
 export const terminalName = ({ agentName, terminalLabel }: Terminal) =>
   [agentName, terminalLabel].filter(Boolean).join(" · ");
 
-/** A server that relays prompts names both templates; only then can they be edited. */
+/** Prompts can only be edited if the server sends both templates. Older servers don't relay prompts. */
 export const useOffersPrompts = () =>
   useClientSettings(({ values: { ostrelBridgePrompts: prompts } }) => Boolean(prompts?.codex && prompts.mcp));

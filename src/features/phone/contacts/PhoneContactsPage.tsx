@@ -24,7 +24,7 @@ import { usePhoneModeBeings } from "../usePhoneModeBeings";
 import { previewOf } from "./contactPreview";
 
 const AVATAR_SIZE = 44;
-/** By then the list stands, and the user reads it. */
+/** After this time the list is drawn and the user is reading it. */
 const AT_REST_MS = 1000;
 
 /** Everyone whom the user can write to on the phone. */
@@ -76,7 +76,10 @@ function PhoneContactsContent() {
   );
 }
 
-/** What reads the messages' texts is evaluated when it is first used: here it is no part of opening a conversation. */
+/**
+ * Loads the Markdown parser while the user reads this list. Otherwise that would delay the first conversation they
+ * open.
+ */
 function useReadyParser(): void {
   useEffect(() => {
     const timer = systemClock.setTimeout(() => requestIdleCallback(() => plainText("**Hello**")), AT_REST_MS);
@@ -109,7 +112,7 @@ function useBeingContacts(): PhoneListItem[] {
       muted: byBeing[beingId]?.muted ?? false,
       muteLabel: t("phone.menu.mute"),
       assistant: isAssistant(being),
-      // An invitation to begin would flash before the last words are there.
+      // Empty until the latest message has loaded, so that the invitation to start a chat doesn't flash up.
       preview: latest ? previewOf(message, t) : "",
       time: message?.created_at ? clock(message.created_at) : "",
       unread: countBadge(unseen.get(beingId) ?? 0),
@@ -118,7 +121,7 @@ function useBeingContacts(): PhoneListItem[] {
   });
 }
 
-/** The assistant has no page to edit for most users: its picture opens the conversation as the rest of its row does. */
+/** Most users can't edit the assistant, so a tap on its avatar opens the conversation, like the rest of the row. */
 function ContactAvatar({ being, onOpen }: { being: BeingIdentity; onOpen: () => void }) {
   const canEditAssistant = useCanEditAssistant();
   const avatar = <PhoneBeingAvatar being={being} size={AVATAR_SIZE} />;

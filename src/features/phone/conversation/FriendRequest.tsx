@@ -10,7 +10,7 @@ import { useChatSurface } from "@/ui/surface";
 
 type FriendRequestProps = {
   being: BeingIdentity;
-  /** How it called itself when it asked. */
+  /** The being's name at the time of its request. */
   beingName: string;
   scopeKey: string;
   accepting: boolean;
@@ -19,7 +19,7 @@ type FriendRequestProps = {
 
 const onlyRow = [{ id: "request" }];
 
-/** In place of the conversation until the user has accepted the being. */
+/** Shown instead of the conversation until the user has accepted the being's friend request. */
 export function FriendRequest({ being, beingName, scopeKey, accepting, onAccept }: FriendRequestProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

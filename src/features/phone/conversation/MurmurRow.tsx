@@ -8,19 +8,19 @@ import { useTheme } from "@/slots/theme";
 import { Text } from "@/ui/kit";
 import { useChatSurface } from "@/ui/surface";
 
-/** Where the words of the murmur stand within their row. */
+/** The position of the murmur's text within its row. */
 export type MurmurFrame = { footerHeight: number; top: number; height: number };
 
 type MurmurRowProps = {
   being: BeingIdentity | undefined;
   text: string;
-  /** Called with every layout, also when the words moved. */
+  /** Called after every layout, since the text may have moved. */
   onMeasured: (frame: MurmurFrame) => void;
 };
 
 const rectOf = ({ current }: { current: HostInstance | null }) => current?.getBoundingClientRect();
 
-/** What the being says to itself, as the last row of the conversation. */
+/** A murmur: what the being says to itself. Shown as the last row of the conversation. */
 export function MurmurRow({ being, text, onMeasured }: MurmurRowProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -30,7 +30,9 @@ import { useMurmur } from "./useMurmur";
 import { useSeenResponses } from "./useSeenResponses";
 import { useIsWithdrawing } from "./withdrawals";
 
-/** Older rows come, from the database too, before the reader has reached the oldest: nothing stops a fling. */
+/**
+ * Loads older rows from the database while this many unseen ones are left, so that fast scrolling never has to wait.
+ */
 const ROWS_AHEAD = 45;
 
 type PhoneMessageListProps = {
@@ -38,22 +40,22 @@ type PhoneMessageListProps = {
   beingId: string;
   being: BeingIdentity | undefined;
   rows: readonly PhoneModeMessage[];
-  /** The first rows have been read. */
+  /** True once the first rows have been read from the database. */
   ready: boolean;
   hasOlder: boolean;
   loadOlder: () => void;
-  /** The conversation is in front, or one of the pages that belong to it. */
+  /** True while the conversation or one of its own pages is in front. */
   conversationFocused: boolean;
-  /** Times stand beside the messages. */
+  /** Whether the time is shown beside each message. */
   showTimes: boolean;
   sending: boolean;
   actions: PhoneActions;
   menu: MessageMenuController;
   speech: VoicePlaybackController;
-  /** A recording is being made. */
+  /** True while the user records a voice message. */
   speechBusy: boolean;
   viewport: RefObject<ViewportActions | null>;
-  /** Of messages to share or keep. */
+  /** The messages chosen to be shared or kept. */
   selection: KeepsakeSelection;
   onQuote: (quote: DraftQuote) => void;
   onUserScrollStart: () => void;
@@ -104,7 +106,8 @@ export function PhoneMessageList(props: PhoneMessageListProps) {
     };
   }, [window, rows.length, hasOlder, loadOlder]);
 
-  // Whoever comes back to the conversation comes to its newest messages; from its own search, to where they were.
+  // Scrolls to the newest messages when the user returns to the conversation. Its own pages, such as the search, keep
+  // the position.
   const wasFocused = useRef(conversationFocused);
   useEffect(() => {
     const returns = conversationFocused && !wasFocused.current;

@@ -4,7 +4,7 @@ import { systemClock } from "@/platform/clock";
 import { serverClient } from "@/session/connection";
 import { session } from "@/session/state";
 
-/** The bubbles of one reply are one response, named by the first of them. */
+/** All bubbles of one reply count as one response, which is named after the first bubble. */
 const responseIdOf = (messageId: string) => `message:${messageId.split(":reply:")[0]}`;
 
 type SeenInput = {
@@ -13,7 +13,7 @@ type SeenInput = {
   murmur?: { stateId: string; isVisible: boolean };
 };
 
-/** What of the being's stands on the screen. */
+/** Ids of the being's responses that are visible on screen. */
 export function responsesOnScreen({ rows, report, murmur }: SeenInput): string[] {
   const visible = new Set(report.visibleKeys);
   const shown = rows.filter((row) => row.role === "assistant" && visible.has(row.id));
@@ -24,7 +24,7 @@ export function responsesOnScreen({ rows, report, murmur }: SeenInput): string[]
 
 type Span = { top: number; height: number };
 
-/** Whether a part of the list's last row, which nothing but the list's own margin follows, can be seen. */
+/** Whether a part of the list's last row is visible. Only the list's own margin follows that row. */
 export function isFooterPartVisible(
   { offset, height, contentHeight }: Pick<ViewportPositionReport["state"], "offset" | "height" | "contentHeight">,
   footerHeight: number,
@@ -36,12 +36,12 @@ export function isFooterPartVisible(
   return top < offset + height && top + part.height > offset;
 }
 
-/** A reader who flings through the conversation sees something new with every frame. */
+/** Collects what comes into view during this time, because fast scrolling shows new messages with every frame. */
 const REPORT_PAUSE_MS = 300;
 
 /**
- * Tells the server, once for each response, what the user has seen; what comes into view soon after goes with the
- * next call. `displayed` remembers all of it.
+ * Tells the server which responses the user has seen, each only once. Responses that come into view soon after are sent
+ * with the next call. `displayed` collects all of them.
  */
 export function createSeenReports(beingId: string, displayed: Set<string>) {
   const reported = new Set<string>();
@@ -63,7 +63,7 @@ export function createSeenReports(beingId: string, displayed: Set<string>) {
       try {
         await serverClient().acknowledgePhoneResponses({ beingId, responseIds: seen });
       } catch {
-        // The next look at the screen reports them again.
+        // After a failure they are reported again when the screen is next checked.
         for (const id of seen) reported.delete(id);
       }
       await new Promise<void>((resolve) => systemClock.setTimeout(resolve, REPORT_PAUSE_MS));

@@ -12,7 +12,7 @@ type ConversationSpeechOptions = {
   onError: (text: string) => void;
 };
 
-/** Plays recordings, and reads the being's words aloud for as long as the server offers that. */
+/** Plays voice messages, and reads the being's messages aloud if the server offers that. */
 export function useConversationSpeech(options: ConversationSpeechOptions): VoicePlaybackController {
   const accessToken = useAccessToken();
   const voiceId = useClientSettings(({ values }) => values.speech?.ttsVoiceIds[0]);

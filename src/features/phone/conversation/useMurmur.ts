@@ -3,7 +3,10 @@ import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
 import { usePhoneOutputState } from "@/data/realtime/phoneOutputState";
 import { systemClock } from "@/platform/clock";
 
-/** What the being says to itself while it is busy; it goes by itself, or with the message that it led to. */
+/**
+ * What the being says to itself while it is busy. It disappears after a time, or when the message to which it led
+ * arrives.
+ */
 export function useMurmur(beingId: string, messages: readonly PhoneModeMessage[]) {
   const entry = usePhoneOutputState((state) => state.byBeingId[beingId]);
   const hasArrived =

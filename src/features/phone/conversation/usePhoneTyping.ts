@@ -3,7 +3,7 @@ import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
 import { usePhoneTypingState } from "@/data/realtime/phoneTypingState";
 import { systemClock } from "@/platform/clock";
 
-/** Whether the being types. The indicator rests for a moment after each of its messages, as a person does. */
+/** Whether the being is typing. The indicator pauses after each message, as if a person were typing. */
 export function usePhoneTyping(beingId: string, messages: readonly PhoneModeMessage[]): boolean {
   const entry = usePhoneTypingState((state) => state.byBeingId[beingId]);
   const ids = useMemo(() => messages.map(({ id }) => id), [messages]);

@@ -14,13 +14,13 @@ type SeenResponsesInput = {
   /** Those that the list draws. */
   rows: readonly PhoneModeMessage[];
   murmurId: string | undefined;
-  /** Remembers what the server is told. */
+  /** Collects the ids of all responses that were reported as seen. */
   displayed: Set<string>;
 };
 
 /**
- * Reports what the user has seen: whatever stands on the screen while this page is in front of them, the murmur
- * included as long as there is one.
+ * Reports which of the being's responses the user has seen: everything visible while this page is in front, including
+ * the murmur.
  */
 export function useSeenResponses({ beingId, rows, murmurId, displayed }: SeenResponsesInput) {
   const hasServer = useAppStore(({ accessToken }) => Boolean(accessToken));
@@ -47,7 +47,7 @@ export function useSeenResponses({ beingId, rows, murmurId, displayed }: SeenRes
     latest.current = look;
   });
   useEffect(() => {
-    // The next murmur stands in a place of its own.
+    // The next murmur is measured anew.
     if (!murmurId) murmur.current = undefined;
   }, [murmurId]);
   useEffect(() => latest.current(), [rows, murmurId, focused, isInFront, hasServer]);

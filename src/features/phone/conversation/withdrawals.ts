@@ -1,10 +1,10 @@
 import { create } from "zustand";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
 
-/** By which a message stays the same when its stored copy takes the place of the one on its way. */
+/** Identifies a message both while it is being sent and after it is stored. */
 const nameOf = ({ id, client_message_id }: PhoneModeMessage) => client_message_id || id;
 
-/** The messages that the user is taking back. That goes on when their conversation is left. */
+/** Messages that are being withdrawn. That continues when the user leaves the conversation. */
 const useWithdrawals = create<{ names: ReadonlySet<string> }>()(() => ({ names: new Set() }));
 
 /** Gives whether a message is being withdrawn. */

@@ -5,7 +5,7 @@ import { ScrollArea } from "@/ui/kit";
 import { phoneProfileGroups, type PhoneProfileEntry } from "./profileEntries";
 
 type PhoneProfileViewProps = {
-  /** Who it is, with the wallet and the level. */
+  /** The user's name and avatar, with wallet and level. */
   account: ReactNode;
   mailboxUnread: number;
   skinNotice?: ReactNode;
@@ -14,7 +14,9 @@ type PhoneProfileViewProps = {
   onSwitchMode: () => void;
 };
 
-/** The account's page on the phone: who it is, where its pages are, and the way back to the long chats. */
+/**
+ * The user's page on the phone: their account, the entries that lead to other pages, and the way back to long chats.
+ */
 export function PhoneProfileView(props: PhoneProfileViewProps) {
   const { t } = useTranslation();
   const items = phoneProfileGroups.flatMap(({ title, entries }) => {

@@ -2,10 +2,10 @@ import type { Href } from "expo-router";
 
 export type PhoneProfileEntry = {
   id: "works" | "beings" | "inbox" | "checkIn" | "invitations" | "skins" | "settings" | "contact";
-  /** The key of its text. */
+  /** Text key of the label. */
   label: string;
   icon: string;
-  /** Absent where it opens something on the page itself. */
+  /** Absent if the entry opens a sheet on the same page. */
   path?: Href;
 };
 

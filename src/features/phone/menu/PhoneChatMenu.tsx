@@ -26,7 +26,7 @@ type MenuState = { open: boolean; onOpen(): void; anchor: RefObject<HostInstance
 
 const MenuContext = createContext<MenuState>({ open: false, onOpen() {}, anchor: { current: null } });
 
-/** Opens the menu of the `PhoneChatMenu` around. */
+/** The button that opens the surrounding `PhoneChatMenu`. */
 function PhoneMenuTrigger() {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -68,7 +68,7 @@ export function PhoneChatMenu({ beingId = "", beforeOpen, onSearch, children }: 
   const preferences = usePhoneChatPreferences();
   const anchor = useRef<HostInstance>(null);
   const container = useRef<HostInstance>(null);
-  // The menu belongs to what it opened for, and closes when any of that changes.
+  // Closes the menu when any of these changes.
   const subject = [focused, readsAloud, preferences.userId, beingId].join(" ");
   const [openFor, setOpenFor] = useState("");
   useEffect(() => () => setOpenFor(""), [subject]);
@@ -107,7 +107,7 @@ export function PhoneChatMenu({ beingId = "", beforeOpen, onSearch, children }: 
       </ChatAnchoredMenu>
     </View>
   );
-  // Someone who hears the screen needs the window of its own: nothing else there can be reached meanwhile.
+  // With a screen reader the menu needs its own window: that keeps the reader away from everything behind it.
   const isOverlay = open && !readsAloud;
   return (
     <MenuContext value={state}>
@@ -137,7 +137,7 @@ function PreferenceEntries({ beingId, preferences }: PreferenceEntriesProps) {
   const { t } = useTranslation();
   const { ready, error, byBeing, isPinFixed, update, retry } = preferences;
   const [saving, setSaving] = useState(false);
-  // A second tap comes before the first has been drawn.
+  // A ref, because a second tap can come before `saving` is drawn.
   const isSaving = useRef(false);
   const current = byBeing[beingId];
 

@@ -28,11 +28,11 @@ import { beingNameOf } from "@/ui/kit/IdentityAvatar";
 import { usePhoneModeBeings } from "../usePhoneModeBeings";
 import { createPhoneHistory } from "./phoneHistory";
 
-/** Where in the readable height the found message stands at first. */
+/** Initial position of the found message, as a share of the visible height. */
 const FOUND_ALIGNMENT = 0.32;
 const READ_AHEAD = 40;
 
-/** A phone conversation at a found message. */
+/** Shows a phone conversation at a message found by the search. */
 export function PhoneHistoryMatchPage() {
   const { t } = useTranslation();
   const beingId = useParameter("being_id");
@@ -122,7 +122,7 @@ function FoundMessages({ scopeKey, being, messageId, keyword, history, menu }: F
     targetId: messageId,
   });
   const { hasOlder, loadOlder } = window.history!;
-  // The next page is there before the reader is.
+  // Loads the next page before the user reaches its place.
   const unseen = messages.length - window.data.length;
   useEffect(() => {
     if (more.older && unseen < READ_AHEAD) void history.loadMore("older");

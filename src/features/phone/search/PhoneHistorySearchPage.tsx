@@ -27,7 +27,7 @@ import { beingNameOf } from "@/ui/kit/IdentityAvatar";
 import { usePhoneModeBeings } from "../usePhoneModeBeings";
 import { usePhoneHistorySearch, type PhoneHistoryMatch } from "./usePhoneHistorySearch";
 
-/** Finds what was written on the phone, with one being or with all of them. */
+/** Searches the phone's messages, with one being or with all of them. */
 export function PhoneHistorySearchPage() {
   const beingId = useParameter("being_id");
   const keyword = useParameter("keyword");
@@ -137,7 +137,7 @@ type ResultsProps = {
   search: ReturnType<typeof usePhoneHistorySearch>;
   beings: BeingIdentity[];
   keyword: string;
-  /** One being is searched: its user needn't be told with whom they spoke. */
+  /** True when only one being's conversation is searched. The results then don't name the being. */
   isOfOne: boolean;
   onOpen: (match: PhoneHistoryMatch) => void;
 };

@@ -9,7 +9,7 @@ export type PhoneHistoryRecord = HistorySearchRecord & { role: "user" | "assista
 
 const BATCH = 200;
 
-/** Gives what was written on the phone with the keyword in it, batch by batch and the newest first. */
+/** Returns a function that finds the next batch of messages containing the keyword, newest first. */
 export function phoneHistoryBatches(keyword: string, beingIds: string[], range?: { start: number; end: number }) {
   const texts = phoneTexts(beingIds, keyword, range?.start);
   let end = range?.end ?? Number.MAX_SAFE_INTEGER;
@@ -17,7 +17,7 @@ export function phoneHistoryBatches(keyword: string, beingIds: string[], range?:
     let rows = await texts.before(end, BATCH);
     const done = rows.length < BATCH;
     if (!done) {
-      // The messages of one moment come together, so that none is lost between two batches.
+      // Messages with the same time always come in the same batch, so that none is lost between two batches.
       end = rows.at(-1)!.createdAt;
       rows = [...rows.filter((row) => row.createdAt > end), ...(await texts.at(end))];
     }
@@ -38,11 +38,11 @@ const unread = {
   status: "loading" as "loading" | "ready" | "missing" | "failed",
   /** Oldest first. */
   messages: [] as PhoneModeMessage[],
-  /** On which sides the conversation goes on. */
+  /** Whether there are more messages before and after the loaded ones. */
   more: { older: false, newer: false },
 };
 
-/** A conversation at one of its messages. However long it is, only what is read of it is loaded: `loadMore` goes on. */
+/** A conversation around one of its messages. Only the part that the user reads is loaded; `loadMore` extends it. */
 export function createPhoneHistory(being: string, messageId: string) {
   const store = createStore(() => unread);
   const running = new Set<Side>();
@@ -77,7 +77,7 @@ export function createPhoneHistory(being: string, messageId: string) {
       });
       store.setState({ status });
     },
-    /** After a failure the next call asks for the same page. */
+    /** After a failure, the next call loads the same page again. */
     async loadMore(side: Side): Promise<void> {
       const { status, more } = store.getState();
       if (status !== "ready" || !more[side] || running.has(side)) return;

@@ -7,8 +7,8 @@ const ROUNDS = 60;
 const beings = ["mira", "noa", "wren"];
 
 /**
- * The first hits among several beings' messages: 50,000 of them, against 500. Then a word that none of them has, against
- * one query for all their texts.
+ * Compares the time to the first hits among 50,000 and among 500 messages of several beings. Then compares the search
+ * for a word that no message contains with a single query for all texts.
  */
 export default async function bench(): Promise<void> {
   const times = { 500: Infinity, 50_000: Infinity };

@@ -1,17 +1,17 @@
 import { zonedTimeParts } from "@/core/shared/zonedDates";
 
 const DAY_MS = 86_400_000;
-/** No zone is further from UTC. */
+/** More than the offset of any time zone from UTC. */
 const WINDOW_MS = 36 * 3_600_000;
 
-/** The calendar day of a moment, as 2026-03-10. Fails for an unknown zone. */
+/** The calendar day of a time, as 2026-03-10. Throws for an unknown time zone. */
 function phoneSearchDay(time: number, timeZone: string): string {
   const parts = zonedTimeParts(time, timeZone, "en-US");
   if (!parts) throw new RangeError(`Unknown time zone: ${timeZone}`);
   return [parts.year, parts.month, parts.day].map((part) => String(part).padStart(2, "0")).join("-");
 }
 
-/** From the first moment of a day to the first of the next one; null when there is no such day or zone. */
+/** The first moment of a day and that of the next day. Null if the day or the time zone doesn't exist. */
 export function phoneSearchDateRange(day: string, timeZone: string): { start: number; end: number } | null {
   if (!/^\d{4}-\d{2}-\d{2}$/.test(day)) return null;
   const midnight = Date.parse(`${day}T00:00:00.000Z`);

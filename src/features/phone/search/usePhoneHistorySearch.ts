@@ -12,7 +12,7 @@ export type PhoneHistoryMatch = PhoneHistoryRecord & { preview: string };
 
 const idle = { matches: [] as PhoneHistoryMatch[], loading: false, hasMore: false, error: false };
 
-/** Finds phone messages on this device, the newest first and page by page. A day narrows the search to it. */
+/** Searches the phone's messages on this device, newest first and page by page, optionally only those of one day. */
 export function usePhoneHistorySearch(
   userId: string,
   phoneBeingIds: readonly string[],
@@ -87,7 +87,7 @@ export function usePhoneHistorySearch(
   const { matches, loading, hasMore, error } = isCurrent ? shown : { ...idle, loading: isAsked };
   return {
     matches,
-    // What isn't found yet may come.
+    // While the first sync is running, missing results may still arrive.
     loading: loading || (isFilling && isAsked && matches.length === 0 && !error),
     hasMore,
     error,
