@@ -4,7 +4,10 @@ import { View, type HostInstance } from "react-native";
 import { device } from "@/platform/device";
 import { useTheme } from "@/slots/theme";
 
-/** From this version on the installed app can blur. */
+/**
+ * The installed app contains the native blur from this version on. Older ones may still run this code after an update
+ * over the air.
+ */
 const BLURS_FROM = [1, 0, 8];
 
 function canBlur(version: string): boolean {
@@ -23,10 +26,10 @@ function loadBlur(): typeof Blur | undefined {
 }
 const blur = loadBlur();
 
-/** What lies behind the glass: a phone blurs only what it is shown. */
+/** The view that lies behind the frosted glass. On Android, only a view passed to the blur explicitly is blurred. */
 export const BlurTargetContext = createContext<RefObject<HostInstance | null> | undefined>(undefined);
 
-/** Wraps what frosted glass above it may blur. */
+/** Wraps the content that frosted glass above it can blur. */
 export const BlurTarget: typeof View = (blur?.BlurTargetView ?? View) as typeof View;
 
 type FrostedBackdropProps = { children?: ReactNode; className?: string; intensity?: number };

@@ -21,7 +21,7 @@ import { SkinPreview } from "./SkinPreview";
 
 const LAST = skinPreviewGallery.length - 1;
 
-/** Which page is in view, and how far a swipe has come. */
+/** Which page is in view, and the position of a running swipe. */
 export function usePager(start: number) {
   const window = useWindowDimensions();
   const scroller = useAnimatedRef<Animated.ScrollView>();
@@ -31,7 +31,7 @@ export function usePager(start: number) {
   const { width } = size;
   const progress = useDerivedValue(() => Math.min(LAST, Math.max(0, offset.value / Math.max(1, width))), [width]);
 
-  // Not every platform tells when a swipe has come to rest.
+  // Not every platform reports the end of a swipe, so the page is derived from the position.
   useAnimatedReaction(
     () => Math.round(progress.value * 100) / 100,
     (page) => {
@@ -48,7 +48,7 @@ export function usePager(start: number) {
     onScroll: useAnimatedScrollHandler((event) => {
       offset.value = event.contentOffset.x;
     }),
-    /** After its size has changed the pager stands somewhere between two pages. */
+    /** Scrolls back to the current page: after a change of size the pager stands between two pages. */
     settle() {
       offset.value = current * width;
       show(current, false);
@@ -66,9 +66,9 @@ type PreviewPagerProps = {
   pager: ReturnType<typeof usePager>;
   pages: PreviewPage[];
   skin: SkinRecord;
-  /** Of every page: its width by its height. */
+  /** Width divided by height, the same for every page. */
   aspectRatio: number;
-  /** The page in view may be drawn as it is while there is no picture of it. */
+  /** Whether the page in view may be drawn live while it has no picture. */
   live: boolean;
   isBuiltin: boolean;
   isPaused: boolean;
@@ -120,7 +120,10 @@ export function PreviewPager({ pager, pages, aspectRatio, onOpen, ...page }: Pre
   );
 }
 
-/** A picture can be looked at closely. A page that is drawn live has buttons of its own, and can't be one. */
+/**
+ * A picture can be pressed to view it in full screen. A page that is drawn live contains buttons, so it must not be a
+ * button itself.
+ */
 function PageFrame({ page, onPress, children }: { page: PreviewPage; onPress: () => void; children: ReactNode }) {
   const { t } = useTranslation();
   if (!page.uri && !page.picture) return <View style={styles.fill}>{children}</View>;

@@ -18,12 +18,12 @@ const GAP = 8;
 type PreviewTabsProps = {
   titles: string[];
   current: number;
-  /** Where the pager stands, in pages. */
+  /** The pager's position, counted in pages. */
   progress: SharedValue<number>;
   onSelect: (index: number) => void;
 };
 
-/** The names of the pages: the one in view stands in the middle, and follows the swipe. */
+/** The names of the pages. The strip follows the swipe and keeps the current name in the middle. */
 export function PreviewTabs({ titles, current, progress, onSelect }: PreviewTabsProps) {
   const strip = useAnimatedRef<Animated.ScrollView>();
   const reducedTransparency = useReducedTransparency();
@@ -79,7 +79,7 @@ export function PreviewTabs({ titles, current, progress, onSelect }: PreviewTabs
   );
 }
 
-/** The middle of each tab, as far as all before it have been measured. */
+/** The centre of each tab, up to the first tab that hasn't been measured yet. */
 function centresOf(count: number, widths: Record<number, number>): number[] {
   const centres: number[] = [];
   let start = 0;
@@ -104,7 +104,7 @@ type PreviewSceneTabProps = {
 
 function PreviewSceneTab({ title, position, progress, reducedTransparency, ...press }: PreviewSceneTabProps) {
   const { colors, resolvedTheme } = useTheme();
-  // By night the raised surface is darker than what lies around it.
+  // In the dark theme the raised surface is darker than its surroundings, so it wouldn't stand out.
   const highlight = resolvedTheme === "dark" ? withAlpha(colors.ink, 0.22) : withAlpha(colors.surfaceRaised, 0.45);
   const emphasis = useDerivedValue(() => Math.max(0, 1 - Math.abs(progress.value - position)));
   const shown = useAnimatedStyle(() => ({ opacity: emphasis.value }));
@@ -113,7 +113,7 @@ function PreviewSceneTab({ title, position, progress, reducedTransparency, ...pr
   const medium = { ...text, fontFamily: "Geist_500Medium" };
   const content = (
     <View style={[styles.tab, { backgroundColor: withAlpha(colors.surface, 0.25) }]}>
-      {/* Sizes the tab, so that it doesn't grow with the emphasis. */}
+      {/* This invisible text gives the tab a fixed width, because emphasized text is wider. */}
       <Text aria-hidden style={[medium, { opacity: 0 }]}>
         {title}
       </Text>

@@ -21,7 +21,7 @@ const badges: Partial<Record<CardStatus, { text: string; icon: string; danger?: 
 
 export type SkinActions = {
   worn: WornSkin;
-  /** Something is under way that no other action may cross. */
+  /** True while an action is running that no other action may interrupt. */
   busy: boolean;
   applyingId?: string;
   preview: (skinId: string) => void;
@@ -32,11 +32,11 @@ export type SkinActions = {
 
 type SkinCardProps = {
   skin: SkinRecord | PresetSkin;
-  /** As the user knows it. */
+  /** The name that is shown to the user. */
   name: string;
   kind: "system" | "own" | "preset";
   status?: CardStatus;
-  /** Own skins while the studio is closed. */
+  /** True for the user's own skins while the studio is closed. */
   gated?: boolean;
   /** The card is in view. */
   visible?: boolean;
@@ -45,7 +45,7 @@ type SkinCardProps = {
   children?: ReactNode;
 };
 
-/** One skin of the gallery: how it looks, how it fares, and what can be done with it. */
+/** One skin in the gallery, with its picture, its status and the available actions. */
 export function SkinCard({
   skin,
   name,
@@ -136,7 +136,7 @@ function CardActions({ skin, name, kind, status, isOff, actions }: CardActionsPr
   const previewText = t("skinStudio.preview");
   const editText = t(status === "invalid" ? "skinStudio.repairAction" : "skinStudio.edit");
   return (
-    // The ghost buttons' words, not their edges, stand flush with the card's content.
+    // Shifts the ghost buttons to the left, so that their text aligns with the card's content.
     <View className="-ml-4 flex-row flex-wrap items-center">
       <ProductButton
         compact

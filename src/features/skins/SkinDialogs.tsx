@@ -27,7 +27,10 @@ const dialogs = {
   delete: { title: "skinStudio.deleteTitle", confirm: "skinStudio.delete", busy: "skinStudio.deleting" },
 };
 
-/** Creating, renaming and deleting own skins. A failed one leaves its dialog open, with what was typed. */
+/**
+ * The dialogs that create, rename and delete the user's own skins. After a failure the dialog stays open with the typed
+ * text.
+ */
 export function useSkinDialogs(setMessage: (message: string) => void) {
   const router = useRouter();
   const isMounted = useIsMounted();
@@ -64,7 +67,8 @@ export function useSkinDialogs(setMessage: (message: string) => void) {
       useSkinStore.setState(({ workspace }) => ({
         workspace: { ...workspace, skins: [...workspace.skins.filter(({ id }) => id !== record.id), record] },
       }));
-      // Without its row on the device, the next change of any skin would take it away from under the designer.
+      // Syncs the new skin to the device first. Otherwise the next change of any skin would remove it from the list
+      // while the designer is open.
       await refreshSkins().catch(() => undefined);
       if (!isMounted()) return;
       if (isStudioOpen()) router.navigate({ pathname: "/skins/[skinId]", params: { skinId: record.id } });

@@ -20,11 +20,11 @@ type SkinPreviewProps = {
   scene?: string;
   state?: string;
   height?: number;
-  /** Of a card, until it is drawn. */
+  /** Height of a card until it is drawn. */
   placeholderHeight?: number;
   builtinCustom?: boolean;
   conversation?: PreviewConversation;
-  /** Two bubbles in the width of the box. */
+  /** Shows two message bubbles in the width of the box. */
   card?: boolean;
   /** The device to imitate; this one when absent. */
   viewport?: PreviewViewport;
@@ -33,7 +33,7 @@ type SkinPreviewProps = {
 
 type Runtime = { runtime?: UIRuntime; failure?: "incompatible" | "previewFailed" };
 
-/** A skin at work, in small. It has a runtime of its own, and nothing in it can be touched. */
+/** A small live preview of a skin. It has its own runtime and ignores touches. */
 export function SkinPreview(props: SkinPreviewProps) {
   const { skinId, scene = "Message", state, height = 200, card = false, viewport, bundledPreset } = props;
   const { colors } = useTheme();
@@ -95,7 +95,7 @@ export function SkinPreview(props: SkinPreviewProps) {
   );
 }
 
-/** One runtime for each skin that is shown, gone with it. */
+/** Creates a runtime for the shown skin, and resets it when the preview goes away. */
 function usePreviewRuntime(skinId: string, source?: string, bundledPreset?: PreviewPresetModule) {
   const [state, setState] = useState<Runtime>({});
   useEffect(() => {
@@ -107,7 +107,8 @@ function usePreviewRuntime(skinId: string, source?: string, bundledPreset?: Prev
       ({ runtime, artifact }) => {
         if (signal.aborted) return runtime.reset();
         registerPreviewRuntime(runtime);
-        // What breaks is drawn in the built-in look, which nobody should take for the skin.
+        // If the skin breaks, its runtime falls back to the built-in look. Shows a failure instead, so that nobody
+        // takes that look for the skin.
         const stop = runtime.subscribe(() => {
           if (runtime.getState("chat")?.result?.phase === "rolled_back") setState({ failure: "previewFailed" });
         });

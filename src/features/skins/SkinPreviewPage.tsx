@@ -45,7 +45,7 @@ export function SkinPreviewPage() {
     skinPreviewGallery.findIndex(({ id }) => id === scene),
   );
   const page = { skinId, start };
-  // Another skin or page begins anew.
+  // The key resets the preview when another skin or page is opened.
   const key = `${skinId} ${start}`;
   return (
     <SkinStudioAccess system={skinId === "system" || isPreset}>
@@ -56,7 +56,7 @@ export function SkinPreviewPage() {
 
 type ContentProps = { skinId: string; start: number; preset?: PresetRelease };
 
-/** A preset's pictures are listed in its release, which has to be there first. */
+/** Loads a preset's release first, because it lists the published pictures. */
 function PresetPreviewLoader({ skinId, start }: ContentProps) {
   const { t } = useTranslation();
   const goBack = useGoBack("/skins");
@@ -109,7 +109,7 @@ const systemSkin: SkinRecord = {
   updatedAt: 0,
 };
 
-/** The published pictures that come closest to this screen's shape. */
+/** The size of published pictures whose shape is closest to this screen's. */
 function nearestViewport(shape: number): PreviewViewportKey {
   const distance = (key: PreviewViewportKey) => {
     const { width, height } = previewViewports[key];
@@ -119,7 +119,7 @@ function nearestViewport(shape: number): PreviewViewportKey {
   return keys.reduce((best, key) => (distance(key) < distance(best) ? key : best));
 }
 
-/** The skin that an address names, and whether this version of the app can draw it. */
+/** The skin from the address, and whether this version of the app can draw it. */
 function useNamedSkin(skinId: string, isPreset: boolean) {
   const listed = useSkinStore(({ workspace }) => availableSkins(workspace).find(({ id }) => id === skinId));
   const verdict = useSkinStore((state) => state.compatibility[skinId]);
@@ -250,12 +250,12 @@ function SkinPreviewContent({ skinId, start, preset }: ContentProps) {
 
 type PageViewerProps = {
   pages: PreviewPage[];
-  /** Of the page that is looked at closely, if any. */
+  /** Index of the page that is viewed in full screen, if any. */
   index?: number;
   onIndexChange: (index: number) => void;
   onClose: () => void;
   onPublished: (pageId: string, uri: string, sha256: string) => void;
-  /** How large a page stands in the pager, from where it grows. */
+  /** The size of a page in the pager, from which the full-screen view grows. */
   sizeOf: (page: PreviewPage) => { width: number; height: number };
 };
 
@@ -281,7 +281,7 @@ function PageViewer({ pages, index, onIndexChange, onClose, onPublished, sizeOf 
   );
 }
 
-/** Frosted glass for what stands over the page's background. */
+/** Frosted glass behind controls that stand over the page's background. */
 function Glass({ children, style }: { children?: ReactNode; style?: object }) {
   const { colors } = useTheme();
   const isReduced = useReducedTransparency();

@@ -3,11 +3,14 @@ import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { ProductHeader, ProductPage, ProductText, useGoBack } from "@/ui/kit";
 
-/** Whether the server lets people design skins of their own; it does unless it says otherwise. */
+/** Whether the server allows users to design their own skins. True unless the setting says otherwise. */
 export const isStudioOpen = () => useClientSettings.getState().values.contact.showSkinStudioEntry !== false;
 export const useStudioOpen = () => useClientSettings(({ values }) => values.contact.showSkinStudioEntry !== false);
 
-/** Own skins can be closed for a time. The system's look and the presets, marked `system`, stay open. */
+/**
+ * Shows a page about skins only while the studio is open. The system's look and the presets (`system`) are always
+ * available.
+ */
 export function SkinStudioAccess({ system = false, children }: { system?: boolean; children?: ReactNode }) {
   const { t } = useTranslation();
   const goBack = useGoBack("/skins");

@@ -23,7 +23,9 @@ const HEIGHT = 168;
 
 type SkinThumbnailProps = { skin: SkinRecord | PresetSkin; visible?: boolean };
 
-/** Two bubbles in a skin's look: the published picture of a preset, and one taken on this device of an own skin. */
+/**
+ * Shows two bubbles in a skin's look. Presets have a published picture; for the user's own skins this device takes one.
+ */
 export function SkinThumbnail({ skin, visible = false }: SkinThumbnailProps) {
   const { language } = useTranslation();
   const { resolvedTheme } = useBaseTheme();
@@ -79,7 +81,7 @@ function OwnThumbnail({ skin, active }: { skin: SkinRecord; active: boolean }) {
   );
 }
 
-/** Takes the picture when the card comes into view, and again only when something in it has changed. */
+/** Takes the picture when the card comes into view, and again only when something that it shows has changed. */
 function usePicture({ id: skinId, projectJson: source }: SkinRecord, active: boolean) {
   const accountId = useAppStore((state) => state.userId) ?? "";
   const environment = useSkinPreviewEnvironment(skinId);

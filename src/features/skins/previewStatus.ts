@@ -1,4 +1,4 @@
-/** What the device knows of one page's picture. */
+/** The picture of one page, as this device has it. */
 export type GalleryPageImage = { uri: string; fingerprint: string; failed: boolean };
 
 type PreviewSituation = {
@@ -8,12 +8,12 @@ type PreviewSituation = {
   isBuiltin: boolean;
   /** Why the pictures could not be planned. */
   planError?: string;
-  /** What the page's picture is to show. */
+  /** Fingerprint of the picture that the page should have. */
   planned?: string;
   image?: GalleryPageImage;
 };
 
-/** The key of the line below the pictures, or nothing when there is nothing to say. */
+/** Text key of the status line below the pictures. Undefined when there is nothing to say. */
 export function previewStatus(situation: PreviewSituation): string | undefined {
   const { isPreset, isUsable, isBuiltin, planError, planned, image } = situation;
   const hasPicture = Boolean(image?.uri);

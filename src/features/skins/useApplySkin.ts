@@ -6,14 +6,14 @@ import { useSkinStore, type SkinRecord } from "@/skins/workspace/state";
 import { applySkin } from "@/skins/workspace/workspace";
 import { isStudioOpen } from "./SkinStudioAccess";
 
-/** Trying again helps only where the way to the skin has failed. */
+/** Text key of a failure. Suggests trying again only if the server or a download couldn't be reached. */
 function reasonKey(failure: unknown, skinId: string): string {
   if (useSkinStore.getState().compatibility[skinId]?.status === "invalid") return "skinStudio.repairFirst";
   const isUnreachable = hadNoAnswer(failure) || textOfFailure(failure) === "ASSET_DOWNLOAD_FAILED";
   return isUnreachable ? "errors.local.serverUnavailable" : "skinStudio.failed";
 }
 
-/** Puts a skin on the whole app, one at a time. `onFailed` gets what the user should read. */
+/** Applies a skin to the whole app, one at a time. `onFailed` receives the text to show. */
 export function useApplySkin(onFailed: (message: string) => void) {
   const [applyingId, setApplyingId] = useState<string>();
   const isRunning = useRef(false);

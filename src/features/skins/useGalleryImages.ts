@@ -19,7 +19,7 @@ type Plan = { input: SkinPreviewInput; value?: SkinPreviewPlan; error?: string }
 const place = (pageId: string) => skinPreviewResources.findIndex(({ id }) => id === pageId);
 
 type GalleryInput = {
-  /** User, skin, language and scheme: the pictures of another owner are never shown. */
+  /** User, skin, language and colour scheme. Pictures of another owner are never shown. */
   owner: string;
   accountId: string;
   skinId: string;
@@ -27,12 +27,15 @@ type GalleryInput = {
   environment: string;
   viewport?: PreviewViewport;
   isUsable: boolean;
-  /** Its pictures are published, not taken here. */
+  /** True for presets: their pictures are published, not taken on this device. */
   isPreset: boolean;
   currentPage: number;
 };
 
-/** The pictures of a skin's pages: the last ones at once, then new ones, the page in view first. */
+/**
+ * The pictures of a skin's pages. The stored ones show at once; then outdated ones are taken again, beginning with the
+ * page in view.
+ */
 export function useGalleryImages(gallery: GalleryInput) {
   const { owner, accountId, skinId, source, environment, viewport, isUsable, isPreset, currentPage } = gallery;
   const isFocused = useScreenFocused();
@@ -55,7 +58,7 @@ export function useGalleryImages(gallery: GalleryInput) {
     [owner],
   );
 
-  // What was taken last shows at once.
+  // Shows the stored pictures at once.
   useEffect(() => {
     if (!isActive) return;
     let isCurrent = true;
@@ -79,7 +82,7 @@ export function useGalleryImages(gallery: GalleryInput) {
     const { signal } = controller;
     prepareSkinPreview(input, signal).then(
       (value) => {
-        // The same pictures as before: loading them goes on where it is.
+        // If the new plan asks for the same pictures, keeps the old one, so that loading isn't restarted.
         const isSame = (known?: Plan) =>
           known?.input === input && known.value?.fingerprints.join() === value.fingerprints.join();
         if (!signal.aborted) setPlan((known) => (isSame(known) ? known : { input, value }));
@@ -106,7 +109,7 @@ export function useGalleryImages(gallery: GalleryInput) {
         try {
           const uri = await files.displayUri(await loadSkinPreview({ preview, scene, signal }));
           if (signal.aborted) return;
-          // The browser makes a new address for the same picture each time.
+          // In the browser the same picture gets a new address each time, so keeps the earlier one.
           change(scene.id, (before) =>
             before?.fingerprint === fingerprint && before.uri && !before.failed
               ? before
@@ -132,7 +135,7 @@ export function useGalleryImages(gallery: GalleryInput) {
       allowCompiles();
       setRetries((count) => count + 1);
     },
-    /** Takes a published picture that has been drawn. */
+    /** Keeps a published picture after it has been drawn. */
     keep: useCallback(
       (pageId: string, uri: string, fingerprint: string) =>
         change(pageId, (before) => (before?.uri === uri ? before : { uri, fingerprint, failed: false })),

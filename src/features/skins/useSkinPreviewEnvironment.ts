@@ -6,7 +6,10 @@ import type { PreviewViewport } from "@/skins/previews/scenes";
 import { useInsets } from "@/slots/seam";
 import { useBaseTheme } from "./useBaseTheme";
 
-/** Everything on this device that shows in a skin's pictures, as one text: another text means new pictures. */
+/**
+ * Everything on this device that affects a skin's pictures, as one text. When the text changes, new pictures are
+ * needed.
+ */
 export function useSkinPreviewEnvironment(skinId: string, viewport?: PreviewViewport): string {
   const window = useWindowDimensions();
   const insets = useInsets();

@@ -2,8 +2,8 @@ import { useCallback, useEffect, useRef, useState } from "react";
 import type { HostInstance, NativeScrollEvent, NativeSyntheticEvent } from "react-native";
 
 /**
- * Which of the cards are on screen: only these take pictures or download them. Where they stand is measured anew each
- * time: nobody tells of a card that only moved, because another one went.
+ * Which cards are on screen: only these take or download pictures. Positions are measured anew each time, because a
+ * card gets no layout event when it only moves, for example after another card was deleted.
  */
 export function useVisibleCards(skins: { id: string }[]) {
   const [visible, setVisible] = useState<string[]>([]);

@@ -1,7 +1,7 @@
 import { useShallow } from "zustand/react/shallow";
 import { useSkinStore, type SkinRecord, type SkinState } from "@/skins/workspace/state";
 
-/** Which skin the account has chosen, and which one this device shows. */
+/** The skin that the account has chosen, and the one that this device shows. */
 export type WornSkin = { appliedId: string; revision: string; activeId: string; hasFallenBack: boolean };
 
 const selectWornSkin = ({ workspace, retainedPresetRevision, localFallbackSkinId }: SkinState): WornSkin => ({
@@ -15,6 +15,6 @@ export const useWornSkin = (): WornSkin => useSkinStore(useShallow(selectWornSki
 
 type Candidate = Pick<SkinRecord, "id" | "revision">;
 
-/** Whether the app shows just this: there is nothing to apply. */
+/** Whether the app already shows exactly this skin, so that there is nothing to apply. */
 export const isWorn = ({ appliedId, revision, hasFallenBack }: WornSkin, skin: Candidate): boolean =>
   appliedId === skin.id && !hasFallenBack && (skin.id === "system" || revision === skin.revision);

@@ -22,14 +22,16 @@ type DesignerControlsProps = {
   editor: SkinEditor | undefined;
   page: ReturnType<typeof editorPageState>;
   requests: ReturnType<typeof useDesignRequests>;
-  /** Where the composer keeps what is typed. */
+  /** Key under which the composer stores its text. */
   draftKey: string;
   canEdit: boolean;
   isMenuOpen: boolean;
   setMenuOpen: (isOpen: boolean) => void;
 };
 
-/** What stands below the talk with the designer: how the skin fares, what the designer is doing, and the composer. */
+/**
+ * Everything below the conversation with the designer: the skin's status, the designer's activity, and the composer.
+ */
 export function DesignerControls(props: DesignerControlsProps) {
   const { skinId, userId, skin, editor, page, requests, draftKey, canEdit, isMenuOpen, setMenuOpen } = props;
   const { running, waiting, ready, canInteract, canContinue, runId } = page;
@@ -44,7 +46,7 @@ export function DesignerControls(props: DesignerControlsProps) {
 
   const notice = noticeKeys[verdict ?? ""] ?? (editor?.previewError ? "skinStudio.updateFailed" : "");
   const offersAdaptation = useOffersAdaptation(skin);
-  // A request that is still on its way can't be stopped, so nothing offers it.
+  // A request that hasn't reached the server yet can't be stopped.
   const canStop = running && !submitting;
   const stopReply = () =>
     requests.stop(runId).then(
@@ -126,7 +128,10 @@ export function DesignerControls(props: DesignerControlsProps) {
 
 const noticeKeys: Record<string, string> = { invalid: "skinStudio.noValidPreview", error: "skinStudio.previewFailed" };
 
-/** A skin that was made for another version when its page opened, until the designer has been asked to adapt it. */
+/**
+ * True if the skin was made for another version when its page opened. False again once the user has sent the designer a
+ * request under the current version.
+ */
 function useOffersAdaptation(skin: SkinRecord | undefined): boolean {
   const environments = useSkinStore((state) => skin && state.requestedEnvironments[skin.id]);
   const [wasOutdated, setWasOutdated] = useState<boolean>();

@@ -15,7 +15,7 @@ import type { QuestionDraft } from "./SkinQuestionCard";
 const itemKey = ({ role, runId, id }: SkinMessageGroup) => (role === "user" ? `user:${runId}` : id);
 
 type DesignerTalkProps = {
-  /** Names the talk, for what the list remembers of it. */
+  /** Identifies the conversation, so that the list can remember its position. */
   scopeKey: string;
   items: SkinConversationItem[];
   history: { isLoaded: boolean; hasFailed: boolean; retry: () => void };
@@ -24,7 +24,7 @@ type DesignerTalkProps = {
   canAnswer: boolean;
 };
 
-/** What the user and the designer have said, or why there is nothing to read. */
+/** The conversation between the user and the designer, or the reason why it can't be shown. */
 export function DesignerTalk({ scopeKey, items, history, viewport, onAnswer, canAnswer }: DesignerTalkProps) {
   const { t } = useTranslation();
   const [drafts, setDrafts] = useState<Record<string, QuestionDraft>>({});

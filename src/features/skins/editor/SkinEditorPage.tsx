@@ -26,7 +26,10 @@ import { DesignerControls } from "./DesignerControls";
 import { DesignerTalk } from "./DesignerTalk";
 import { useDesignRequests } from "./useDesignRequests";
 
-/** Where the user designs a skin in conversation. It always shows the built-in look: no skin can break its own editor. */
+/**
+ * Where the user designs a skin by talking with the designer. The page always uses the built-in look, so that a broken
+ * skin can't make its own editor unusable.
+ */
 export function SkinEditorPage() {
   const skinId = useParameter("skinId");
   const userId = useAppStore((state) => state.userId) ?? "";
@@ -39,12 +42,12 @@ export function SkinEditorPage() {
   );
 }
 
-/** The talk with the designer, kept current while the page is in front. */
+/** The conversation with the designer. It is kept up to date while the page is in front. */
 function useConversation(skinId: string, isThere: boolean) {
   const [hasFailed, setFailed] = useState(false);
   const [attempt, setAttempt] = useState(0);
   const conversation = useSkinStore((state) => state.conversations[skinId]);
-  // It comes by itself, too, once the server can be reached again.
+  // The conversation may also arrive without a retry, once the server can be reached again.
   useEffect(() => setFailed(false), [conversation]);
   useFocusEffect(
     useCallback(() => {
@@ -69,7 +72,7 @@ function useConversation(skinId: string, isThere: boolean) {
   };
 }
 
-/** Keeps the skin linked with the designer for as long as the page is open. */
+/** Keeps the skin connected to the designer while the page is open. */
 function useSkinEditor(skin: SkinRecord | undefined, skinId: string) {
   const environment = useSkinPreviewEnvironment(skinId);
   const latest = useRef({ environment, skin });
@@ -111,10 +114,11 @@ function SkinEditorContent({ skinId, userId }: { skinId: string; userId: string 
   const page = editorPageState(history.conversation, requests.run, link, { submitting, stopPending, stoppedRunId });
   const isSameUser = useAppStore((state) => state.userId === userId);
   const isGone = isLoaded && !skin;
-  // What hasn't left the device yet is no reason to stay: it waits in the composer.
+  // A request that hasn't left the device doesn't stop the user from leaving: its text stays in the composer.
   const isAtWork = !isGone && ((page.isOwnRun && preparingSince === 0) || stopPending);
   const leaving = useLeaveGuard(isAtWork && isSameUser);
-  // The designer has finished while its user was being asked: there is something to see now, and nothing to stop.
+  // The designer has finished while the app was asking whether to leave. Closes the question, so that the user can see
+  // the result.
   if (leaving.isAsking && !isAtWork) leaving.stay();
   const scopeKey = `skin:${userId}:${skinId}`;
 
@@ -205,17 +209,17 @@ type LeaveDialogProps = {
   goBack: () => void;
 };
 
-/** Whoever leaves stops the designer. */
+/** Asks before the user leaves, because leaving stops the designer. */
 function LeaveDialog({ leaving, requests, runId, goBack }: LeaveDialogProps) {
   const { t } = useTranslation();
   const { submitting, stopPending } = requests;
   const [error, setError] = useState("");
-  // The question can end without an answer, too: the next one begins anew.
+  // The question can also disappear unanswered. Its error must not show the next time.
   if (error && !leaving.isAsking) setError("");
 
   async function stopAndLeave(): Promise<void> {
     if (stopPending || submitting) return;
-    // Nobody is held on this page by a server that can't be reached.
+    // If stopping has already failed once, the user may leave anyway: an unreachable server must not hold them here.
     if (error) return leaving.leave(goBack);
     try {
       await requests.stop(runId);

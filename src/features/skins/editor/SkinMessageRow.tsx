@@ -8,7 +8,7 @@ import { SkinMessageImage, SkinMessagePreview } from "./SkinPictures";
 import { SkinQuestionCard, startAnswers, type QuestionDraft } from "./SkinQuestionCard";
 import { previewPageId, SkinAssistantTimeline, SkinInterruptedAttempts } from "./SkinTimeline";
 
-/** What the user has chosen in the designer's questions, and how the answers leave. */
+/** The user's choices in the designer's questions, and how to send them. */
 type Answering = {
   drafts: Record<string, QuestionDraft>;
   change: (id: string, draft: QuestionDraft) => void;
@@ -18,7 +18,7 @@ type Answering = {
 
 type SkinMessageRowProps = { group: SkinMessageGroup; titles: Record<string, string>; answering: Answering };
 
-/** What one of the two said, with everything that came along. */
+/** One message of the user or the designer, with its pictures and questions. */
 export function SkinMessageRow({ group, titles, answering }: SkinMessageRowProps) {
   const { t } = useTranslation();
   const { role, text, images, previews, question, interruptions, endStatus } = group;

@@ -15,7 +15,7 @@ import { useOnReconnect } from "@/ui/media/useOnReconnect";
 
 type Found = { key: string; uri?: string; thumbnailURI?: string; hasFailed?: boolean };
 
-/** Gets a picture onto the device while its screen is in front. */
+/** Downloads a picture while its screen is in front. */
 function useSkinMedia({ media, uri, data, mimeType, thumbnailURI }: SkinPicture) {
   const isFocused = useScreenFocused();
   const accountId = useAppStore((state) => state.userId) ?? "";
@@ -73,7 +73,7 @@ type FrameProps = {
   name: string;
   width: number | "100%";
   height: number;
-  /** As high as the whole picture would be; what is beyond the frame fades out. */
+  /** Height of the uncropped picture. The part beyond the frame fades out. */
   fullHeight?: number;
   size: { width: number; height: number };
   onSize?: (size: { width: number; height: number }) => void;
@@ -132,7 +132,7 @@ function PictureFrame({ picture, name, width, height, fullHeight = height, size,
 
 const TALLEST = 260;
 
-/** One of the designer's pictures of the skin. */
+/** A picture of the skin that the designer took. */
 export function SkinMessagePreview({ preview, title }: { preview: SkinPreviewPicture; title: string }) {
   const { t } = useTranslation();
   const window = useWindowDimensions();

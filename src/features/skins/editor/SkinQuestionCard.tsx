@@ -8,7 +8,7 @@ import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { PrimaryButton, ProductSurface, ProductText, TextInput } from "@/ui/kit";
 
-/** What the user has chosen so far. The page keeps it, since a card that scrolls away is gone. */
+/** The user's choices so far. The page holds them, because a card that scrolls out of view is unmounted. */
 export type QuestionDraft = { answers: SkinAnswer[]; otherOpen: string[] };
 
 export const startAnswers = ({ questions, answers }: SkinQuestionGroup): QuestionDraft => ({
@@ -18,7 +18,7 @@ export const startAnswers = ({ questions, answers }: SkinQuestionGroup): Questio
   otherOpen: (answers ?? []).filter(({ other }) => other).map(({ questionId }) => questionId),
 });
 
-/** In a question with one answer, an option and the user's own words exclude each other. */
+/** In a question that allows one answer, choosing an option removes the user's own text. */
 function chooseOption(draft: QuestionDraft, { id, multiple }: SkinQuestion, optionId: string): QuestionDraft {
   const choose = (answer: SkinAnswer): SkinAnswer => {
     if (answer.questionId !== id) return answer;

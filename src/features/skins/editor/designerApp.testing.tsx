@@ -27,23 +27,24 @@ type AppOptions = {
   server: { url: string; wsUrl: string };
   account: { email: string; password: string };
   skinId: string;
-  /** The designer begins to change files. */
+  /** Called when the designer begins to change files. */
   onEdit: () => void;
 };
 
 const PIXEL = "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
 
 /**
- * The app with a skin's designer open. Nothing is drawn, and every project compiles; the rest is the real one. A test
- * loads this module anew for each start: memory is new then, and the device's storage is not.
+ * The app with a skin's designer open. Nothing is drawn, and every project compiles; everything else is real. A test
+ * loads this module anew for each start, so memory is empty then, but the device's storage isn't.
  */
 export async function startDesignerApp({ server, account, skinId, onEdit }: AppOptions) {
-  // React Native's test setup takes the network away.
+  // React Native's test setup replaces these, so the test needs Node's own to reach the server.
   for (const name of ["fetch", "Headers", "Request", "Response", "WebSocket", "AbortController", "AbortSignal"]) {
     Object.assign(globalThis, { [name]: runInThisContext(name) });
   }
   Object.assign(env, { apiBaseUrl: server.url, webSocketUrl: server.wsUrl });
-  // Waits of seconds pass in milliseconds; their order stays. What gives up an answer does so later: the machine may be busy.
+  // Timers run faster, in the same order. Long ones, which are timeouts of calls, are shortened less, because the
+  // machine may be busy.
   const shortened = (ms: number) => ms / (ms < 5_000 ? 20 : 8);
   const { setTimeout: later, setInterval: repeat } = systemClock;
   let isKilled = false;
@@ -113,7 +114,7 @@ export async function startDesignerApp({ server, account, skinId, onEdit }: AppO
     };
     return editorPageState(useSkinStore.getState().conversations[skinId], requests.run, link, requests);
   }
-  // Without the content rules nothing may leave the device.
+  // Without content rules the app doesn't send any text of the user.
   await until(() => editor() && useClientSettings.getState().values.contentModeration);
 
   return {

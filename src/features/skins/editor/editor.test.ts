@@ -64,11 +64,11 @@ test("what the page offers follows from conversation, run and link", () => {
   });
   expect(editorPageState(of([item("old", { status: "canceled" })]), undefined, ready, flags).canContinue).toBe(true);
 
-  // The designer may answer before the history holds the wish.
+  // The designer's answer may arrive before the history contains the user's request.
   const early = editorPageState(of([item("old"), item("new", said("Sure"))]), run, ready, flags);
   expect(early.items.map(({ id, role }) => `${id} ${role}`)).toEqual(["old assistant", "new user", "new assistant"]);
   expect(early.running).toBe(true);
-  // Whoever only looks at another device's run can leave it alone.
+  // A run that was started on another device doesn't keep the user on the page.
   const runsHere = [ready, lost, taken, idle].map((link) => editorPageState(of([], true), run, link, flags).isOwnRun);
   expect(runsHere).toEqual([true, true, false, false]);
   expect(editorPageState(of([], true), run, ready, { ...flags, stoppedRunId: "new" }).running).toBe(false);

@@ -22,7 +22,7 @@ let server: TestServer;
 let userId: string;
 beforeAll(async () => {
   for (const level of ["info", "warn", "error"] as const) jest.spyOn(console, level).mockImplementation();
-  // React Native's test setup takes the network away.
+  // React Native's test setup replaces these, so the test needs Node's own to reach the server.
   for (const name of ["fetch", "Headers", "Request", "Response"]) {
     Object.assign(globalThis, { [name]: runInThisContext(name) });
   }
@@ -51,7 +51,7 @@ async function openEditor(): Promise<SkinEditor> {
   await refreshSkins();
   const { pairingToken } = await serverClient().getSkinStudioConnection({ skinId });
   const skin = useSkinStore.getState().workspace.skins.find(({ id }) => id === skinId)!;
-  // Only what saving needs.
+  // An editor with only the fields that saving uses.
   const editor = { userId, skin, pairingToken, lifetime: new AbortController() } as SkinEditor;
   useSkinEditors.setState({ editors: { [skinId]: editor } });
   return editor;
@@ -121,6 +121,6 @@ test("a stopped run keeps what another device has made of its draft, also after 
   await persistDraft(editor, draftSaying("half, foreign and more"), signal);
   await restoreFinished(editor);
   expect(said()).toBe("// half, foreign and more");
-  // Each save also asks for the skins, which the server has to outlive.
+  // Each save also refreshes the skins in the background. Waits for that, so that the server isn't closed too early.
   await refreshSkins();
 });

@@ -17,13 +17,13 @@ import { preparedVersions, restoreFinished } from "@/skins/designer/editorWork";
 import type { OptimisticRun } from "@/skins/designer/pageState";
 import { useSkinStore } from "@/skins/workspace/state";
 
-/** The user waits for this one with a finger on the screen. */
+/** Shorter than for other calls, because the user is waiting for the designer to stop. */
 const STOP_PATIENCE_MS = 8_000;
 
 const isLinked = ({ ready, connection }: SkinEditor) => ready && connection.getSnapshot().phase === "connected";
 const editorOf = (skinId: string) => useSkinEditors.getState().editors[skinId];
 
-/** Nothing reaches the designer before this device can serve it. */
+/** Waits until this device is connected as the designer's workspace. Requests may only be sent after that. */
 async function linkedEditor(skinId: string, userId: string): Promise<SkinEditor> {
   const editor = editorOf(skinId);
   if (!editor) throw new Error("UI_CONNECTION");
@@ -33,7 +33,10 @@ async function linkedEditor(skinId: string, userId: string): Promise<SkinEditor>
   return editor;
 }
 
-/** Takes failures that are about the link: the title tells of them, and what can be mended mends itself. */
+/**
+ * Handles failures of the connection to the designer: the page's title shows them, and a lost connection is renewed.
+ * Returns false for any other failure.
+ */
 function mendLink(skinId: string, failure: unknown): boolean {
   const editor = editorOf(skinId);
   const reason = companionRPCErrorReason(failure);
@@ -41,7 +44,7 @@ function mendLink(skinId: string, failure: unknown): boolean {
   if (!editor || (!isTaken && reason !== "skinStudio.environmentUnavailable")) return false;
   Object.assign(editor, { ready: false, connectionError: isTaken ? "occupied" : "" });
   if (!isTaken) {
-    // The server has lost a link that still looks alive from here: only a new one helps.
+    // The server has lost the connection, although it still looks open on this device. Only a new one helps.
     editor.connection.disconnect();
     editor.retry?.();
   }
@@ -54,7 +57,10 @@ async function readImage(draft: ChatAttachmentDraft) {
   return { mimeType, data: content || toBase64(await files.readBytes(draft.uri)) };
 }
 
-/** Sends what the user asks of the designer, one request at a time; a repeated one is the same for the server. */
+/**
+ * Sends the user's requests to the designer, one at a time. A repeated request keeps its id, so that the server carries
+ * it out only once.
+ */
 export function useDesignRequests(skinId: string, userId: string, follow: () => void) {
   const [ids] = useState(() => ({ send: createRequestIds(), answer: createRequestIds(), resume: createRequestIds() }));
   const [submitting, setSubmitting] = useState(false);
@@ -94,7 +100,7 @@ export function useDesignRequests(skinId: string, userId: string, follow: () => 
     }
   }
 
-  /** Gives whether it went well; a failure that the title doesn't tell of is told in a toast. */
+  /** Runs a request and returns whether it succeeded. Failures that the title doesn't show are shown in a toast. */
   async function told(work: () => Promise<void>): Promise<boolean> {
     if (isSubmitting.current) return false;
     try {
@@ -110,7 +116,7 @@ export function useDesignRequests(skinId: string, userId: string, follow: () => 
 
   return {
     submitting,
-    /** Since when a request waits for this device to be ready for the designer; 0 when none does. */
+    /** The time since which a request has been waiting for the connection to the designer; 0 if none is waiting. */
     preparingSince,
     stopPending,
     stoppedRunId,
@@ -153,7 +159,7 @@ export function useDesignRequests(skinId: string, userId: string, follow: () => 
         ids.resume.succeeded();
         begun(requestId);
       }),
-    /** Rejects with what the card has to say. */
+    /** Rejects with the failure that the question's card shows. */
     async answer(questionId: string, answers: SkinAnswer[]): Promise<void> {
       refuseForbiddenContent(...answers.map(({ other }) => other));
       try {
@@ -180,7 +186,7 @@ export function useDesignRequests(skinId: string, userId: string, follow: () => 
         await serverClient().stopSkinAgent({ skinId }, { timeoutMs: STOP_PATIENCE_MS });
         const editor = editorOf(skinId);
         const restored = () => (editor ? restoreFinished(editor) : Promise.resolve());
-        // Without it the skin stays unfinished, and the designer can go on.
+        // If restoring fails, the skin stays unfinished, but the designer can continue from there.
         await withDeadline(STOP_PATIENCE_MS, restored).catch(() => undefined);
         setStoppedRunId(runId);
         void refresh();
@@ -191,7 +197,10 @@ export function useDesignRequests(skinId: string, userId: string, follow: () => 
   };
 }
 
-/** The user has asked for something under these versions: nobody needs to offer them the adaptation again. */
+/**
+ * Remembers that the user has sent a request under these versions, so that the page no longer offers to adapt the skin
+ * to them.
+ */
 function rememberEnvironment(skinId: string): void {
   const { presentationVersion, compilerVersion } = preparedVersions();
   const { requestedEnvironments } = useSkinStore.getState();

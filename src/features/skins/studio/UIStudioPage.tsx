@@ -18,7 +18,7 @@ import {
   type TextInputProps,
 } from "@/ui/kit";
 
-/** For developers of looks: lets a studio work on the look that the whole app wears. */
+/** For developers of skins: connects a studio that edits the look of the whole app. */
 export function UIStudioPage() {
   const { t } = useTranslation();
   const router = useRouter();
