@@ -3,7 +3,9 @@ import { useSettingsArrival } from "@/core/settings/useSettingsArrival";
 import { LoadFailure, Loading, ProductHeader, ProductPage, useGoBack } from "@/ui/kit";
 import { MessagePage } from "./MessagePage";
 
-/** In place of the assistant's own pages: it can't be changed, or nobody knows yet whether it can. */
+/**
+ * Shown instead of the assistant's own pages, if the user may not edit it or the app doesn't know yet whether they may.
+ */
 export function AssistantClosedPage({ title }: { title: string }) {
   const { t } = useTranslation();
   const goBack = useGoBack("/beings");

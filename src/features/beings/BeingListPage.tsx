@@ -13,7 +13,7 @@ import { beingNameOf } from "@/ui/kit/IdentityAvatar";
 import { CompanyArt } from "./CompanyArt";
 import { useBeingMemoryCounts } from "./useBeingMemoryCounts";
 
-/** Everyone who keeps the user company. */
+/** The list of the user's beings. */
 export function BeingListPage() {
   const { t } = useTranslation();
   const router = useRouter();

@@ -19,7 +19,7 @@ import { savePosterImage } from "./personality/posterFile";
 
 const HippocampusNavigationContext = createContext<Hippocampus | null>(null);
 
-/** What is under way for a being outlives its pages. */
+/** Kept outside the pages, because the server's work for a being continues when they are closed. */
 const openBeings = keptForSession(() => new Map<string, Hippocampus>());
 
 function hippocampusOf(userId: string | null, beingId: string): Hippocampus {
@@ -45,7 +45,8 @@ function hippocampusOf(userId: string | null, beingId: string): Hippocampus {
     savePoster: savePosterImage,
     async tellElsewhere(action, failure) {
       const isTest = action === "assessment";
-      // A reply is there when the user comes back to it; a test was paid for, and waited for.
+      // A finished reply needs no notice: the user sees it on their return. A personality test does, since the user
+      // paid and waited for it.
       if (!failure && !isTest) return;
       const name = (await storedBeing(beingId))?.name || t("common.being");
       const address: Href = isTest ? `/beings/${beingId}/personality` : memoriesOf(beingId);
@@ -58,7 +59,9 @@ function hippocampusOf(userId: string | null, beingId: string): Hippocampus {
 
 type HippocampusNavigationProviderProps = { userId: string | null; beingId: string; children: ReactNode };
 
-/** Around all pages of one being: they share what it remembers, what is under way, and the memory picked for revision. */
+/**
+ * Wraps all pages about one being's memory. They share its data, running actions, and the memory chosen for revision.
+ */
 export function HippocampusNavigationProvider({ userId, beingId, children }: HippocampusNavigationProviderProps) {
   const [hippocampus] = useState(() => hippocampusOf(userId, beingId));
   return <HippocampusNavigationContext value={hippocampus}>{children}</HippocampusNavigationContext>;
@@ -70,7 +73,9 @@ export function useHippocampus(): Hippocampus & { view: HippocampusView } {
   return { ...hippocampus, view: useStore(hippocampus.store) };
 }
 
-/** For a page: what it shows is read again whenever it comes to the front, and when news may have come. */
+/**
+ * For pages that show the data: loads it again when the page comes to the front, and when the server reports a change.
+ */
 export function useFreshHippocampus(): ReturnType<typeof useHippocampus> {
   const hippocampus = useHippocampus();
   const { follow, reload } = hippocampus;

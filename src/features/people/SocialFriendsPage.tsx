@@ -12,7 +12,7 @@ import { SocialAvatar } from "@/ui/media/SocialImages";
 import { socialName } from "@/ui/media/socialName";
 import { usePageData } from "@/ui/page";
 
-/** Whom the user knows, and who wants to know whom. */
+/** The user's friends and the open friend requests. */
 export const SocialFriendsPage = () => (
   <PresentationScope pageKind="phone-list">
     <SocialFriendsContent />

@@ -56,10 +56,10 @@ export function SocialProfilePage() {
   );
 }
 
-/** Outlive the page: whoever comes back and asks again mustn't ask twice. */
+/** Kept outside the page, so that repeating a request after a return to the page keeps its id and isn't sent twice. */
 const requests = createRequestIds();
 
-/** An answer got lost, or came to nothing because the same was done before. */
+/** Whether the server has already made the change: an earlier answer was lost, or the change was made before. */
 function isDone(action: FriendAction, { relationship }: GetSocialProfileResponse): boolean {
   const state = relationship?.state ?? "ended";
   if (action === "request") return state !== "ended";
@@ -68,7 +68,7 @@ function isDone(action: FriendAction, { relationship }: GetSocialProfileResponse
 
 function useFriendActions(profile: GetSocialProfileResponse | undefined, reload: () => Promise<void>) {
   const [busy, run] = useOneAtATime();
-  /** Why the last one failed, told wherever the user is by then. */
+  /** The toast with the last failure. It may be shown on another page. */
   const toldFailure = useRef(0);
 
   /** Gives true once the server has taken the change. */
@@ -77,7 +77,8 @@ function useFriendActions(profile: GetSocialProfileResponse | undefined, reload:
     if (!actor) return false;
     feedback.remove(toldFailure.current);
     const expectedVersion = relationship?.version ?? 0n;
-    // The same request while nothing has changed between the two; after a refusal it is a new one.
+    // Repeating a request keeps its id as long as nothing has changed between the two people. After a rejection it gets
+    // a new one.
     const requestId =
       action === "request"
         ? requests.idFor([session().userId, actor.id, expectedVersion])
@@ -133,7 +134,7 @@ function Offers({ profile: { actor, me, relationship }, busy, act }: OffersProps
   if (relationship?.state === "accepted") {
     const { conversationId } = relationship;
     const openChat = () => {
-      // Whoever came from the conversation goes back there: the two pages would lie on each other without end.
+      // If the user came from the conversation, go back to it. Otherwise the two pages would pile up endlessly.
       if (navigation.getState()?.routes.at(-2)?.name === "phone/social-chat") return router.back();
       router.navigate({ pathname: "/phone/social-chat", params: { id: conversationId } });
     };

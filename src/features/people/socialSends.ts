@@ -15,7 +15,8 @@ import { accessToken } from "@/session/state";
 export const socialRoute: Route = {
   async send(message, signal) {
     const { id, content } = message;
-    // Under the name by which the stored row looks for it: nobody downloads their own picture.
+    // Stored under the id by which the synced message looks for its picture, so that the user's own picture isn't
+    // downloaded.
     if (content.kind === "image")
       await storeLocalAttachmentDraft({ ...content.image, clientAttachmentId: `social:${id}` });
     const options = { timeoutMs: MESSAGE_PATIENCE_MS, signal };
@@ -27,7 +28,10 @@ export const socialRoute: Route = {
   failureText: "social.sendFailed",
 };
 
-/** Gives true once the server has the message. Only a refused recording fails: its input throws it away then. */
+/**
+ * Resolves with true once the server has the message. Rejects only for a refused recording, so that the voice input
+ * discards it.
+ */
 export async function sendToPerson(
   conversation: string,
   content: MessageContent,
@@ -39,7 +43,7 @@ export async function sendToPerson(
   return post(socialRoute, conversation, content, signal);
 }
 
-/** Gives whether it went well; tells the user if not. */
+/** Syncs friends and their messages. Shows a failure to the user and returns false. */
 export async function syncPeople(requiredRevision = 0n): Promise<boolean> {
   const guard = currentSession();
   try {

@@ -3,7 +3,7 @@ import { ActivityIndicator, Pressable, RefreshControl, View } from "react-native
 import { useTheme } from "@/slots/theme";
 import { IconBadge, PrimaryButton, ProductText } from "@/ui/kit";
 
-/** Loads a list anew when it is pulled down. The first load shows in the list's own place. */
+/** Reloads a list when the user pulls it down. The first load has its own indicator in the list. */
 export function useRefresh(reload: () => Promise<void>) {
   const { colors } = useTheme();
   const [refreshing, setRefreshing] = useState(false);
@@ -17,7 +17,7 @@ export function useRefresh(reload: () => Promise<void>) {
 
 type ListFooterProps = { isLoading: boolean; label: string; onPress: () => void };
 
-/** What stands at the end of a list: the wait for more, or one line that brings it. */
+/** The end of a list: a loading indicator, or a line that loads more. */
 export function ListFooter({ isLoading, label, onPress }: ListFooterProps) {
   const { colors } = useTheme();
   if (isLoading) return <ActivityIndicator color={colors.accent} className="py-8" />;

@@ -13,7 +13,7 @@ import { EmptyList, ListFooter, useRefresh } from "./ListParts";
 import { usePlazaNews } from "./plazaNews";
 import { SocialContent } from "./SocialContent";
 
-/** What people tell everyone. */
+/** The feed of public posts. */
 export const PlazaPage = () => (
   <PresentationScope pageKind="phone-list">
     <PlazaContent />
@@ -27,7 +27,7 @@ function PlazaContent() {
   const news = usePlazaNews();
   const list = useRef<FlatList<SocialPost>>(null);
   const isAtTop = useRef(true);
-  // After a post of one's own the feed begins anew, at its top: not under the fingers of whoever reads on meanwhile.
+  // After the user has posted, the feed is loaded again from its top. While the user is reading further down, it waits.
   const [version, setVersion] = useState(news.version);
   const isInFront = useInFront();
   useEffect(() => {

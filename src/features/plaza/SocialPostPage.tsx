@@ -50,7 +50,7 @@ export function SocialPostPage() {
     if (post) notePost(post.id, post);
   }, [post]);
 
-  /** Without an id of one's own, nothing is one's own. */
+  /** While the user's own id is unknown, nothing can be deleted. */
   const onDelete = (authorId: string | undefined, content: OwnContent) =>
     data?.ownId && authorId === data.ownId ? () => deletion.ask(content) : undefined;
   return (

@@ -2,15 +2,15 @@ import { create } from "zustand";
 import type { SocialPost } from "@/core/rpc/gen/companion/v1/social_pb";
 
 interface PlazaNews {
-  /** Grows when the user has posted: the feed begins anew. */
+  /** Increases when the user has published a post, so that the feed is loaded again. */
   version: number;
-  /** As their own pages last had them; null once deleted. */
+  /** The posts as their own pages last showed them; null for deleted ones. */
   posts: Readonly<Record<string, SocialPost | null>>;
 }
 
 /**
- * What happened on the pages behind the feed. The feed itself stays as it was left, with the reader's place in it, and
- * only takes over what has changed.
+ * Changes made on the pages that were opened from the feed. The feed keeps its content and position, and only applies
+ * these changes.
  */
 export const usePlazaNews = create<PlazaNews>()(() => ({ version: 0, posts: {} }));
 
@@ -20,6 +20,7 @@ export const notePost = (id: string, post: SocialPost | null) =>
 export const noteOwnPost = () =>
   usePlazaNews.setState(({ version, posts }) => ({
     version: version + 1,
-    // The next feed knows the others better. The one until then still has what was deleted.
+    // The reloaded feed has newer data about the other posts. Deletions are kept, because the old feed is shown until
+    // then.
     posts: Object.fromEntries(Object.entries(posts).filter(([, post]) => post === null)),
   }));

@@ -7,7 +7,10 @@ import { editImage } from "@/platform/images";
 import { askServer } from "@/session/askServer";
 import { keyOf, serverData } from "@/session/serverData";
 
-/** A cover is the whole imported file, of several megabytes: more at once would fill the connection and the memory. */
+/**
+ * A cover is the whole imported file of several megabytes. More than two downloads at once would block the connection
+ * and use too much memory.
+ */
 const inTurn = createLimit(2);
 const DEADLINE_MS = 90_000;
 
@@ -19,7 +22,10 @@ async function loadCover(cardId: string): Promise<string> {
   return `data:image/png;base64,${toBase64(png)}`;
 }
 
-/** A picture never changes. What is no picture doesn't become one by asking again. */
+/**
+ * A cover never changes, and a file without a picture won't get one. So only a lost connection is a reason to ask
+ * again.
+ */
 const asItIs = { staleTime: "static", retry: (_: number, failure: unknown) => hadNoAnswer(failure) } as const;
 
 /** The picture of a card, held as long as it is shown somewhere. */
@@ -31,7 +37,7 @@ export function useCover(cardId: string) {
       queryKey,
       queryFn: ({ signal }) =>
         inTurn(() => {
-          // It has scrolled away before its turn came.
+          // The cover has scrolled out of view before its download began.
           if (signal.aborted) throw new Error("cover_not_wanted");
           return loadCover(cardId);
         }),
@@ -55,7 +61,7 @@ export function useCover(cardId: string) {
 
 const FACE_SIDE = 96;
 
-/** In a portrait, faces are above the middle. */
+/** Faces are usually above the middle of a portrait. */
 const cutFace = (cover: string) =>
   editImage(cover, async (image) => {
     const side = Math.min(image.width, image.height);

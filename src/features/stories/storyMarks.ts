@@ -6,9 +6,9 @@ const isItalic = (name: string) => name === "i" || name === "em";
 const isBlock = (name: string) => /^(p|div|li|h[1-6]|center|blockquote)$/.test(name);
 
 /**
- * Cards are often written with web markup. What it shapes is given back as players write it: in lines, with asterisks
- * around what is done rather than said. Every other word in angle brackets stays as typed. While the text arrives, a tag
- * needn't wait for its partner.
+ * Removes web markup, which many cards contain. Its effect is kept in the way players write: as line breaks, and as
+ * asterisks around narration. Other words in angle brackets stay. While the text arrives, an opening tag counts without
+ * its closing one.
  */
 export function withoutMarkup(text: string, arriving = false): string {
   if (!text.includes("<")) return text;
@@ -40,7 +40,7 @@ export function withoutMarkup(text: string, arriving = false): string {
     }
     if (name === "br" || (slash && isBlock(name))) {
       run += "\n";
-      // Many type a line break after the tag, too.
+      // Many authors also type a line break after the tag, which would count twice.
       if (whole[from] === "\n") from++;
     }
   }

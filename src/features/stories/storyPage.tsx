@@ -5,13 +5,13 @@ import { useAppStore } from "@/session/store";
 import { ProductPresentationScope } from "@/slots/seam";
 
 type PageOptions = {
-  /** The page has something to say while the server's settings are still on their way. */
+  /** Set for a page that can show something before the server's settings have arrived. */
   opensEarly?: boolean;
 };
 
 /**
- * A page of the theater, which is closed in minor mode and where the server doesn't offer it. The page gets these
- * parameters of its address. It belongs to one user and begins anew for another, but not for a renewed session.
+ * Wraps a page of the theater, which is closed in minor mode and where the server doesn't offer it. Passes the named
+ * parameters of the address to the page. Another user gets a new page, a renewed session doesn't.
  */
 export function storyPage<Name extends string>(
   parameters: readonly Name[],

@@ -12,7 +12,7 @@ import { BeingForm } from "./BeingForm";
 export function BeingDetailPage() {
   const beingId = useParameter("beingId");
   const userId = useAppStore((state) => state.userId);
-  // Another being, or another user's, is another form.
+  // The key gives another being, and another user, a new form.
   return <BeingDetail key={`${userId}:${beingId}`} beingId={beingId} />;
 }
 
@@ -27,14 +27,17 @@ function BeingDetail({ beingId }: { beingId: string }) {
   const isHidden = being && !isAssistant(being) && !isAllowedInMode(being.sourceType, minorMode);
   if (isForbidden) return <AssistantClosedPage title={t("being.editTitle")} />;
   if (!being || isHidden) {
-    // Every account has at least its assistant: without any being, the list hasn't been read yet.
+    // Every account has at least the assistant, so an empty list means that it hasn't been read yet.
     const message = beings.length > 0 ? t("errors.server.being.notFound") : "";
     return <MessagePage title={t("being.editTitle")} message={message} />;
   }
   return <BeingForm being={being} isGone={!beings.some((one) => one.beingId === beingId)} />;
 }
 
-/** A being deleted meanwhile stays readable, with whatever the user was writing. */
+/**
+ * Returns the last known record, so that a being deleted in the meantime stays readable, together with the user's
+ * unsaved text.
+ */
 function useLastKnown(being: BeingIdentity | undefined): BeingIdentity | undefined {
   const [known, setKnown] = useState(being);
   if (being && being !== known) setKnown(being);

@@ -37,7 +37,7 @@ type ChatImportFormProps = {
 
 const MISSING_NAMES_SHOWN = 5;
 
-/** What of an export comes along, and to whom. */
+/** Chooses which chats of an export are imported, and to which being. */
 export function ChatImportForm(props: ChatImportFormProps) {
   const { provider, conversations, previewToken, sourceRoles, onSelectFile, submitting, onSubmit } = props;
   const { t } = useTranslation();
@@ -171,7 +171,7 @@ type MissingAttachmentsProps = {
   onSelectFile?: () => void;
 };
 
-/** Chats without their pictures and files come along only if the user says so. */
+/** Warns that pictures and files are missing from the export. Such chats are only imported if the user agrees. */
 function MissingAttachments(props: MissingAttachmentsProps) {
   const { count, names, hasConsent, disabled, onConsent, onSelectFile } = props;
   const { t } = useTranslation();

@@ -18,7 +18,9 @@ import { importChats } from "./importChats";
 import { chatImport, useChatImportStore } from "./importStores";
 import { NothingToImport } from "./NothingToImport";
 
-/** The last look at what comes along, from a file or from the account on the earlier website. */
+/**
+ * The last step before an import: shows the chats from a file or from the earlier website, and lets the user choose.
+ */
 export function ConfirmImportPage() {
   const { t } = useTranslation();
   const router = useRouter();
@@ -26,7 +28,7 @@ export function ConfirmImportPage() {
   const isWebsite = useParameter("source") === "website";
   const goBack = useGoBack(isWebsite ? "/chat" : "/beings/import/chat");
   const current = useChatImportStore();
-  // The page keeps what it shows while it closes; the store gives it up as soon as it is imported.
+  // The store drops its data as soon as the import is done. The page keeps a copy to show while it closes.
   const [store, keep] = useState(current);
   if (current !== store && !current.result) keep(current);
   const { file } = store;

@@ -29,13 +29,13 @@ import { usePersonaImportStore, type PersonaDraft } from "./importStores";
 import { NothingToImport } from "./NothingToImport";
 import { PersonaField } from "./PersonaField";
 
-/** The character that was read from a document, for the user to correct before they come to life. */
+/** Shows the character that the server read from a document. The user can correct it before it becomes a being. */
 export function ConfirmPersonaImportPage() {
   const { t } = useTranslation();
   const router = useRouter();
   const { source = "", entry } = useLocalSearchParams<{ source?: string; entry?: string }>();
   const draft = usePersonaImportStore((state) => state.draft);
-  // The page keeps its draft while it closes; the store gives it up as soon as it is written.
+  // The store drops the draft as soon as it is saved. The page keeps a copy to show while it closes.
   const [kept, keep] = useState(draft);
   if (draft && draft !== kept) keep(draft);
   const selectAgain = () =>
@@ -57,7 +57,7 @@ export function ConfirmPersonaImportPage() {
 
 type CheckedDraft = Pick<PersonaDraft, "name" | "description" | "instruction"> & {
   target: "new" | "existing";
-  /** Of an existing being. */
+  /** Id of the existing being that receives the draft. */
   chosenId: string;
 };
 

@@ -3,7 +3,7 @@ import { useTranslation } from "@/core/i18n";
 import { ProductHeader, ProductPage, ProductText, ScrollArea, useGoBack } from "@/ui/kit";
 import { ImportEntryCard } from "./ImportEntryCard";
 
-/** Chats or a character: what somebody brings along when they move in. */
+/** Lets the user choose what to import: chats or a character. */
 export function ImportBeingPage() {
   const { t } = useTranslation();
   const router = useRouter();

@@ -15,7 +15,7 @@ export function ImportDonePage() {
     const { beingId, firstChatId } = result ?? {};
     const hasChat = beingId && firstChatId;
     if (hasChat) useAppStore.getState().selectChat(firstChatId, beingId);
-    // The page goes first: without its result it would speak of nothing for a moment.
+    // Leaves the page before the store is reset. Otherwise the page would be empty for a moment.
     resetShellStack(root, hasChat ? "chat/private" : "beings/index");
     useChatImportStore.getState().reset();
   }

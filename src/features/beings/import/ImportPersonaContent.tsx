@@ -24,7 +24,7 @@ const personaAnalysingStageKeyAt = (seconds: number) =>
 
 type ImportPersonaContentProps = {
   source?: string;
-  /** Given by the page where beings begin, which stands still while a document is read. */
+  /** Passed by `BeingStartPage`, which disables its tabs while a document is being read. */
   onAnalyzingChange?: (analyzing: boolean) => void;
 };
 

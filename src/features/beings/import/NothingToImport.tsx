@@ -4,7 +4,7 @@ import { ProductButton, ProductText } from "@/ui/kit";
 
 type NothingToImportProps = { text: string; onSelectAgain?: () => void };
 
-/** In place of what was to be imported: after a restart, say, its file is gone. */
+/** Shown when there is nothing to import, for example because the chosen file was lost in a restart. */
 export function NothingToImport({ text, onSelectAgain }: NothingToImportProps) {
   const { t } = useTranslation();
   return (

@@ -5,7 +5,10 @@ import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { ProductSurface, ProductText } from "@/ui/kit";
 
-/** The way back to a file that has been read, and perhaps paid for, but not used yet. */
+/**
+ * Leads back to a file that the server has already read, and that the user may have paid for, but that isn't imported
+ * yet.
+ */
 export function ReadFile({ name, page }: { name: string; page: Href }) {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -2,13 +2,16 @@ import type { CompanionClient } from "@/core/rpc/client";
 import { LONG_PATIENCE_MS, PATIENCE_MS } from "@/core/shared/deadline";
 import { askServer } from "@/session/askServer";
 
-/** The slowest line that a large file may take. */
+/** Upload speed of the slowest connection that is still supported. */
 const BYTES_PER_MS = 40;
 
-/** The file's way to the server, and the time that the server reads in it. */
+/**
+ * How long to wait for a call that uploads a file: the upload itself, and the time that the server takes to read the
+ * file.
+ */
 export const uploadPatience = (content?: Uint8Array) => LONG_PATIENCE_MS + (content?.length ?? 0) / BYTES_PER_MS;
 
-/** Another user is signed in by now: nothing of this import may show. */
+/** Thrown when another user has signed in since the import began. Nothing of the import may be shown then. */
 export class ImportAbandoned extends Error {}
 
 /** A call whose answer is awaited in the middle of other steps. */

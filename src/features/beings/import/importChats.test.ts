@@ -32,7 +32,7 @@ test("chats whose import was answered into the void are there once, however ofte
   await useAppStore.getState().login(account.email, account.password);
   applyClientSettings({ mode: "snapshot", revision: "1", items: { contentModeration: { enabled: true, rules: [] } } });
 
-  // The line breaks behind the server's back, and stays down for a while.
+  // The server imports the chats, but its answer gets lost and the connection stays down for a while.
   server.control.fault({ at: "ImportChatHistory", does: "lose_answer" });
   server.control.fault({ at: "PullSync", does: "refuse", code: "unavailable" });
   await expect(importChats(request)).rejects.toThrow();

@@ -29,7 +29,7 @@ interface Preview {
   file: ChatImportFile;
   provider: string;
   conversations: ChatImportConversation[];
-  /** There when the user must say which speaker they are. */
+  /** Set when the user has to say which of the speakers they are. */
   previewToken?: string;
   sourceRoles?: ChatImportSourceRole[];
 }
@@ -40,14 +40,17 @@ const nothing = {
   conversations: [] as ChatImportConversation[],
   previewToken: "",
   sourceRoles: [] as ChatImportSourceRole[],
-  /** The website's chats, while some of them are being imported: whoever leaves and comes back finds their choices. */
+  /**
+   * The earlier website's chats while some of them are being imported, so that a user who returns to the page finds
+   * their choice.
+   */
   website: undefined as ChatImportPreview | undefined,
   result: undefined as ChatImportResult | undefined,
-  /** The file held no chats: it is read as one about a character. */
+  /** True when the file contained no chats and is read as a document about a character instead. */
   isFallback: false,
 };
 
-/** What an import of chats hands from page to page. Memory only. */
+/** Data that the pages of a chat import pass on to each other. Kept in memory only. */
 export const useChatImportStore = create<
   typeof nothing & {
     setPreview(preview: Preview): void;
@@ -62,7 +65,7 @@ export const useChatImportStore = create<
   reset: () => set(nothing),
 }));
 
-/** What goes on without its page. */
+/** Jobs that continue after their page is closed. */
 export const chatReading = createJob();
 export const personaReading = createJob();
 export const chatImport = createJob();
@@ -76,7 +79,7 @@ export interface PersonaDraft {
   sourceChars: number;
   /** The document was longer than the server reads. */
   truncated: boolean;
-  /** The file was meant to hold chats. */
+  /** True when the user chose the file as an export of chats. */
   fromChat?: boolean;
 }
 

@@ -27,12 +27,15 @@ async function waitForPersonaDraft(recordId: string): Promise<PersonaImportDraft
   throw new Error("persona.importTimeout");
 }
 
-/** The analysis goes on, and is paid for, while the line is broken. */
+/** Ignores a lost connection: the analysis continues on the server, and the user pays for it. */
 function unlessUnheard(failure: unknown): undefined {
   if (!hadNoAnswer(failure)) throw failure;
 }
 
-/** An analysis can fail at once as well as later; its empty draft must never reach a being. */
+/**
+ * Throws for a failed analysis, so that its empty draft never reaches a being. Even the first answer may report a
+ * failure.
+ */
 function readable(draft: PersonaImportDraft): PersonaImportDraft {
   if (draft.status === "failed") throw new Error(draft.failureReason || "persona.importFailed");
   return draft;

@@ -18,14 +18,16 @@ import type { ChatImportFile } from "./importStores";
 type FileImport = {
   /** Reads one file at a time, also without the page. */
   reading: Job;
-  /** The limit in megabytes as the server has it now. */
+  /** Reads the current limit in megabytes from the server's settings. */
   readLimit: () => number;
   accepts: (name: string, mimeType: string) => boolean;
   typeUnsupported: string;
   parseFailed: string;
-  /** Runs from before the system's picker opens until all is over. */
+  /**
+   * Called before the system's picker opens and after everything is done, to survive a restart of the app in between.
+   */
   around?: { before: () => Promise<unknown>; after: () => Promise<unknown> };
-  /** Gives the page for what the file holds. */
+  /** Reads the file and returns the address of the page that shows its content. */
   read: (file: ChatImportFile) => Promise<Href>;
 };
 
@@ -58,7 +60,7 @@ export function useFileImport(options: FileImport) {
     job.dismiss();
     const limit = readLimit();
     try {
-      // Only a restart behind the picker would miss what is kept here.
+      // What is stored here is only needed if Android ends the app behind the picker, so a failure doesn't matter.
       await around?.before().catch(() => undefined);
       const file = await pick(limit);
       if (!file) return;

@@ -17,7 +17,7 @@ import { ModelCardOption } from "./ModelCardOption";
 import { initialChoice, modelCards, variantFor, type ModelCard, type ModelChoice } from "./modelChoice";
 import { ModelDetails } from "./ModelDetails";
 
-/** Chooses the model that a being answers with: the one named, or else the one whose chats are open. */
+/** Chooses the model with which a being answers: the being from the address, or else the one whose chats are open. */
 export function ModelPickerPage() {
   const { t } = useTranslation();
   const { beingId } = useLocalSearchParams<{ beingId?: string }>();
@@ -26,7 +26,7 @@ export function ModelPickerPage() {
   if (isAssistant(being) && !mayEditAssistant) {
     return <AssistantClosedPage title={t("model.select")} />;
   }
-  // Another being is another choice.
+  // The key resets the choice for another being.
   return <ModelPicker key={being?.beingId} being={being} />;
 }
 

@@ -28,7 +28,7 @@ export function modelCards(catalog: ModelCatalogEntry[], familyOf: (entry: Model
 interface StoredChoice {
   modelId: string;
   reasoningOption: string;
-  /** Not known of the assistant, whose choice may also be none. */
+  /** Absent for the assistant, whose choice of a model may also be empty. */
   reasoningEnabled?: boolean;
 }
 
@@ -37,13 +37,13 @@ export function initialChoice(catalog: ModelCatalogEntry[], stored: StoredChoice
   const { modelId, reasoningOption, reasoningEnabled } = stored;
   if (isAssistant) return { modelId, reasoning: reasoningOption || undefined };
   const own = catalog.find(({ id }) => id === modelId);
-  // Its model is gone: the first one stands in, as it comes.
+  // The being's model no longer exists: offers the first one, with its default settings.
   if (!own) return { modelId: catalog[0]?.id ?? "" };
   const isOff = !reasoningEnabled && own.reasoningAllowedOptions.includes("off");
   return { modelId, reasoning: reasoningOption || (isOff ? "off" : undefined) };
 }
 
-/** The card's entry of the source that the user has chosen from so far. */
+/** The variant of the card from the same source as the current selection. */
 export function variantFor(card: ModelCard, selected: ModelCatalogEntry | undefined): ModelCatalogEntry {
   const group = selected?.modelGroup ?? "cost_effective";
   return card.variants.find(({ modelGroup }) => modelGroup === group) ?? card.variants[0]!;

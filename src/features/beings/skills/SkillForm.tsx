@@ -31,7 +31,7 @@ type SkillFormProps = {
 
 export function SkillForm({ skill, isNew, disabled, onChange }: SkillFormProps) {
   const { t } = useTranslation();
-  // Each opening starts from the text of that moment.
+  // `opening` counts, so that the sheet starts each time with the current text.
   const [sheet, setSheet] = useState<{ opening: number; visible: boolean; field: LongField }>({
     opening: 0,
     visible: false,

@@ -14,7 +14,7 @@ interface OfficialBeingEntry {
   /** Only for the model that plays them. */
   instruction: string;
   portrait: number;
-  /** The chat background: quiet where words stand, and they are small at its edge. */
+  /** The chat background. It is calm where the messages are, and shows the character small at its edge. */
   place: number;
   /** Width to height. */
   portraitRatio: number;
@@ -64,13 +64,13 @@ export const officialBeingData: Readonly<Record<OfficialBeingId, OfficialBeingEn
   ),
 };
 
-/** An address that names nobody leads to somebody all the same. */
+/** For an unknown address, shows a character all the same instead of an error. */
 export const officialBeingOf = (slug: unknown): OfficialBeingId =>
   officialBeingIds.find((id) => id === slug) ?? "oluma";
 
 export const tagsOf = (tags: string) => tags.split(" · ");
 
-/** Everything about a character in one text, with what the user adds about the two of them. */
+/** The character's whole description as one instruction, with the user's additions at the end. */
 export function composeInstruction(id: OfficialBeingId, supplement: string, t: Translate): string {
   const { identity, personality, relationship, instruction } = officialBeingData[id];
   const added = supplement.trim() && `${t("being.start.detail.supplement")}：${supplement.trim()}`;

@@ -8,8 +8,9 @@ const AVATAR_SIDE = 512;
 const mimeType = "image/jpeg";
 
 /**
- * The library takes a released app's own pictures for downloaded ones: their address names a resource, which the editor
- * can't open. As files of their own they are copied out of the package, anew when an update brings another picture.
+ * Returns a packaged picture as a file. In a released app, the library treats packaged pictures as already downloaded:
+ * their address names an Android resource, which the image editor can't open. A new `Asset` makes it copy the picture
+ * to a file, and again after an update with a changed picture.
  */
 async function fileOf(picture: number): Promise<string> {
   const { name, type, hash, uri } = Asset.fromModule(picture);

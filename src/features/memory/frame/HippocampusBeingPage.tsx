@@ -16,7 +16,7 @@ const TABS: HippocampusTab[] = ["loom", "personality"];
 
 type HippocampusBeingPageProps = { beingId: string; name: string; initialTab: HippocampusTab };
 
-/** The home of what a being remembers, and of what the user asks to change in it. */
+/** Shows a being's memory and personality, and the conversation in which the user asks for changes to them. */
 export function HippocampusBeingPage({ beingId, name, initialTab }: HippocampusBeingPageProps) {
   const { t } = useTranslation();
   const goBack = useGoBack("/beings");

@@ -12,7 +12,7 @@ const fixed = {
 };
 
 function hippocampusPalette(colors: ThemeColors, scheme: PresentationColorScheme) {
-  // Whoever has chosen an accent of their own meets it here too.
+  // If the user's skin has its own accent colour, it is used here, too.
   const warm = colors.accent === themeColors[scheme].accent ? colors.inner : colors.accent;
   return {
     background: colors.surface,
@@ -35,6 +35,6 @@ export type HippocampusPalette = ReturnType<typeof hippocampusPalette>;
 
 export function useHippocampusPalette(): HippocampusPalette {
   const { colors, resolvedTheme } = useTheme();
-  // The same object again and again: the figure of memories with its hundreds of lines is drawn anew for another one.
+  // Memoized, because the figure of memories redraws hundreds of lines for a new palette object.
   return useMemo(() => hippocampusPalette(colors, resolvedTheme), [colors, resolvedTheme]);
 }

@@ -13,11 +13,11 @@ export interface Action {
   deadlineMs?: number;
   isDone(data: HippocampusState): boolean;
   onDone?(): void;
-  /** The server has said no: asking again is a new request. */
+  /** Called when the server has refused the request. Trying again then needs a new request id. */
   onRefused?(): void;
 }
 
-/** A request that failed on its way: the server may have carried it out all the same. */
+/** A request without an answer: the server may have carried it out. */
 interface Doubt extends Pick<Action, "isDone"> {
   message: string;
   onDone(): void;
@@ -25,19 +25,22 @@ interface Doubt extends Pick<Action, "isDone"> {
 
 export type Exchange = ReturnType<typeof createExchange>;
 
-/** What the server last told of a being, and one change at a time. */
+/** Holds a being's data as the server last sent it, and runs one change at a time. */
 export function createExchange({ beingId, clock, ...parts }: HippocampusParts, store: ViewStore) {
   const { getState: get, setState: set } = store;
-  /** Answers are numbered by when they were asked for: an older one never replaces a newer one. */
+  /** Requests are numbered in the order in which they were sent, so that an older answer never replaces a newer one. */
   let asked = 0;
   let shown = 0;
-  /** How many pages are in front; while one page covers another, both are for a moment. */
+  /** Number of pages in front. Briefly two, while one page covers another. */
   let viewers = 0;
   let timer: Timer | undefined;
   let quietReloads = 0;
-  /** The server didn't answer: nothing else tells when it does again. */
+  /**
+   * True when the server couldn't be reached. Nothing reports when it can be again, so the data is requested
+   * repeatedly.
+   */
   let isCutOff = false;
-  /** Set at once, while `activeAction` waits to be drawn: two quick taps start one action. */
+  /** A plain variable, because a second quick tap can come before `activeAction` is drawn. */
   let isActing = false;
   const doubts = new Map<string, Doubt>();
 
@@ -55,7 +58,7 @@ export function createExchange({ beingId, clock, ...parts }: HippocampusParts, s
     }
   }
 
-  /** Never fails; gives the fresh state, if there is one. */
+  /** Loads the data again. Never rejects; resolves with the new data, or undefined after a failure. */
   async function reload(): Promise<HippocampusState | undefined> {
     clock.clearTimeout(timer);
     const number = ++asked;
@@ -69,7 +72,7 @@ export function createExchange({ beingId, clock, ...parts }: HippocampusParts, s
     return answer.kind === "answered" ? answer.data : undefined;
   }
 
-  /** The server tells of its stages, but not of its end. */
+  /** Schedules the next reload while the server is working: it reports the stages of its work, but not the end. */
   function follow(): void {
     clock.clearTimeout(timer);
     const isRunning = get().data?.turns.some(({ status }) => status === "running") ?? false;
@@ -88,14 +91,16 @@ export function createExchange({ beingId, clock, ...parts }: HippocampusParts, s
     await reload();
   }
 
-  /** Resolves to whether the server has done it all the same. */
+  /**
+   * After a failure, checks whether the server has carried out the request all the same, and resolves with the result.
+   */
   async function lookAfter(failure: unknown, kind: string, { isDone, onDone, onRefused }: Action): Promise<boolean> {
     const message = companionRPCErrorMessage(failure, "hippocampus.actionFailed");
     let isSettled = false;
     doubts.set(kind, { message, isDone, onDone: () => ((isSettled = true), onDone?.()) });
     set({ message });
     const fresh = await reload();
-    // Without a fresh state, an earlier try of the same request may still turn out to have been done.
+    // Only new data proves that the request wasn't carried out. Without it, an earlier try may still have succeeded.
     if (!isSettled && fresh && companionRPCErrorReason(failure)) {
       doubts.delete(kind);
       onRefused?.();
@@ -103,7 +108,7 @@ export function createExchange({ beingId, clock, ...parts }: HippocampusParts, s
     return isSettled;
   }
 
-  /** Resolves to whether the server has done it. */
+  /** Runs an action. Resolves with true if the server has carried it out. */
   async function act(step: Action): Promise<boolean> {
     const { action, call, deadlineMs, onDone } = step;
     isActing = true;
@@ -129,9 +134,9 @@ export function createExchange({ beingId, clock, ...parts }: HippocampusParts, s
     reload,
     act,
     isActing: () => isActing,
-    /** Something is under way, or nobody knows yet what has become of it. */
+    /** True while an action is running, or while the outcome of one is unknown. */
     isOpen: () => isActing || doubts.size > 0,
-    /** A page has come to the front; gives the way back. */
+    /** Call it when a page comes to the front. Returns a function to call when the page leaves the front. */
     follow(): () => void {
       viewers++;
       void reload();

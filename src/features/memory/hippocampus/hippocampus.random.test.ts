@@ -57,7 +57,7 @@ test(`nothing changes or costs without the user's word, whatever gets lost (OSTR
   const decided: Record<LoomDecision, Set<string>> = { confirm: new Set(), cancel: new Set(), undo: new Set() };
   let paidTests = 0;
 
-  /** What failed stays in the line, and the user sends it again. */
+  /** A failed text stays in the composer, and the user sends it again. */
   async function wish(text: string) {
     wishes.push(text);
     for (composer.line = text; composer.line; await wait(below(40))) {
@@ -86,7 +86,7 @@ test(`nothing changes or costs without the user's word, whatever gets lost (OSTR
     else if (dice < 0.8) await decide();
     else if (dice < 0.9) await takeTest();
     else if (dice < 0.95) await hippocampus.assess(false);
-    // Somebody else's device.
+    // Another device adds a memory.
     else server.control.remember(account.userId, beingId, `Memory ${round}`);
   }
 

@@ -7,8 +7,8 @@ export type { HippocampusTab, HippocampusView, LoomDecision, MemoryEntryRef } fr
 export type Hippocampus = ReturnType<typeof createHippocampus>;
 
 /**
- * What a being remembers and who it is, as the server last told, and what the user asks to change. It lives as long as
- * the session, and all pages of the being share it: nothing that is under way ends with a page.
+ * A being's memory and personality as the server last sent them, and the user's changes to them. It lives as long as
+ * the session and is shared by all pages about the being, so that running actions continue when a page closes.
  */
 export function createHippocampus(parts: HippocampusParts) {
   const store = createView();
@@ -20,7 +20,10 @@ export function createHippocampus(parts: HippocampusParts) {
     reload,
     follow,
     setRevisionEntry: (revisionEntry?: MemoryEntryRef) => store.setState({ revisionEntry }),
-    /** What was opened, picked or told ends with the visit; what is under way or in doubt goes on. */
+    /**
+     * Resets what was opened, chosen or reported during the visit. Running actions, and those with an unknown outcome,
+     * keep what they need.
+     */
     endVisit() {
       const { revisionEntry, questionnaireId, visit } = store.getState();
       const goesOn = exchange.isOpen() ? { revisionEntry, questionnaireId } : {};

@@ -20,9 +20,9 @@ export type HippocampusAction = "loom" | "assessment" | LoomDecision;
 export interface HippocampusParts {
   beingId: string;
   clock: Clock;
-  /** With the session's newest token and a deadline; silent once the user has signed out. */
+  /** Calls the server with the session's newest token and a deadline. Reports nothing after the user has signed out. */
   ask<Data>(call: (client: CompanionClient) => Promise<Data>, deadlineMs?: number): Promise<Answer<Data>>;
-  /** Throws for a text that mustn't leave the device. */
+  /** Throws for a text that the content rules forbid. */
   checkText(text: string): void;
   reachRevision(revision: bigint): Promise<void>;
   language(): string;
@@ -30,16 +30,19 @@ export interface HippocampusParts {
   isEditable(): boolean;
   /** What the user is writing. */
   line: { read(): string; write(text: string): void };
-  /** Gives the address of the file. */
+  /** Stores the picture and resolves with its file address. */
   savePoster(png: Uint8Array, fileName: string): Promise<string>;
-  /** An action has ended, and none of the being's pages is in front: with a failure's text, or "" once it is done. */
+  /**
+   * Called when an action ends while none of the being's pages is in front. `failure` is the text to show, or "" on
+   * success.
+   */
   tellElsewhere(action: HippocampusAction, failure: string): void;
 }
 
 export interface HippocampusView {
   data?: HippocampusState;
   loadFailure: string;
-  /** How the last action failed, until the next one or until it turns out to have been done. */
+  /** Why the last action failed. Cleared by the next action, or when the server turns out to have carried it out. */
   message: string;
   /** The tab that the message belongs to. */
   messageTab: HippocampusTab;
@@ -51,7 +54,7 @@ export interface HippocampusView {
   questionnaireId: string;
   isSharing: boolean;
   posterUri: string;
-  /** Counts the visits: a poster that comes too late for its own isn't for the next. */
+  /** Number of the current visit. A poster that is finished after its visit has ended isn't shown in the next one. */
   visit: number;
 }
 

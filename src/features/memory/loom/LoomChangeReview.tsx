@@ -20,7 +20,7 @@ const impacts: Record<string, string> = {
   correct_context: "hippocampus.contextCorrectionImpact",
 };
 
-/** What would change, for the user to decide on. */
+/** Shows a proposed change, on which the user has to decide. */
 export function LoomChangeReview(props: LoomChangeReviewProps) {
   const { proposal, palette, busy, beingName, readOnly = false, onResolve, onRead } = props;
   const { t } = useTranslation();

@@ -24,7 +24,7 @@ const keyOfRow = ({ key }: LoomRow) => key;
 
 type LoomConversationProps = { beingId: string; name: string; header: ReactElement };
 
-/** What the user has asked to change in a being, and what became of it. */
+/** The user's requests to change a being, with their results. */
 export function LoomConversation({ beingId, name, header }: LoomConversationProps) {
   const { t } = useTranslation();
   const { view, send, decide } = useHippocampus();
@@ -124,7 +124,7 @@ export function LoomConversation({ beingId, name, header }: LoomConversationProp
   );
 }
 
-/** The memory that the next words are about. */
+/** The memory to which the next message refers. */
 function PickedMemory() {
   const { t } = useTranslation();
   const palette = useHippocampusPalette();

@@ -28,7 +28,7 @@ function memoryTitle(action: string): LoomChangePart["title"] {
   return "memoryUpdate";
 }
 
-/** Cards and the reading page name a part by its place in this list. */
+/** The changed parts. Cards and the reading page refer to a part by its index in this list. */
 export function buildLoomChangeParts(proposal: LoomProposal): LoomChangePart[] {
   const parts: LoomChangePart[] = [];
   const add = (title: LoomChangePart["title"], before: string, after: string) =>
@@ -48,7 +48,7 @@ export function scopeKey({ instructionChanged, memoryAction }: LoomProposal): st
 const uncertain = ["timeout", "calculation_failed", "failed"];
 const settled = ["free", "succeeded", "llm_failed_no_charge"];
 
-/** The text that tells what is known of a turn's cost; none where the amount says it all. */
+/** Text key for what is known about a turn's cost. Undefined if the amount alone says everything. */
 export function usageNoteKey(usage: LoomUsage | undefined): string | undefined {
   if (!usage) return "hippocampus.usageUnavailable";
   const { states, charged } = usage;

@@ -13,12 +13,12 @@ const isDecided: Record<LoomDecision, (turn: LoomTurn) => boolean> = {
   undo: ({ undone }) => undone,
 };
 
-/** What the user asks to change in a being, and decides about what is proposed. */
+/** Sends the user's requests for changes, and their decisions about proposals. */
 export function createTurns(parts: HippocampusParts, { getState: get, setState: set }: ViewStore, exchange: Exchange) {
   const { beingId, line } = parts;
   const sends = createRequestIds();
 
-  /** Resolves to whether the server has the turn: then the composer may let go of the text. */
+  /** Resolves with true when the server has the text, so that the composer can remove it. */
   async function send(text: string): Promise<boolean> {
     const { data, revisionEntry } = get();
     if (!text || !data || exchange.isActing() || !parts.isEditable()) return false;
@@ -41,7 +41,7 @@ export function createTurns(parts: HippocampusParts, { getState: get, setState: 
       onDone() {
         sends.succeeded();
         set({ revisionEntry: undefined });
-        // Found out later: the text went back to the composer meanwhile.
+        // If the success is only discovered later, the text has already returned to the composer.
         if (!isWaiting && line.read().trim() === text) line.write("");
       },
       onRefused: sends.succeeded,
@@ -67,7 +67,7 @@ export function createTurns(parts: HippocampusParts, { getState: get, setState: 
   return {
     send,
     decide,
-    /** Puts a failed turn's text back, to be sent again; what was typed since stays. */
+    /** Returns a failed turn's text to the composer, in addition to what the user has typed since. */
     retry: (text: string) => line.write(withRestoredText(line.read(), text)),
   };
 }

@@ -13,7 +13,7 @@ import { useFreshHippocampus, useHippocampus } from "../HippocampusNavigationPro
 import { entryOrigin } from "./entryTexts";
 
 type HippocampusMemoriesProps = {
-  /** Only what the user has written. */
+  /** Shows only memories that the user has written. */
   editableOnly?: boolean;
   beingId: string;
   /** The memory to show in full; the list without one. */
@@ -82,7 +82,7 @@ function MemoryList({ name, entries, onRead, onEdit }: ContentProps) {
 
 type MemoryRowProps = { entry: HippocampusEntry; origin: string; onRead: (entry: HippocampusEntry) => void };
 
-/** Drawn again only when its own memory changes: a list that is scrolled asks for its rows all the time. */
+/** Memoized, because scrolling renders the list's rows again and again. */
 const MemoryRow = memo(function MemoryRow({ entry, origin, onRead }: MemoryRowProps) {
   const { t } = useTranslation();
   const palette = useHippocampusPalette();
@@ -110,7 +110,7 @@ function Memory(props: ContentProps & { selected: MemoryEntryRef }) {
     async run(client, { id, kind }: HippocampusEntry) {
       await client.deleteHippocampusEntry({ beingId, kind, entryId: id });
       setForgotten(true);
-      // The list that this page leads back to no longer has it then.
+      // Reloads before going back, so that the list no longer contains the deleted memory.
       await reload();
     },
     failureKey: "hippocampus.actionFailed",

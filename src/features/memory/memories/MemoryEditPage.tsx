@@ -39,7 +39,7 @@ export function MemoryEditPage() {
     failureKey: "errors.operations.loadMemoryFailed",
     isKept: true,
   });
-  // The text is the user's from here on, whatever becomes of the memory.
+  // From here on the form keeps the user's text, even if the memory changes or is deleted elsewhere.
   const [stored, setStored] = useState(memoryId ? undefined : "");
   const [isGone, setGone] = useState(false);
   if (stored === undefined && memory.data) setStored(memory.data.content);
@@ -48,7 +48,7 @@ export function MemoryEditPage() {
   const { text } = form.draft;
   const content = text.trim();
   const titleFont = useTitleFont();
-  // Small phones need the room for the words.
+  // On small phones the keyboard leaves little room, so other elements are hidden.
   const isTyping = useKeyboardVisible();
 
   const store = () =>

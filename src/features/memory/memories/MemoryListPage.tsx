@@ -8,7 +8,7 @@ import { Loading } from "../frame/parts";
 import { HippocampusMemories } from "./HippocampusMemories";
 import { useMemoryWays } from "./useMemoryWays";
 
-/** A being's memories: with all that can be changed in it, or the plain list where the server allows no more. */
+/** A being's memories. Shows the page on which they can be changed, or a plain list if the server allows no changes. */
 export function MemoryListPage() {
   return useParameter("view") === "inner" ? <HippocampusPage /> : <ChosenByServer />;
 }

@@ -15,7 +15,7 @@ const CELLS = 190;
 const REACH = 40;
 const MOST_FIBRES = 4;
 
-/** The same numbers on every device and every visit. */
+/** Random numbers from a fixed seed, so that the figure looks the same on every device and every visit. */
 function createDraw(): () => number {
   let state = SEED;
   return () => {

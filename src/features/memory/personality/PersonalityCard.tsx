@@ -15,7 +15,7 @@ type PersonalityCardProps = {
   /** The page is at work: nothing new can begin. */
   busy: boolean;
   assessing: boolean;
-  /** Off while nobody can say what it would cost. */
+  /** False while the price is unknown. */
   canAssess: boolean;
   onAssess: () => void;
   onShare?: () => void;

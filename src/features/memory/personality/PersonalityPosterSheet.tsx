@@ -12,7 +12,7 @@ import { FeedbackModal } from "@/ui/sheets";
 import { posterFrame } from "./poster";
 import { sharePosterImage } from "./posterFile";
 
-/** Outlives the sheet: a device that can't share won't learn it by the next poster. */
+/** Kept outside the sheet: a device that can't share one poster can't share the next one either. */
 const useSharing = create(() => ({ isAvailable: true }));
 
 type PersonalityPosterSheetProps = { visible: boolean; uri: string; onClose: () => void };

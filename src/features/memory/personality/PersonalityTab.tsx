@@ -17,13 +17,13 @@ import { AllQuestionnaires } from "./questionnaireParts";
 
 const noTickets: GrowthTicket[] = [];
 
-/** Who a being is; nothing is asked, or paid for, before the user has agreed to the price. */
+/** A being's personality. A test only begins after the user has agreed to its price. */
 export function PersonalityTab({ beingId, name }: { beingId: string; name: string }) {
   const { t } = useTranslation();
   const palette = useHippocampusPalette();
   const { view, assess, sharePoster, closePoster, openQuestionnaire } = useHippocampus();
   const { data, questionnaireId, activeAction, message, messageTab, isSharing, posterUri } = view;
-  // The type comes first; the other questionnaires lie behind it.
+  // The personality type is shown first, and the other questionnaires behind it.
   const [isBrowsing, setBrowsing] = useState(questionnaireId !== "");
   const [isAsking, setAsking] = useState(false);
   const modelId = useAvailableBeings().find((being) => being.beingId === beingId)?.modelId;

@@ -25,19 +25,19 @@ type QuestionnairePanelProps = {
   assessing: boolean;
   /** The page is at work: nothing new can begin. */
   busy: boolean;
-  /** Off while nobody can say what it would cost. */
+  /** False while the price is unknown. */
   canAssess: boolean;
   onAssess: () => void;
   onShare: ShareResult;
   onMBTI: () => void;
 };
 
-/** What else a being can be asked about itself, and what came of it. */
+/** The other questionnaires that a being can answer, with their results. */
 export function QuestionnairePanel(props: QuestionnairePanelProps) {
   const { data, selected } = props;
   const open = data.questionnaires.find(({ id }) => id === selected);
   const newest = data.assessmentHistory.find(({ questionnaireId }) => questionnaireId === selected)?.id;
-  // What the user has guessed and seen outlives the way to other questionnaires and new runs.
+  // Kept here, so that the user's guesses survive switching to another questionnaire and new test runs.
   const [guesses, setGuesses] = useState<Guesses>({});
   if (!open) return <QuestionnaireList {...props} />;
   return <OpenQuestionnaire key={`${selected} ${newest}`} {...props} {...{ open, guesses, setGuesses }} />;

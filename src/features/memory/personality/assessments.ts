@@ -13,7 +13,7 @@ const newestResult = (data: HippocampusState, questionnaireId: string): string |
     ? data.assessmentHistory.find((run) => run.questionnaireId === questionnaireId)?.id
     : data.assessment?.id;
 
-/** The tests that a being takes, and the posters that tell of them. */
+/** Personality tests that a being takes, and posters of their results. */
 export function createAssessments(
   { beingId, clock, ...parts }: HippocampusParts,
   { getState: get, setState: set }: ViewStore,
@@ -21,7 +21,10 @@ export function createAssessments(
 ) {
   const requests = createRequestIds();
 
-  /** `allowPaid`: the user has agreed to the shown prices. A lost answer isn't paid for twice. */
+  /**
+   * Runs a test. `allowPaid` means that the user has agreed to the shown prices. After a lost answer, a retry isn't
+   * charged again.
+   */
   async function assess(allowPaid: boolean): Promise<void> {
     const { data, questionnaireId } = get();
     if (!data || exchange.isActing()) return;

@@ -3,10 +3,10 @@ import { shareFile } from "@/platform/sharing";
 
 const folder = files.join(files.cache, "personality-posters");
 
-/** They tell of their account: none may wait for the next one. */
+/** Posters contain personal data: deletes them, so that the next user of the device doesn't find them. */
 export const deletePosters = () => files.delete(`${folder}/`);
 
-/** Writes a picture to where the system may clear it away; gives its address. */
+/** Writes a picture to the cache, which the system may clear, and returns its file address. */
 export async function savePosterImage(bytes: Uint8Array, fileName: string): Promise<string> {
   const uri = files.join(folder, fileName);
   await files.writeBytes(uri, bytes);

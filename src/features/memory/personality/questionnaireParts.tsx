@@ -5,7 +5,7 @@ import { PresentationIcon } from "@/slots/seam";
 import { ProductText } from "@/ui/kit";
 import type { HippocampusPalette } from "../frame/palette";
 
-/** Without a question it is the whole result that gets shared. */
+/** Shares one question, or the whole result if `questionId` is undefined. */
 export type ShareResult = (
   run: QuestionnaireResult,
   questionId: string | undefined,
@@ -13,7 +13,7 @@ export type ShareResult = (
   includeIdentity: boolean,
 ) => void;
 
-/** How many questions it has; one of them asks more or fewer, as the answers lead. */
+/** The number of questions. In "sbti" it depends on the answers, so it has its own text. */
 export const countText = ({ id, questionCount }: Pick<Questionnaire, "id" | "questionCount">, t: Translate) =>
   id === "sbti" ? t("questionnaire.sbtiCount") : t("questionnaire.count", { count: questionCount });
 

@@ -29,7 +29,7 @@ import { useChatCreation } from "./useChatCreation";
 
 export const RoleplayChatPage = storyPage(["cardId"], CardConversations);
 
-/** A card's chats, and in place of the list the one that is open. */
+/** Shows a card's chats, or the open one in place of the list. */
 function CardConversations({ cardId }: { cardId: string }) {
   const { t } = useTranslation();
   const goBack = useGoBack("/theater");
@@ -43,7 +43,8 @@ function CardConversations({ cardId }: { cardId: string }) {
         client.getRoleplayCard({ cardId }),
         client.listRoleplayChats({ cardId }),
       ]);
-      // The card's own id makes it the same chat, however often and wherever this is asked.
+      // The card's id as request id makes sure that the first chat is created only once, even if several devices ask
+      // for it.
       const isUnplayed = chats.length === 0 && !hasLoaded.current;
       if (isUnplayed) chats.push(await client.createRoleplayChat({ cardId, requestId: cardId }));
       hasLoaded.current = true;
@@ -138,7 +139,10 @@ function CardConversations({ cardId }: { cardId: string }) {
   );
 }
 
-/** A story's paragraphs would push what follows them out of the row, and the asterisks of its narration say nothing. */
+/**
+ * A preview for two lines: without paragraphs, which would take up all the space, and without the asterisks around
+ * narration.
+ */
 function twoLines(text: string): string {
   const line = withoutMarkup(text.slice(0, 400), true).replaceAll("*", "").replace(/\s+/g, " ").trim();
   const cut = cutCharacters(line, /\p{Script=Han}/u.test(line) ? 38 : 76);

@@ -14,15 +14,15 @@ interface RoleplayChatDraft {
 type Request = RoleplayChatDraft & { requestId: string };
 
 /**
- * Creates chats of a card once they are confirmed. One that may have been created keeps its request for the next try;
- * whoever gives up instead, also in the midst of it, finds it among the card's chats.
+ * Creates chats of a card after the user has confirmed it. If the answer gets lost, the request is kept for the next
+ * try. If the user cancels instead, a chat that was created after all appears in the card's list.
  */
 export function useChatCreation(cardId: string, onCreated: (chat: RoleplayChat) => void) {
   const [draft, setDraft] = useState<RoleplayChatDraft>();
   const [busy, setBusy] = useState(false);
   const [awaitingRetry, setAwaitingRetry] = useState(false);
   const pending = useRef<Request>(undefined);
-  /** Set at once: two quick taps come before anything is drawn as busy. */
+  /** A ref, because a second quick tap can come before `busy` is drawn. */
   const running = useRef<Request>(undefined);
 
   const ask = (next: RoleplayChatDraft) => {

@@ -39,11 +39,11 @@ import { canAsk, hasLineInDoubt, isHeldUp, isReplyRunning, type ConversationStat
 type ConversationScreenProps = {
   cardId: string;
   chatId: string;
-  /** Until the story itself has been read. */
+  /** Shown until the card has loaded. */
   cardName: string;
-  /** It goes on from another story of this card. */
+  /** True if the chat was branched off another chat of this card. */
   isBranch: boolean;
-  /** The host is creating a chat, and takes no further request for one. */
+  /** True while a new chat is being created. No other one can be started then. */
   creating: boolean;
   onChats: () => void;
   onNew: () => void;
@@ -66,7 +66,7 @@ export function ConversationScreen(props: ConversationScreenProps) {
   const openImage = useCallback(
     (source: IllustrationSource) => {
       setImage(source);
-      // The picture is loaded anew, and the session may have run out since the last time.
+      // Reading the chat renews an expired session, which the full-screen picture needs.
       void conversation.refreshConversation("newest");
     },
     [conversation],
@@ -206,7 +206,7 @@ function HeaderButton({ icon, label, disabled, onPress }: HeaderButtonProps) {
 
 type Row = { key: string; message?: RoleplayMessage; line?: string };
 
-/** A line that was sent here keeps its row when the server's copy comes. */
+/** The user's line keeps its row when the server's copy replaces it. */
 function rowsOf({ messages, takenLine }: ConversationState): Row[] {
   const keyOf = ({ role, requestId, id }: RoleplayMessage) => (role === "user" && requestId ? requestId : String(id));
   const rows: Row[] = messages.map((message) => ({ key: keyOf(message), message }));
@@ -253,7 +253,7 @@ function Messages({ chatId, creating, onBranch, conversation, viewport, onOpenIm
         void conversation.send("", requestId);
       },
       onOpenImage,
-      // To read the chat renews a session that has run out, and then the picture comes by itself.
+      // Reading the chat renews an expired session, and the picture is then loaded again by itself.
       onImageFailed: () => void conversation.refreshConversation("newest"),
     };
   }, [characterName, disabled, creating, conversation, viewport, onOpenImage]);

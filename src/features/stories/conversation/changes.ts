@@ -59,13 +59,13 @@ export function createChanges(story: Story, copy: Pick<ChatCopy, "refreshConvers
         );
         if (!holds()) return;
         copy.replaceMessage(message);
-        // By now the sheet may hold another message.
+        // By now the user may be editing another message.
         if (get().edited === edited) set({ edited: undefined });
         story.tell("success", t("roleplay.messageSaved"));
         void copy.refreshConversation();
       } catch (failure) {
         if (!holds()) return;
-        // Also for whoever has closed the sheet or left the story meanwhile.
+        // Also needed if the user has closed the sheet or left the chat in the meantime.
         set({ unsavedEdit: { messageId: edited.id, text } });
         story.tellAnywhere("error", companionRPCErrorMessage(failure, "roleplay.saveFailed"));
         if (ConnectError.from(failure).code === Code.Aborted) void copy.refreshConversation();

@@ -10,12 +10,12 @@ const FOLLOW_MS = 2000;
 export type ChatCopy = ReturnType<typeof createChatCopy>;
 
 /**
- * The copy of the chat that the screen shows. The server doesn't push: it is read again and again. `onRead` may go on
- * for as long as nothing newer is shown.
+ * The copy of the chat that the screen shows. The server doesn't push changes, so the chat is read repeatedly. `onRead`
+ * may continue its work until newer messages are shown.
  */
 export function createChatCopy(story: Story, onRead: (isCurrent: () => boolean) => Promise<void>) {
   const { cardId, chat, clock, get, set, holds } = story;
-  /** Raised when an answer replaces a message: refreshes begun before know less than the screen. */
+  /** Increased when a message is replaced by a change's answer. Refreshes that began earlier are outdated then. */
   let version = 0;
   let refreshing: { version: number; ended: Promise<boolean>; next?: Promise<boolean> } | undefined;
   let wantsAll = false;
@@ -25,8 +25,8 @@ export function createChatCopy(story: Story, onRead: (isCurrent: () => boolean) 
   let isLoadingOlder = false;
 
   /**
-   * Reads the chat again: all that is shown, or what is new. Whoever asks during a refresh gets the one after it, since
-   * the running one may have been answered before. True when the chat has been read.
+   * Reads the chat again: everything that is shown, or only what is new. A call during a refresh waits for another one
+   * after it, since the running one may miss the latest change. Resolves with true if the chat was read.
    */
   function refreshConversation(reach: "all" | "newest" = "all"): Promise<boolean> {
     refreshRequests++;
@@ -49,7 +49,10 @@ export function createChatCopy(story: Story, onRead: (isCurrent: () => boolean) 
     return refresh.ended;
   }
 
-  /** The server doesn't tell how its work gets on, and nothing tells when a broken line is whole again. */
+  /**
+   * Schedules the next refresh while the server is working or after a failure, because nothing else reports progress or
+   * a restored connection.
+   */
   function followWork(): void {
     clock.clearTimeout(timer);
     const { draftRunning, imageRunning, pending } = get();
@@ -66,7 +69,7 @@ export function createChatCopy(story: Story, onRead: (isCurrent: () => boolean) 
     const readsAll = wantsAll || !get().initialReady;
     wantsAll = false;
     const knownLine = get().takenLine;
-    /** The shown messages reach further back than the page: there are more to read again. */
+    /** True if messages are missing between this page and those on screen. */
     const hasGap = ({ messages: [first] }: GetRoleplayMessagesResponse) => {
       const shown = get().messages;
       const until = readsAll ? shown[0] : shown.at(-1);
@@ -99,7 +102,7 @@ export function createChatCopy(story: Story, onRead: (isCurrent: () => boolean) 
         takenLine: before.takenLine === knownLine ? undefined : before.takenLine,
       });
       failures = 0;
-      // The picture may belong to any message.
+      // The finished picture may belong to an older message.
       if (!readsAll && before.imageRunning && !newest.imageRunning) void refreshConversation();
     } catch (failure) {
       if (!isCurrent()) return false;
@@ -128,7 +131,7 @@ export function createChatCopy(story: Story, onRead: (isCurrent: () => boolean) 
         const page = await readPage(messages[0].id);
         if (!holds() || mine !== version) return;
         set({ messages: mergeRoleplayMessages(get().messages, page.messages, false), hasOlder: page.hasOlder });
-        // That refresh didn't reach as far as the messages that have just come.
+        // The refresh during this call didn't cover the older messages that have just been loaded.
         if (requests !== refreshRequests) void refreshConversation();
       } catch (failure) {
         if (holds()) story.tellFailure(failure, "roleplay.loadFailed");

@@ -16,7 +16,10 @@ const ROUNDS = Number(process.env.OSTREL_STORY_ROUNDS ?? 600);
 const seed = seedFrom(process.env.OSTREL_STORY_SEED);
 const { random, below, oneOf } = seededRandom(seed);
 
-/** The server's own answers over a line that breaks by chance. Time is the test's: a seed plays the same run again. */
+/**
+ * The real server code behind a connection that fails at random. The test controls the clock, so the same seed repeats
+ * the same run.
+ */
 function connect() {
   const server = new Companion({});
   Object.assign(pace(server), { piece: 300, picture: 2000 });
@@ -36,7 +39,7 @@ function connect() {
     await wait(below(200));
     const fault = random() < trouble ? oneOf(["slow", "drop", "refuse", "lose answer", "repeat"]) : "";
     if (fault === "slow") await wait(below(8000));
-    // Only what has reached the server by then is done.
+    // The call was cancelled before it reached the server, so nothing is done.
     if (hungUp.aborted) throw new ConnectError("broken off", Code.Canceled);
     if (fault === "drop") throw new ConnectError("broken line", Code.Unavailable);
     if (fault === "refuse")
@@ -93,7 +96,7 @@ async function openChat() {
     if (sent) conversation.resume(sent);
     return {
       conversation,
-      /** As the composer does it: what was sent goes, what was typed behind it stays. */
+      /** Like the composer: removes the sent text and keeps what was typed behind it. */
       async send() {
         const text = line;
         const isTaken = await conversation.send(text);

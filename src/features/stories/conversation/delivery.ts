@@ -8,9 +8,9 @@ import { CALL, isHeldUp, type Story } from "./story";
 /** What a request does on its way to the server and back. */
 export interface Steps<Request extends RoleplayPending> {
   kind: Request["kind"];
-  /** What is pending is what the user asks for, or has to be settled before. */
+  /** Whether the pending request is the one that the user asks for, or one that has to be settled first. */
   isAgain(kept: Request): boolean;
-  /** Nothing when there is nothing to ask for now. */
+  /** Returns undefined if nothing can be requested at the moment. */
   create(): Request | undefined;
   text?(request: Request): string;
   call(
@@ -20,7 +20,7 @@ export interface Steps<Request extends RoleplayPending> {
   ): Promise<unknown>;
   onTaken?(request: Request, answer: unknown): void;
   failure: { kept: string; dropped: string };
-  /** A refusal tells that the shown messages are out of date. */
+  /** Whether this refusal means that the shown messages are out of date. */
   refreshesAfter(code: Code): boolean;
 }
 
@@ -30,24 +30,27 @@ export type Delivery = ReturnType<typeof createDelivery>;
 
 export const settled = { pending: undefined, awaitingRetry: false };
 
-/** The way that all requests take. What may or may not have arrived stays pending, to be sent again unchanged. */
+/**
+ * Sends all requests of a chat. A request that may have reached the server stays pending and is sent again unchanged.
+ */
 export function createDelivery(story: Story, copy: Pick<ChatCopy, "refreshConversation">) {
   const { get, set, holds, tellFailure } = story;
-  /** Breaks off the call that is under way. */
+  /** The running call, which can be aborted. */
   let calling: { kind: RoleplayPending["kind"]; abort: AbortController } | undefined;
 
-  /** True once the server has it, before the chat is read again. */
+  /** Resolves with true as soon as the server has accepted the request, before the chat is read again. */
   async function deliver<Request extends RoleplayPending>(steps: Steps<Request>): Promise<boolean> {
     const { pending, busy, edited, savingEdit } = get();
     const kept = pending?.kind === steps.kind && steps.isAgain(pending as Request) ? (pending as Request) : undefined;
     if (busy || edited || savingEdit || (!kept && isHeldUp(get()))) return false;
-    // Each try is a record of its own, so that a late answer to an earlier one is known as such.
+    // A new object for each try, so that a late answer to an earlier one can be recognized.
     const asked = kept ? { ...kept } : steps.create();
     if (!asked) return false;
     try {
       story.checkText(steps.text?.(asked) ?? "");
     } catch (failure) {
-      // The rules have changed since its first try: it can't be sent again to learn what became of it.
+      // The content rules have changed since the first try, so the request can't be repeated to find out whether it
+      // arrived.
       if (kept && failure instanceof ContentModerationError && failure.code === "APP-CONTENT-001") refuseAgain(asked);
       tellFailure(failure, steps.failure.dropped);
       return false;
@@ -68,7 +71,7 @@ export function createDelivery(story: Story, copy: Pick<ChatCopy, "refreshConver
     try {
       const answer = await steps.call(story.client(), asked, { signal: mine.abort.signal, ...CALL });
       if (!holds()) return { isTaken: false };
-      // A refresh has found it on the server meanwhile, here as below.
+      // A refresh has already found the request on the server. The same applies in `catch`.
       if (get().pending !== asked) return { isTaken: true };
       set(settled);
       steps.onTaken?.(asked, answer);
@@ -86,7 +89,7 @@ export function createDelivery(story: Story, copy: Pick<ChatCopy, "refreshConver
 
   function keep(steps: Pick<Steps<never>, "failure">, asked: RoleplayPending, failure: unknown): void {
     set({ awaitingRetry: true });
-    // It often has arrived: then the chat itself tells.
+    // The request has often arrived all the same, which the refreshed chat shows.
     void copy.refreshConversation().then(() => {
       if (holds() && get().pending === asked) tellFailure(failure, steps.failure.kept);
     });
@@ -104,7 +107,10 @@ export function createDelivery(story: Story, copy: Pick<ChatCopy, "refreshConver
     if (steps.refreshesAfter(ConnectError.from(failure).code)) void copy.refreshConversation();
   }
 
-  /** The refusal of a later try says nothing about the earlier ones: whether the line was said, the chat tells. */
+  /**
+   * A repeated request was refused, but an earlier try may have succeeded. Only the refreshed chat shows whether it
+   * has.
+   */
   function refuseAgain(asked: RoleplayPending): void {
     const mayBeSaid = asked.kind === "send" && isNewLine(asked);
     set(mayBeSaid ? { pending: asked, awaitingRetry: true } : settled);
@@ -115,7 +121,7 @@ export function createDelivery(story: Story, copy: Pick<ChatCopy, "refreshConver
 
   return {
     deliver,
-    /** Whether there was a call with a line to break off. */
+    /** Aborts the call that sends the user's line. Returns false if there is none. */
     abortSend(): boolean {
       if (calling?.kind !== "send") return false;
       calling.abort.abort();

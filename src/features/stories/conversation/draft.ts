@@ -3,7 +3,7 @@ import { t } from "@/core/i18n";
 import type { RoleplayPendingDraft } from "./pending";
 import { CALL, type Story } from "./story";
 
-/** Brings the line that the server writes for the user into the composer as it grows, unless they have gone on writing. */
+/** The server writes a line for the user. Shows the growing text in the composer, unless the user has changed it. */
 export async function followDraft(story: Story, requestId: string, isCurrent: () => boolean): Promise<void> {
   const { chat, get, set, line } = story;
   const pendingDraft = () => {
@@ -11,7 +11,7 @@ export async function followDraft(story: Story, requestId: string, isCurrent: ()
     return isCurrent() && pending?.kind === "draft" && pending.requestId === requestId ? pending : undefined;
   };
 
-  /** Gives what the composer now has of the draft. */
+  /** Returns the part of the draft that the composer now contains. */
   function write({ prefix, written }: RoleplayPendingDraft, text: string): string | undefined {
     const isUntouched = line.read() === (written ?? prefix);
     if (!text || !isUntouched) return written;
@@ -32,7 +32,7 @@ export async function followDraft(story: Story, requestId: string, isCurrent: ()
     const pending = pendingDraft();
     if (!pending) return;
     if (ConnectError.from(failure).code !== Code.NotFound) throw failure;
-    // The request may still be on its way. One that the server knew and has forgotten won't end any more.
+    // If the server hasn't accepted the request yet, it may still arrive. If it had accepted it, the draft is lost.
     if (pending.accepted) end(pending, "", "roleplay.draftFailed");
     return;
   }

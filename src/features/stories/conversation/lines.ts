@@ -9,7 +9,7 @@ import { hasLineInDoubt, isReady, type ConversationState, type SentLine, type St
 const sentLine = ({ pending }: ConversationState) =>
   pending?.kind === "send" && isNewLine(pending) ? pending : undefined;
 
-/** What the user says, and what makes the character answer anew. */
+/** Sends what the user says, and requests new replies. */
 export function createLines(story: Story, copy: Pick<ChatCopy, "refreshConversation">, delivery: Delivery) {
   const { chat, get, set, line } = story;
 
@@ -18,13 +18,16 @@ export function createLines(story: Story, copy: Pick<ChatCopy, "refreshConversat
     if (sent !== sentLine(before)) story.keepSent(sent && { id: sent.id, text: sent.text });
   });
 
-  /** What was typed behind the sent text stays, and so does a line that has become another. */
+  /** Removes the sent text from the composer. Text typed behind it stays, and so does a line that was changed. */
   function clearLine(text: string): void {
     const written = line.read();
     if (text && written.startsWith(text)) line.write(written.slice(text.length).trimStart());
   }
 
-  /** The user has written something else by now: the earlier line gives way, unless the chat shows that it was said. */
+  /**
+   * The user has written another line, while nobody knows whether the earlier one arrived. Drops the earlier one,
+   * unless the refreshed chat contains it.
+   */
   async function takeBack(earlier: RoleplayPendingSend): Promise<boolean> {
     const isRead = await copy.refreshConversation();
     if (get().pending !== earlier) return false;
@@ -34,25 +37,25 @@ export function createLines(story: Story, copy: Pick<ChatCopy, "refreshConversat
   }
 
   return {
-    /** Goes on with a line that was on its way when the app ended. */
+    /** Continues with a line that was being sent when the app ended. */
     resume({ id, text }: SentLine): void {
       if (get().pending) return;
       set({ pending: { kind: "send", id, text, retry: "", regenerate: 0n }, awaitingRetry: true });
       void copy.refreshConversation();
     },
 
-    /** The chat has just been read, and may show a line that nobody has confirmed. */
+    /** Called after the chat was read: settles an unconfirmed line if the chat contains it. */
     settleLine(): void {
       const sent = sentLine(get());
       if (!sent || !get().messages.some(({ requestId }) => requestId === sent.id)) return;
       set(settled);
-      // While the call still waits, whoever began it clears the line.
+      // If its call is still running, the caller of `send` clears the composer.
       if (!delivery.abortSend()) clearLine(sent.text);
     },
 
     /**
-     * Another try of a failed exchange, another version of a reply, or else the user's line. True when the server has the
-     * given text, which whoever gave it then takes out of the composer.
+     * Retries a failed exchange, requests another version of a reply, or sends the user's line. Resolves with true when
+     * the server has the given text, so that the caller can remove it from the composer.
      */
     async send(text: string, retryRequestId = "", regenerateMessage?: RoleplayMessage): Promise<boolean> {
       const isLine = !retryRequestId && !regenerateMessage;

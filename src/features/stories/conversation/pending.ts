@@ -1,6 +1,6 @@
 import { Code, ConnectError } from "@connectrpc/connect";
 
-/** After these, nobody knows whether the server has the request. */
+/** After these errors it is unknown whether the server has received the request. */
 const ROLEPLAY_RETRY_CODES: ReadonlySet<Code> = new Set([
   Code.Unavailable,
   Code.Unknown,
@@ -10,8 +10,8 @@ const ROLEPLAY_RETRY_CODES: ReadonlySet<Code> = new Set([
 ]);
 
 /**
- * Whether a request is kept, to be sent again as it is. A refused session says nothing about an earlier try of the same
- * request either: it is kept until the renewed session has asked.
+ * Whether a failed request is kept, to be sent again unchanged. This includes "unauthenticated": the session was
+ * refused, but an earlier try of the request may have arrived. It is repeated with the renewed session.
  */
 export function isUnconfirmed(failure: unknown): boolean {
   const { code } = ConnectError.from(failure);
@@ -53,11 +53,11 @@ export interface RoleplayPendingImage {
   requestId: string;
   messageId: bigint;
   expectedSwipeRevision: bigint;
-  /** What there was before: whatever comes on top of it is this one. */
+  /** The state before the request. Any additional picture is the requested one. */
   before: { imageCount: number; imageRunning: boolean };
 }
 
-/** What the user has asked for and the server hasn't settled. There is one at a time. */
+/** The user's request that the server hasn't confirmed yet. There is at most one. */
 export type RoleplayPending =
   RoleplayPendingSend | RoleplayPendingDraft | RoleplayPendingSelection | RoleplayPendingImage;
 

@@ -7,7 +7,7 @@ import { createLines } from "./lines";
 import type { RoleplayPendingDraft, RoleplayPendingImage, RoleplayPendingSelection } from "./pending";
 import { isReady, isReplyRunning, type ConversationState, type Story } from "./story";
 
-/** The chat shows that the server has done what was asked, though nobody said so. */
+/** Whether the chat shows that the request was carried out, even though its answer got lost. */
 function isSettled({ pending, messages, imageRunning }: ConversationState): boolean {
   if (pending?.kind !== "image" && pending?.kind !== "selection") return false;
   const message = messages.find(({ id }) => id === pending.messageId);
@@ -25,7 +25,7 @@ export function createRequests(story: Story, copy: Pick<ChatCopy, "refreshConver
   const { deliver } = delivery;
   const { resume, send, settleLine } = createLines(story, copy, delivery);
 
-  /** Looks in the chat, which has just been read, for what became of the pending request. */
+  /** Called after the chat was read: checks what has become of the pending request. */
   async function settle(isCurrent: () => boolean): Promise<void> {
     if (isSettled(get())) set(settled);
     settleLine();
@@ -33,7 +33,7 @@ export function createRequests(story: Story, copy: Pick<ChatCopy, "refreshConver
     if (pending?.kind === "draft") await followDraft(story, pending.requestId, isCurrent);
   }
 
-  /** Lets the server write the user's line, from what is there of it. */
+  /** Lets the server write the user's line, beginning with the text in the composer. */
   async function helpReply(): Promise<boolean> {
     const { pending } = get();
     if (pending?.kind === "draft" && pending.accepted) return false;
@@ -93,7 +93,7 @@ export function createRequests(story: Story, copy: Pick<ChatCopy, "refreshConver
       refreshesAfter: always,
     });
 
-  /** Sends the pending request again, whatever the composer holds by now. */
+  /** Sends the pending request again, even if the composer contains another text by now. */
   async function retryPending(): Promise<void> {
     const { pending } = get();
     if (pending?.kind === "send") await send("");

@@ -31,7 +31,7 @@ export interface ConversationParts {
   checkText(text: string): void;
   /** The line that the user is writing. */
   line: { read(): string; write(text: string): void };
-  /** Keeps the line that is on its way, for the case that the app ends before anyone knows whether it has arrived. */
+  /** Stores the line while it is being sent, in case the app ends before the server has confirmed it. */
   keepSent(line: SentLine | undefined): void;
   tell(kind: "error" | "success", text: string): void;
 }
@@ -50,13 +50,13 @@ export interface ConversationState {
   /** An operation is under way. */
   busy: boolean;
   pending?: RoleplayPending;
-  /** Nobody knows whether the server has the pending request: it can be sent again. */
+  /** True when it is unknown whether the server has the pending request. The user can send it again. */
   awaitingRetry: boolean;
-  /** The server has this line, and no refresh has brought it yet. */
+  /** A line that the server has accepted, until a refresh brings its message. */
   takenLine?: { requestId: string; text: string };
   /** The message in the edit sheet, as it was when the sheet opened. */
   edited?: RoleplayMessage;
-  /** What was typed for a message and couldn't be saved: it is there again when that message is edited next. */
+  /** A changed text that couldn't be saved. It is offered when the user edits that message again. */
   unsavedEdit?: { messageId: bigint; text: string };
   savingEdit: boolean;
 }
@@ -77,21 +77,24 @@ export const untouched: ConversationState = {
 export const isReplyRunning = ({ messages, takenLine }: ConversationState) =>
   takenLine !== undefined || messages.at(-1)?.status === "running";
 
-/** The chat is there, and nothing is written into it. */
+/** The chat is loaded, and the server isn't writing a reply. */
 export const isReady = (state: ConversationState) => state.initialReady && !isReplyRunning(state);
 
-/** A line that may be on the server: it goes out again before anything else does, or it would be said twice. */
+/**
+ * True if the user's line may have reached the server. It must be settled before anything else is sent, or it could
+ * appear twice.
+ */
 export const hasLineInDoubt = ({ pending, awaitingRetry }: ConversationState) =>
   awaitingRetry && pending?.kind === "send" && isNewLine(pending);
 
 /**
- * Whether the pending request keeps others from starting. Whatever nobody has confirmed gives way to what the user does
- * next, unless it is a line: if it did arrive, the chat shows it.
+ * Whether the pending request blocks new ones. An unconfirmed request gives way to the user's next one, unless it is a
+ * line: that has to be settled first.
  */
 export const isHeldUp = (state: ConversationState) =>
   state.pending !== undefined && (!state.awaitingRetry || hasLineInDoubt(state));
 
-/** The user can ask for something that the server has to write or paint. */
+/** Whether the user can request a text or a picture from the server. */
 export const canAsk = (state: ConversationState) =>
   isReady(state) && !state.busy && !state.savingEdit && !isHeldUp(state);
 
@@ -118,14 +121,14 @@ export function createStory(parts: ConversationParts) {
     store,
     get: store.getState,
     set: store.setState,
-    /** Its screen is in front: otherwise nothing is read again, and nothing told. */
+    /** True while the chat's screen is in front. Otherwise the chat isn't refreshed, and failures aren't shown. */
     isShown: false,
     tellAnywhere: parts.tell,
     tell: (kind: "error" | "success", text: string) => {
       if (story.isShown) parts.tell(kind, text);
     },
     tellFailure: (failure: unknown, key: string) => story.tell("error", companionRPCErrorMessage(failure, key)),
-    /** Until the promise has ended, no other operation begins. */
+    /** Blocks other operations until the promise has settled. */
     busyUntil(ended: Promise<unknown>): void {
       store.setState({ busy: true });
       const release = () => store.setState({ busy: false });

@@ -41,7 +41,7 @@ const POSITIONS = ["roleplay.noteAfterMain", "roleplay.noteInChat", "roleplay.no
 const ROLES = ["roleplay.noteSystem", "roleplay.noteUser", "roleplay.noteAssistant"];
 const IN_CHAT = 1;
 
-/** One form serves all three scopes; each uses some of it. */
+/** One form for all three scopes. Each scope uses only some of the fields. */
 interface AuthorNoteForm {
   text: string;
   interval: string;
@@ -53,7 +53,10 @@ interface AuthorNoteForm {
   allowWorldbookScan: boolean;
 }
 
-/** What a scope's form is made from. The notes are also what the server is told that the user has seen. */
+/**
+ * The stored data behind a scope's form. The notes are sent back when saving, so that the server notices changes made
+ * elsewhere.
+ */
 type Source =
   { scope: "chat" | "card"; notes: RoleplayAuthorNotes } | { scope: "defaults"; defaults: RoleplayAuthorNoteDefaults };
 
@@ -79,7 +82,7 @@ const isValid = (scope: Scope, { text, interval, depth }: AuthorNoteForm) =>
   (text.length <= MAX_TEXT_LENGTH || [...text].length <= MAX_TEXT_LENGTH) &&
   (scope === "card" || [interval, depth].every((number) => isWholeNumber(number, 0, 9999)));
 
-/** Stores the draft. Gives the notes as they are now, or nothing for the defaults, which the server publishes itself. */
+/** Saves the draft. Returns the updated notes; undefined for the defaults, which arrive with the server's settings. */
 async function store(
   client: CompanionClient,
   place: { cardId: string; chatId: string },
@@ -128,7 +131,8 @@ function AuthorsNoteEditor(place: { cardId: string; chatId: string }) {
   const { draft, isChanged, isSaving, change } = form;
 
   const startWriting = () => {
-    // What another device changes from now on mustn't be overwritten unseen.
+    // Fixes the notes that this edit is based on, so that later changes from another device aren't overwritten
+    // unnoticed.
     change({});
     setWriting(true);
   };

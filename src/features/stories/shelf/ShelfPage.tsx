@@ -45,7 +45,7 @@ function Shelf() {
     cards.map(({ id }) => id),
     async (cardId) => {
       await shelf.reload();
-      // Whoever looks at something else meanwhile finds it on the shelf.
+      // If the user has moved on in the meantime, the new card isn't opened.
       if (isWaiting.current) open(cardId);
     },
   );
@@ -152,7 +152,7 @@ function ShelfCard({ card: { id, name }, disabled, onOpen, onDelete }: ShelfCard
         <CardCover cardId={id} name={name} />
       </Pressable>
       <View className="flex-row items-center pl-1">
-        {/* The cover carries the name for those who listen. */}
+        {/* Hidden from screen readers, because the cover already has the card's name as its label. */}
         <Pressable
           aria-hidden
           tabIndex={-1}

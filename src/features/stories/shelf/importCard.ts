@@ -18,7 +18,7 @@ import {
 } from "@/ui/pickers";
 import { isUnconfirmed } from "../conversation/pending";
 
-/** A card whose upload may have arrived without an answer, and the cards that were there before. */
+/** A card whose upload wasn't confirmed, with the ids of the cards that existed before. */
 interface OpenImport {
   content: Uint8Array;
   before: ReadonlySet<string>;
@@ -30,7 +30,10 @@ const isCardFile = (name: string, mimeType: string) =>
 const isSame = (one: Uint8Array, other: Uint8Array) =>
   one.length === other.length && one.every((byte, place) => byte === other[place]);
 
-/** The import has no id by which the server could tell a repeated one: a card that is already there shows by its bytes. */
+/**
+ * Finds a card that was imported although its answer got lost. The import has no request id, so the cards' contents are
+ * compared.
+ */
 async function findArrived({ content, before }: OpenImport): Promise<string | undefined> {
   const list = await askServer((client) => client.listRoleplayCards({}));
   if (list.kind !== "answered") throw list.kind === "failed" ? list.failure : new Error("session_ended");
@@ -45,7 +48,7 @@ async function findArrived({ content, before }: OpenImport): Promise<string | un
   return undefined;
 }
 
-/** It goes on while its user looks at something else: whoever comes back finds it as it stands. */
+/** Kept outside the page, because an import continues when the user leaves. */
 const useImport = create<{ isRunning: boolean; open?: OpenImport }>()(() => ({ isRunning: false }));
 useAppStore.subscribe(({ userId }, before) => {
   if (userId !== before.userId) useImport.setState({ isRunning: false, open: undefined });
@@ -55,7 +58,7 @@ useAppStore.subscribe(({ userId }, before) => {
 export function useCardImport(cardIds: readonly string[], onImported: (cardId: string) => Promise<void>) {
   const { isRunning, open } = useImport();
   const [isPicking, runPicker] = useOneAtATime();
-  /** Why the last card didn't come: that says nothing about the next one. */
+  /** The toast about the last import's failure. It is removed when the next import begins. */
   const complaint = useRef(0);
 
   async function upload(given: OpenImport): Promise<void> {
@@ -66,7 +69,7 @@ export function useCardImport(cardIds: readonly string[], onImported: (cardId: s
       useImport.setState({ open: undefined });
       throw answer.failure;
     }
-    // Often only the answer was lost. Otherwise the way to try again says so on the page.
+    // Often only the answer was lost. If not, the page offers to try again.
     const arrived = await findArrived(given).catch(() => undefined);
     if (arrived) await finish(arrived);
   }
@@ -107,7 +110,7 @@ export function useCardImport(cardIds: readonly string[], onImported: (cardId: s
     if (session.holds()) useImport.setState({ isRunning: false });
   }
 
-  // It may have arrived after all: then its cover is there, and nobody needs to try again.
+  // The unconfirmed card may have arrived after all. If it is found, the page no longer offers to try again.
   const hasNewCard = open !== undefined && cardIds.some((id) => !open.before.has(id));
   useEffect(() => {
     if (!hasNewCard || isRunning) return;
@@ -123,7 +126,7 @@ export function useCardImport(cardIds: readonly string[], onImported: (cardId: s
       feedback.remove(complaint.current);
       void runPicker(() => pick().catch(explain));
     },
-    /** There while nobody knows whether the last card has arrived. */
+    /** Set while it is unknown whether the last card has arrived. */
     retryImport: open && !isRunning ? () => void run(() => retry(open)) : undefined,
   };
 }
