@@ -10,16 +10,16 @@ import { ContactSheet } from "@/ui/sheets/ContactSheet";
 
 type RequestFailureNoticeProps = {
   failure: Pick<ReplyFailure, "actions" | "code" | "reason" | "content_categories">;
-  /** Who was asked. */
+  /** The being that should have answered. */
   beingId: string;
   visible: boolean;
   onDismiss: () => void;
-  /** Absent where the request can't be tried again. */
+  /** Absent if the request can't be repeated. */
   onRetry?: () => void;
   onEdit?: () => void;
 };
 
-/** Says why a being didn't answer, with what the user can do about it. */
+/** Shows why a being didn't answer, and what the user can do about it. */
 export function RequestFailureNotice({ failure, beingId, visible, onDismiss, ...own }: RequestFailureNoticeProps) {
   const { t } = useTranslation();
   const router = useRouter();
@@ -32,7 +32,7 @@ export function RequestFailureNotice({ failure, beingId, visible, onDismiss, ...
     select_model: () => router.navigate({ pathname: "/models", params: { beingId } }),
   };
   const actions = (failure.actions ?? []).flatMap((key): FeedbackAction[] => {
-    // The server may name further ways to get help than this version knows.
+    // The server may name actions that this version doesn't know. They all open the contact sheet.
     const onPress = key in handlers ? handlers[key] : () => setContactOpen(true);
     const emphasis = key === "retry" ? "primary" : "secondary";
     const label = t(`errors.actions.${key}`, { defaultValue: t("errors.actions.contact") });

@@ -10,7 +10,7 @@ type ChatFileUploadMenuItemProps = {
   /** Images that wait in the composer already. */
   imageCount: number;
   onAttachmentsSelected: (drafts: ChatAttachmentDraft[]) => void;
-  /** False where only pictures are of use. */
+  /** False where only pictures can be attached. */
   takesFiles?: boolean;
 };
 
@@ -20,7 +20,7 @@ const rows: { source: AttachmentSource; icon: string; label: string }[] = [
   { source: "file", icon: "file-text", label: "chat.uploadFile" },
 ];
 
-/** What the button for attachments offers. */
+/** The entries of the attachment menu. */
 export function ChatFileUploadMenuItem(props: ChatFileUploadMenuItemProps) {
   const { disabled, imageCount, onAttachmentsSelected, takesFiles = true } = props;
   const ui = usePresentationEnvironment();

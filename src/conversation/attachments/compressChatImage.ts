@@ -9,15 +9,15 @@ const SMALL_IMAGE_BYTES = 256 * 1024;
 const WANTED_BYTES = 1024 * 1024;
 const MAX_ATTEMPTS = 3;
 const QUALITY = 0.9;
-/** Half a phone's screen: in a long screenshot nothing smaller can be read. */
+/** Half the width of a phone's screen in pixels: long screenshots would be unreadable if they were any narrower. */
 const READABLE_SIDE = 540;
-/** Others would lose what they were chosen for: a GIF its movement. */
+/** Compressing other formats would lose something: a GIF, for example, its animation. */
 const compressible = ["image/jpeg", "image/png", "image/heic", "image/heif"];
 
 const smaller = (side: number) => Math.max(1, Math.round((side * 2) / 3));
 const bytesInBase64 = (content: string) => (content.length / 4) * 3 - (/=*$/.exec(content)?.[0].length ?? 0);
 
-/** The smaller copy that the server gets in place of a large image; nothing when the image goes out as it is. */
+/** Makes the smaller copy that is sent instead of a large image. Returns undefined if the image is sent unchanged. */
 export async function compressChatImage(
   { name, uri, mimeType: original, size }: FileHandle,
   diagnosticId: string,
@@ -69,7 +69,7 @@ export function draftFile(file: FileHandle, clientAttachmentId = randomUUID()): 
   return { clientAttachmentId, fileName, mimeType, size, uri, content: "" };
 }
 
-/** The draft of a picked image, with the smaller copy that a large one is sent as. */
+/** The draft of a picked image. For a large image, the draft includes the smaller copy that is sent. */
 export async function draftImage(image: FileHandle, clientAttachmentId = randomUUID()): Promise<ChatAttachmentDraft> {
   const upload = await compressChatImage(image, clientAttachmentId);
   return { ...draftFile(image, clientAttachmentId), ...(upload && { upload }) };

@@ -5,7 +5,7 @@ import { DEFAULT_CHAT_IMAGE_COUNT, DEFAULT_FILE_UPLOAD_MAX_MB, isImageType } fro
 
 type Settings = ReturnType<typeof useClientSettings.getState>;
 
-/** The server may change them at any time: ask when they count. */
+/** The server may change the limits at any time, so read them whenever they are needed. */
 export function uploadLimits({ values: { upload } }: Settings = useClientSettings.getState()) {
   return {
     imageCount: upload.maxImageCount || DEFAULT_CHAT_IMAGE_COUNT,
@@ -15,10 +15,13 @@ export function uploadLimits({ values: { upload } }: Settings = useClientSetting
 
 export const isImage = ({ mimeType }: ChatAttachmentDraft) => isImageType(mimeType);
 
-/** Android's websocket takes up to 16 MiB and closes without a word at more; there, three bytes of a file fill four. */
+/**
+ * Android's websocket accepts messages of up to 16 MiB and silently closes for larger ones. Files are sent as Base64,
+ * where three bytes become four.
+ */
 const MESSAGE_MAX_MB = 12;
 
-/** Whether one message can carry these. */
+/** Whether these files fit into one message. */
 export function fitInMessage(files: readonly ChatAttachmentDraft[]): boolean {
   const bytes = files.reduce((sum, file) => sum + (file.upload ?? file).size, 0);
   return bytes <= MESSAGE_MAX_MB * 1_000_000;

@@ -11,7 +11,7 @@ import { useAttachmentPicker, type AttachmentSource } from "./useAttachmentPicke
 async function select(source: AttachmentSource, imageCount?: number) {
   const onSelected = jest.fn();
   const { result } = await renderHook(() => useAttachmentPicker(false, onSelected, imageCount));
-  // The second tap comes before the picker covers the menu.
+  // A second tap can come before the picker covers the menu.
   await act(() => Promise.all([result.current.selectAttachment(source), result.current.selectAttachment(source)]));
   expect(result.current.selecting).toBe(false);
   return { drafts: onSelected.mock.calls[0]?.[0], toast: feedback.getSnapshot().entry?.options.text };
@@ -47,7 +47,7 @@ test("a refused camera, a file that is too large, one of another type and a canc
   const uri = `${files.cache}book.pdf`;
   await files.writeBytes(uri, new Uint8Array(6 * 1024 * 1024));
   const choose = jest.spyOn(documentPicker, "choose").mockResolvedValue([{ uri, name: "book.pdf" }]);
-  // All places for images are taken: a file doesn't need one.
+  // The message already has the maximum number of images, which doesn't matter for a file.
   expect((await select("file", 3)).toast).toBe(t("chat.fileUploadTooLarge", { maxMB: 5 }));
 
   feedback.clear();

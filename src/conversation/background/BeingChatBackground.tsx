@@ -17,10 +17,10 @@ import { useChatBackground, type ChatBackgroundLayer } from "@/ui/surface";
 import { useRestingSize } from "./useRestingSize";
 
 type BeingChatBackgroundProps = {
-  /** The being whose earned background may take the place of its own. */
+  /** The being whose background is shown. A background that it has earned replaces its own. */
   beingId?: string;
   backgroundRef?: string;
-  /** A local image to show instead: one that isn't uploaded yet. */
+  /** A local image to show instead, because it hasn't been uploaded yet. */
   previewUri?: string;
   previewSource?: ImageSourcePropType;
   /** Measured when absent. */
@@ -29,10 +29,10 @@ type BeingChatBackgroundProps = {
   focalX: number;
   focalY: number;
   zoom: number;
-  /** False leaves out the scrim that keeps texts readable. */
+  /** False omits the translucent layer that keeps text readable. */
   overlay?: boolean;
   freezeOnKeyboard?: boolean;
-  /** How far below the top the retry button stands. */
+  /** Distance of the retry button from the top. */
   retryInset?: number;
   onLoad?: () => void;
   onError?: () => void;
@@ -40,7 +40,10 @@ type BeingChatBackgroundProps = {
 
 const EARNED_PLACEMENT = { focalX: 0.2, focalY: 0.9, zoom: 1 };
 
-/** Fills its parent with a background image, and lets the bubbles above know where it lies. */
+/**
+ * Fills its parent with a background image. Tells the bubbles above where the image lies, so that they can draw a
+ * blurred copy.
+ */
 export function BeingChatBackground(props: BeingChatBackgroundProps) {
   const { beingId, overlay = true, freezeOnKeyboard = false, retryInset = 8, onLoad, onError } = props;
   const { colors } = useTheme();
@@ -104,7 +107,7 @@ export function BeingChatBackground(props: BeingChatBackgroundProps) {
   );
 }
 
-/** Bubbles can draw a blurred copy of an image only once it is there. */
+/** Publishes the image to the bubbles once it is drawn, because they can't blur it before. */
 function usePublishedLayer(
   ref: AnimatedRef<View>,
   source: ImageSourcePropType,
@@ -119,7 +122,7 @@ function usePublishedLayer(
   useEffect(() => {
     if (!isDrawn) return;
     const image = { source, imageKey, imageWidth, imageHeight, left, top };
-    // Bubbles measure it on the UI thread, which needs the animated kind of reference.
+    // Bubbles measure the view on the UI thread, for which only an animated ref works.
     const view = ref as unknown as ChatBackgroundLayer["ref"];
     const layer: ChatBackgroundLayer = { ...image, ref: view, width, height, overlayColor };
     setBackground(layer);
@@ -149,7 +152,7 @@ function RetryButton({ top, onPress }: { top: number; onPress: () => void }) {
 
 const styles = StyleSheet.create({
   background: { overflow: "hidden", pointerEvents: "box-none" },
-  // The button must be reachable above whatever covers the background.
+  // Keeps the retry button above everything that covers the background.
   failed: { zIndex: 20 },
   image: { position: "absolute" },
 });

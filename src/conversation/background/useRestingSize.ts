@@ -3,7 +3,7 @@ import type { LayoutChangeEvent } from "react-native";
 import { isKeyboardTransitioning, useKeyboardVisible } from "@/platform/keyboard";
 import type { Size } from "@/ui/media/placement";
 
-/** The size of a view; while `frozen`, the one that it has without a keyboard. */
+/** The size of a view. While `frozen`, it ignores that the keyboard makes the view smaller. */
 export function useRestingSize(frozen: boolean) {
   const [size, setSize] = useState<Size>({ width: 0, height: 0 });
   const keyboardVisible = useKeyboardVisible();

@@ -70,12 +70,12 @@ test("two taps send once, and what changed beyond the sent text stays whole", as
   await render(<Composer sendMessage={sendMessage} />);
   const button = screen.getByRole("button", { name: "Send" });
   await act(async () => {
-    // Both come before anything is drawn anew.
+    // Both presses come before the button is drawn again.
     button.props.onClick();
     button.props.onClick();
   });
   expect(sendMessage.mock.calls).toEqual([["Hello", []]]);
-  // What is on its way can't be edited; another part of the app may still put its own text there.
+  // The user can't edit a text that is being sent, but another part of the app may still replace the draft.
   await fireEvent.changeText(screen.getByDisplayValue(" Hello "), "Hell");
   expect(draft()).toBe(" Hello ");
   await act(() => useChatDraftStore.getState().setDraft(key, "Something else"));
@@ -117,7 +117,8 @@ test("the field is free once the talk shows the message: the next follows by its
   expect(sendMessage).toHaveBeenCalledTimes(2);
   await screen.findByDisplayValue("haha\n\nso");
 
-  // It may have arrived all the same: only by itself does the server know it again.
+  // The failed message may have arrived after all. It has to be sent unchanged, so that the server recognizes the
+  // repetition.
   await send();
   await act(() => arrivals[2]!(true));
   await act(() => arrivals[3]!(true));
@@ -154,7 +155,7 @@ test("a letter typed while the field is emptied doesn't bring the sent text back
   await fireEvent.press(screen.getByRole("button", { name: "Send" }));
   expect(await typed(["Good n", "Good ni", "nig", "night"])).toEqual(["n", "ni", "nig", "night"]);
 
-  // The text that is sent, and so the one that comes back, has no space at its end.
+  // Texts are trimmed before sending, so a returned text has no space at its end.
   expect(await typed(["night "])).toEqual(["night "]);
   await fireEvent.press(screen.getByRole("button", { name: "Send" }));
   await act(() => useChatDraftStore.getState().restoreDraft(key, "night"));

@@ -37,50 +37,50 @@ const COUNTER_FROM = 4500;
 const MENU_HEIGHT = 148;
 
 export type ChatComposerProps = {
-  /** The conversation that the text belongs to; it is kept through restarts. */
+  /** Key under which the conversation's draft is stored. It survives restarts. */
   draftKey: string;
   canSend: boolean;
-  /** Gives true once the message has left for the server. */
+  /** Resolves with true once the message has been sent. */
   sendMessage: SendMessage;
-  /** Whether the user may type; as long as they may send, by default. */
+  /** Whether the user may type. By default, the same as `canSend`. */
   allowDraftEditing?: boolean;
   activeUserId?: string | null;
   placeholder?: string;
   /** Shown while the user may not type. */
   disabledPlaceholder?: string;
-  /** The round button stops the running reply. */
+  /** The submit button stops the running reply. */
   showStopReply?: boolean;
   canStopReply?: boolean;
   stopPending?: boolean;
   stopReply?: () => Promise<boolean>;
-  /** What the send button does while there is nothing to send. */
+  /** What the submit button does while the composer is empty. */
   emptyAction?: { label: string; onPress: () => void };
-  /** The text of a failed send, which goes back into the draft. */
+  /** The text of a failed message, which is put back into the draft. */
   failedDraft?: string;
   onFailedDraftConsumed?: () => void;
-  /** Takes the attachments of a failed send back. */
+  /** Receives the attachments of a failed message. */
   stageRef?: Ref<AttachmentStage>;
   attachmentsEnabled?: boolean;
   attachmentMenuOpen?: boolean;
   onAttachmentMenuOpenChange?: (open: boolean) => void;
   /** The attachment menu. */
   extraItems?: (imageCount: number, onSelected: (attachments: ChatAttachmentDraft[]) => void) => ReactNode;
-  /** Whether the user's skin draws the composer. */
+  /** Whether the user's skin may draw the composer. */
   uiEditable?: boolean;
   inputRef?: ChatTextInputProps["inputRef"];
   onInputFocus?: ChatTextInputProps["onFocus"];
   onInputBlur?: ChatTextInputProps["onBlur"];
-  /** Wraps the input; speech input lies around it. */
+  /** Wraps the input, for example with speech input. */
   renderInput?: (input: ReactElement) => ReactNode;
   inputAccessory?: ReactNode;
   belowInput?: ReactNode;
   inputCornerRadius?: number;
   footerText?: string;
-  /** What only the phone's composer has. */
+  /** Controls that only the phone's composer has. */
   phoneControls?: Partial<PhoneComposerPresentationData>;
 };
 
-/** The one composer of every conversation. The skin in use draws it; here lies what it does. */
+/** The composer of every conversation. The current skin draws it, this component controls it. */
 export function ChatComposer(props: ChatComposerProps) {
   const { canSend, attachmentsEnabled, uiEditable = false, onAttachmentMenuOpenChange } = props;
   const { t } = useTranslation();
@@ -102,7 +102,7 @@ export function ChatComposer(props: ChatComposerProps) {
 
   const draftEditing = props.allowDraftEditing ?? canSend;
   const editable = ready && draftEditing;
-  // The next message may be sent off while one is still on its way.
+  // The next message may be submitted while one is still being sent.
   const canSendDraft = ready && !isLeaving && (isInTalk ? draftEditing : canSend) && draft.trim() !== "";
   const menuOpen = attachmentsEnabled && props.attachmentMenuOpen && !sending;
   useToastsAboveMenu(menuOpen ? MENU_HEIGHT : 0);
@@ -196,14 +196,14 @@ export function ChatComposer(props: ChatComposerProps) {
 type FieldState = {
   draft: string;
   changeDraft: (text: string) => void;
-  /** The user may type, and the stored text is there. */
+  /** The user may type, and the stored draft has loaded. */
   editable: boolean;
   draftEditing: boolean;
   isLeaving: boolean;
   inputLayout: ChatTextInputProps["inputLayout"];
 };
 
-/** The field in which the draft stands, and what it says while there is none. */
+/** The props of the text field, including its placeholder. */
 function useFieldProps(props: ChatComposerProps, state: FieldState): ChatTextInputProps {
   const { draft, changeDraft, editable, draftEditing, isLeaving, inputLayout } = state;
   const { t } = useTranslation();
@@ -224,7 +224,8 @@ function useFieldProps(props: ChatComposerProps, state: FieldState): ChatTextInp
     brandPlaceholder: draftEditing && !disabledPlaceholder && !props.placeholder ? "text" : undefined,
     placeholderTextColor: editable && surface.enabled ? colors.ink : colors.muted,
     inputLayout,
-    // A text that came back can make the draft longer. A phone's field would cut it there, unseen, and lose the rest.
+    // A returned text can make the draft longer than the limit. Android's text field would then cut it off without
+    // notice.
     maxLength: Math.max(MAX_LENGTH, draft.length),
     style: [
       chatComposerInputStyle,
@@ -241,7 +242,7 @@ type SubmitState = {
   t: (key: string) => string;
 };
 
-/** One button stops the running reply, sends, or does what the screen offers while there is nothing to send. */
+/** What the submit button does: stop the running reply, send, or run the page's action for an empty composer. */
 function submitAction(
   props: ChatComposerProps,
   { draft, canSendDraft, sending, send, t }: SubmitState,
@@ -257,7 +258,10 @@ function submitAction(
   return { ...state, label: t("chat.sendMessage"), disabled: !canSendDraft, onPress: () => void send() };
 }
 
-/** A send turns the button into one that stops, under the finger: the second of two quick taps was meant for the first. */
+/**
+ * Sending turns the button into a stop button while the finger is still there. Ignores the second tap of a double tap,
+ * so that it doesn't stop the reply.
+ */
 function useWithoutSecondTap() {
   const last = useRef({ label: "", at: 0, touches: 0 });
   return (submit: ComposerSubmit): ComposerSubmit => ({
@@ -265,7 +269,7 @@ function useWithoutSecondTap() {
     onPress() {
       const press = { label: submit.label, at: systemClock.now(), touches: touchCount() };
       const { label, at, touches } = last.current;
-      // Whoever has pressed something else meanwhile means it.
+      // If the user has touched something else in between, the second press is intended.
       const isSecondTap = press.label !== label && press.at - at < DOUBLE_TAP_MS && press.touches - touches < 2;
       if (isSecondTap) return;
       last.current = press;
@@ -274,12 +278,12 @@ function useWithoutSecondTap() {
   });
 }
 
-/** Reads the stored drafts, and gives a failed message back to the one it came from. */
+/** Loads the stored drafts, and puts the text of a failed message back into the draft. */
 function useRestoredDraft({ draftKey, failedDraft, onFailedDraftConsumed }: ChatComposerProps): void {
   const ready = useChatDraftStore((state) => state.ready);
   useEffect(() => void useChatDraftStore.getState().hydrate(), []);
   useEffect(() => {
-    // Before the stored text is there, the returned one would take its place instead of joining it.
+    // Before the stored draft has loaded, the returned text would replace it instead of being added.
     if (!ready || !failedDraft) return;
     useChatDraftStore.getState().restoreDraft(draftKey, failedDraft);
     onFailedDraftConsumed?.();

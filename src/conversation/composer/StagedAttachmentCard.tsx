@@ -58,7 +58,7 @@ function Thumbnail({ uri }: { uri: string }) {
   return <Image source={address} contentFit="cover" style={[styles.preview, { backgroundColor: colors.soft }]} />;
 }
 
-/** "pdf" of "letter.pdf"; a name without a point is all extension. */
+/** The extension in capitals, such as "PDF". For a name without a dot, the whole name. */
 const fileExtension = (fileName: string) => fileName.slice(fileName.lastIndexOf(".") + 1).toUpperCase();
 
 const styles = StyleSheet.create({

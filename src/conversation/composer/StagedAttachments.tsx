@@ -19,7 +19,7 @@ export function stagedAttachmentsHeight(attachments: ChatAttachmentDraft[]): num
   return attachments.some(isImage) ? 88 : 66;
 }
 
-/** What goes with the next message, in a line above the composer. */
+/** The attachments of the next message, in a row above the composer. */
 export function StagedAttachments({ attachments, maxImageCount, disabled, onRemove }: StagedAttachmentsProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

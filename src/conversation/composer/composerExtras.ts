@@ -1,8 +1,8 @@
 import { createContext, useContext, useEffect, type ReactNode } from "react";
 
-/** What an input may add to the composer around it. */
+/** What an input can change in the composer around it. */
 export type ComposerExtras = {
-  /** Takes the place of what the round button does. */
+  /** Replaces the action of the submit button. */
   submit?: { label: string; disabled: boolean; onPress: () => void };
   /** Stands above the field. */
   above?: ReactNode;
@@ -10,7 +10,7 @@ export type ComposerExtras = {
 
 export const ComposerExtrasContext = createContext<(extras: ComposerExtras) => void>(() => undefined);
 
-/** Give the same record until something changes. */
+/** `extras` must be memoized: a new object redraws the composer. */
 export function useComposerExtras(extras: ComposerExtras): void {
   const setExtras = useContext(ComposerExtrasContext);
   useEffect(() => {

@@ -3,15 +3,18 @@ import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import type { SendMessage } from "./useComposerSend";
 
-/** What is on its way with a text, by draft key: the user may be in another chat when it comes back. */
+/**
+ * Messages that are being sent, by draft key. Kept outside the component, because the user may be in another chat when
+ * a message returns.
+ */
 const underWay = new Map<string, { text: string; attachments: ChatAttachmentDraft[]; returnedBefore: unknown }>();
 
-/** What the composer takes back, and gives away again. */
+/** Adds attachments to the composer and removes them again. */
 export type AttachmentStage = Record<"stage" | "unstage", (attachments: ChatAttachmentDraft[]) => void>;
 
 /**
- * The text of a message that never arrived comes back to the composer; what was attached to it comes back with it, and
- * goes with it should it have arrived after all.
+ * When a message fails, its text returns to the composer. This hook returns its attachments, too, and removes them
+ * again if the message has arrived after all.
  */
 export function useReturnedAttachments(draftKey: string, sendMessage: SendMessage) {
   const stageRef = useRef<AttachmentStage>(null);
@@ -37,7 +40,7 @@ export function useReturnedAttachments(draftKey: string, sendMessage: SendMessag
       const sent = underWay.get(draftKey);
       if (!sent || pending[draftKey]) return;
       underWay.delete(draftKey);
-      // The same words in the draft may as well have been typed again.
+      // If nothing was returned, the same words in the draft were typed by the user.
       if (last === sent.returnedBefore || last?.text.trim() !== sent.text || last.hasArrived) return;
       staged = sent.attachments;
       stageRef.current?.stage(staged);

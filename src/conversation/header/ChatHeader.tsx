@@ -14,7 +14,7 @@ type ChatHeaderProps = {
   /** Stands in place of the being's avatar. */
   avatar?: ReactNode;
   modelName: string;
-  /** The user's skin may draw the header. */
+  /** Whether the user's skin may draw the header. */
   uiEditable?: boolean;
   minorMode?: boolean;
   leftIcon?: string;
@@ -35,7 +35,7 @@ type ChatHeaderProps = {
   identityContent?: ReactNode;
 };
 
-/** The bar above a conversation: with the chat's history at its left or, in the phone, the way back. */
+/** The bar above a conversation. Its left button opens the list of chats or, on the phone, goes back. */
 export function ChatHeader(props: ChatHeaderProps) {
   const { being, onBeingPress, onModelPress, memoryLevel = "off", onMemoryPress, onPreviousUserMessage } = props;
   const { t } = useTranslation();

@@ -25,13 +25,13 @@ import { chatKeyboardGeometry, keyboardLift } from "./chatKeyboardGeometry";
 
 type ChatKeyboardLayoutProps = Omit<ComponentProps<typeof View>, "ref"> & {
   composer: ReactNode;
-  /** A panel below the composer, which the keyboard covers when it opens. */
+  /** A panel below the composer. The keyboard covers it when it opens. */
   accessory?: ReactNode;
-  /** False leaves the keyboard to the layout around. */
+  /** False lets the surrounding layout handle the keyboard. */
   active?: boolean;
 };
 
-/** The body of a conversation: messages fill it, and the composer over its lower edge rides on the keyboard. */
+/** The body of a conversation. Messages fill it, and the composer at its lower edge moves with the keyboard. */
 export function ChatKeyboardLayout(props: ChatKeyboardLayoutProps) {
   const { children, composer, accessory, active = true, style, onLayout, ...view } = props;
   const { root, bottomOffset, measure } = useBottomOffset();
@@ -90,7 +90,7 @@ export function ChatKeyboardLayout(props: ChatKeyboardLayoutProps) {
   );
 }
 
-/** While this screen is in front it follows the keyboard itself, and the layout around must not shrink as well. */
+/** While this screen is in front, it handles the keyboard itself, so the surrounding layout must not shrink, too. */
 function useKeyboardOwnership(active: boolean, bottomInset: DerivedValue<number>): void {
   const ownership = useContext(KeyboardLayoutOwnership);
   if (!ownership) throw new Error("聊天键盘布局必须位于 KeyboardAvoidingLayout 窗口内");
@@ -112,7 +112,7 @@ function useKeyboardOwnership(active: boolean, bottomInset: DerivedValue<number>
   );
 }
 
-/** How far above the window's lower edge the layout ends: the keyboard covers that part first. */
+/** Distance between the layout's lower edge and the window's. The keyboard covers that part first. */
 function useBottomOffset() {
   const root = useRef<HostInstance>(null);
   const { height: windowHeight } = useWindowDimensions();

@@ -1,6 +1,7 @@
 import { chatKeyboardGeometry, keyboardLift } from "./chatKeyboardGeometry";
 
-// composer 90 high; panel, keyboard, progress and the bar below the layout vary
+// The composer is 90 high. Columns: panel height, keyboard height, progress, height of the bar below the layout, and
+// the expected inset.
 test.each([
   ["keyboard closed", 0, 0, 0, 34, 90],
   ["keyboard open", 0, 300, 1, 0, 390],

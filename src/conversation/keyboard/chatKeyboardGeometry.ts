@@ -1,15 +1,16 @@
 type ChatKeyboardGeometry = {
-  /** The band at the bottom of the layout that the composer and what lies below it cover. */
+  /** Height at the bottom of the layout that the composer and everything below it cover. */
   bottomInset: number;
-  /** What of that band lies below the composer. */
+  /** The part of that height that lies below the composer. */
   extraInset: number;
-  /** How far the block is pushed down within the layer that rides on the keyboard. */
+  /** How far composer and panel are shifted down within the layer that moves with the keyboard. */
   panelTranslation: number;
 };
 
 /**
- * How far the keyboard lifts the layer: the part of it that the layout's own distance from the window's edge doesn't cover.
- * A floating keyboard covers nothing and must not pull the composer down behind the system's buttons.
+ * How far the keyboard lifts the layer: its height minus the distance between the layout and the window's lower edge. A
+ * floating keyboard covers nothing, so the result is never negative: that would push the composer behind the system's
+ * buttons.
  */
 export function keyboardLift(keyboardOffset: number, progress: number, bottomOffset: number): number {
   "worklet";
@@ -17,8 +18,8 @@ export function keyboardLift(keyboardOffset: number, progress: number, bottomOff
 }
 
 /**
- * The keyboard slides over the panel and lifts the composer only by what it is higher than that, so that the composer
- * keeps its place when one takes over from the other.
+ * The keyboard slides over the panel and lifts the composer only by the difference in height. So the composer doesn't
+ * jump when one replaces the other.
  */
 export function chatKeyboardGeometry(
   composerHeight: number,

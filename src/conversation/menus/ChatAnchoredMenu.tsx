@@ -5,16 +5,16 @@ import { placeMenu, type MenuPlacement } from "./menuPlacement";
 
 type ChatAnchoredMenuProps = {
   anchor: RefObject<HostInstance | null>;
-  /** The view around, which the menu may fill. */
+  /** The surrounding view. The menu stays within it. */
   container: RefObject<HostInstance | null>;
   width: number;
-  /** Prefers the room above the anchor. */
+  /** Opens the menu above the anchor if there is room. */
   above?: boolean;
   className?: string;
   children?: ReactNode;
 };
 
-/** A panel that floats beside the control that opened it. It stays invisible until it knows its place. */
+/** A panel that floats beside the control that opened it. It is invisible until its position has been measured. */
 export function ChatAnchoredMenu({ anchor, container, width, above, className, children }: ChatAnchoredMenuProps) {
   const window = useWindowDimensions();
   const [contentHeight, setContentHeight] = useState(0);
@@ -28,7 +28,7 @@ export function ChatAnchoredMenu({ anchor, container, width, above, className, c
   }, [anchor, container, width, above, contentHeight, window]);
   useLayoutEffect(place, [place]);
 
-  // What was measured in a window of another size says nothing about this one.
+  // Measurements for another window size are outdated.
   const shown = placed?.window === window ? placed.place : undefined;
   return (
     <View style={[StyleSheet.absoluteFill, styles.layer]} pointerEvents="box-none" onLayout={place}>
@@ -45,7 +45,7 @@ export function ChatAnchoredMenu({ anchor, container, width, above, className, c
   );
 }
 
-/** The scrolling area is that much larger than the panel on every side, or it would cut the panel's shadow. */
+/** Extra space around the panel within the scroll view, which would otherwise cut off the panel's shadow. */
 const SHADOW_ROOM = 24;
 
 const styles = StyleSheet.create({

@@ -3,8 +3,8 @@ import { DOUBLE_TAP_MS, useHasLasted } from "@/core/shared/useHasLasted";
 import { useBackButton } from "@/ui/page/useBackButton";
 
 /**
- * Closes an open menu from anywhere beside it, and with the system's back button. It lies unseen over what comes before
- * it; the menu comes after.
+ * Closes an open menu when the user taps beside it or presses the system's back button. Render it invisibly after the
+ * content that it covers, and before the menu.
  */
 export function MenuBackdrop({ label, onPress }: { label: string; onPress: () => void }) {
   const hasLasted = useHasLasted(DOUBLE_TAP_MS);

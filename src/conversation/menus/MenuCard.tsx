@@ -3,7 +3,7 @@ import { ActivityIndicator, Pressable, View } from "react-native";
 import { PresentationIcon, shadowStyle, usePresentationEnvironment } from "@/slots/seam";
 import { Text } from "@/ui/kit";
 
-/** The card of a menu whose entries do something, where the "Menu" slot's entries are a choice. */
+/** The card of a menu whose entries run actions. For choosing a value there is the "Menu" slot. */
 export function MenuCard({ children }: { children?: ReactNode }) {
   const ui = usePresentationEnvironment();
   return (
@@ -24,7 +24,7 @@ type MenuEntryProps = {
   /** Stands in place of the icon. */
   leading?: ReactNode;
   selected?: boolean;
-  /** What it does is on its way. */
+  /** True while the entry's action is running. */
   busy?: boolean;
   disabled?: boolean;
   onPress: () => void;

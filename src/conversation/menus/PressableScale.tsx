@@ -6,7 +6,7 @@ const spring = { damping: 18, stiffness: 320, mass: 0.5 };
 
 type PressableScaleProps = Omit<PressableProps, "style"> & { pressedScale?: number; style?: StyleProp<ViewStyle> };
 
-/** Gives way a little under the finger. */
+/** Shrinks a little while it is pressed. */
 export function PressableScale({ pressedScale = 0.96, onPressIn, onPressOut, style, ...rest }: PressableScaleProps) {
   const scale = useSharedValue(1);
   const scaled = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));

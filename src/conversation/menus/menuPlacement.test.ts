@@ -1,6 +1,6 @@
 import { placeMenu } from "./menuPlacement";
 
-// The container lies away from the window's corner: places count from the container.
+// The container doesn't begin at the window's corner, because results are relative to the container.
 const container = { x: 20, y: 100, width: 320, height: 600 };
 const anchorAt = (x: number, y: number) => ({ x: 20 + x, y: 100 + y, width: 40, height: 40 });
 const place = (x: number, y: number, contentHeight: number, options: { width?: number; above?: boolean } = {}) =>

@@ -1,4 +1,4 @@
-/** Where something lies in the window. */
+/** A position and size within the window. */
 type Frame = { x: number; y: number; width: number; height: number };
 
 export type MenuPlacement = { left: number; top: number; width: number; height: number };
@@ -6,17 +6,17 @@ export type MenuPlacement = { left: number; top: number; width: number; height: 
 type MenuPlacementInput = {
   anchor: Frame;
   container: Frame;
-  /** As wide as the menu would like to be. */
+  /** The preferred width. */
   width: number;
   contentHeight: number;
-  /** Prefers the room above the anchor. */
+  /** Opens the menu above the anchor if there is room. */
   above?: boolean;
 };
 
 const GAP = 4;
 const MARGIN = 8;
 
-/** Below or above its anchor, flush with the anchor's right edge, and never over the edge of the container. */
+/** Places a menu below or above its anchor, aligned with the anchor's right edge and always within the container. */
 export function placeMenu(input: MenuPlacementInput): MenuPlacement {
   const { anchor, container, contentHeight, above = false } = input;
   const width = Math.min(input.width, Math.max(1, container.width - 2 * MARGIN));
