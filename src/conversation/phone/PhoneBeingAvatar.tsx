@@ -10,11 +10,14 @@ type PhoneBeingAvatarProps = {
   size: number;
   shape?: "circle" | "rounded";
   cornerRadius?: number;
-  /** It doesn't open the being's page; the assistant's follows its own rule. */
+  /**
+   * The avatar doesn't open the being's page. Ignored for the assistant, whose page opens for everybody who may edit
+   * it.
+   */
   static?: boolean;
 };
 
-/** A being on the phone's pages. A tap opens the page where it is edited. */
+/** A being's avatar on the phone's pages. A tap opens the page where the being is edited. */
 export function PhoneBeingAvatar({ being, size, shape, cornerRadius, static: isStatic }: PhoneBeingAvatarProps) {
   const { t } = useTranslation();
   const router = useRouter();

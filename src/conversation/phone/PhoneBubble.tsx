@@ -25,12 +25,15 @@ import { MessageActionMenu, type MessageMenuController, type MessageMenuItem } f
 type BubbleLook = {
   /** The user's skin draws the bubble. */
   isCustom: boolean;
-  /** What the bubble is made like; empty under a custom look. */
+  /** Id of the bubble skin; empty if the user's skin draws the bubble. */
   skin: string;
   style: ViewStyle;
 };
 
-/** What the being has earned, else the user's chosen bubble; a being wears a quiet one unless the choice is a real skin. */
+/**
+ * The look of a bubble: the one that the being has earned, or else the one that the user has chosen. Without either, a
+ * being's bubbles are plainer than the user's.
+ */
 export function useBubbleLook(fromUser: boolean, beingId: string | undefined, isCustom: boolean): BubbleLook {
   const { colors } = useTheme();
   const surface = useChatSurface();
@@ -48,22 +51,22 @@ export function useBubbleLook(fromUser: boolean, beingId: string | undefined, is
 type PhoneBubbleProps = {
   look: BubbleLook;
   fromUser: boolean;
-  /** Its words can be selected. */
+  /** Whether the bubble contains text that can be selected. */
   isText: boolean;
-  /** The shape that the user's skin gives it. */
+  /** The shape from the user's skin. */
   contentStyle?: ViewStyle;
   menu: MessageMenuController;
   items: MessageMenuItem[];
   onPress?: () => void;
-  /** What a press opens. */
+  /** Accessibility label for what a press opens. */
   pressLabel?: string;
-  /** The content fills the bubble to its edges. */
+  /** The content fills the bubble without padding. */
   bare?: boolean;
-  /** A function draws content without a bubble. */
+  /** A function draws its content without a bubble. */
   children: ReactNode | ((active: boolean) => ReactNode);
 };
 
-/** The bubble of a message, with the menu of what can be done with it. */
+/** The bubble of a message, with its menu. */
 export function PhoneBubble(props: PhoneBubbleProps) {
   const { look, fromUser, isText, contentStyle, menu, items, onPress, pressLabel, bare, children } = props;
   const { t } = useTranslation();
@@ -109,14 +112,14 @@ const bubblePadding: ViewStyle = { paddingHorizontal: 14, paddingVertical: 9, pa
 
 type TextBesideStampProps = { assetKey: string; user: boolean; children: ReactNode };
 
-/** Leaves the corner of a growth bubble to its stamp: beside a short text, and below one that fills its lines. */
+/** Keeps the corner of an earned bubble free for its stamp: beside a short text, or below a long one. */
 export function TextBesideStamp({ assetKey, user, children }: TextBesideStampProps) {
   if (!growthBubbleStamp(assetKey)) return children;
   const corner = <View style={[stampCorner, user && { marginLeft: "auto" }]} />;
   return (
     <View style={{ flexDirection: "row", flexWrap: user ? "wrap" : "wrap-reverse" }}>
       {!user && corner}
-      {/* In a row, a browser lets a text be as wide as its longest word. */}
+      {/* Without `maxWidth`, a browser makes the text as wide as its longest word. */}
       <View style={{ maxWidth: "100%" }}>{children}</View>
       {user && corner}
     </View>

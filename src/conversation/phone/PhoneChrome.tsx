@@ -41,7 +41,7 @@ export function PhoneChrome({ title, right, activeTab = "chat", children }: List
 
 type ConversationChromeProps = {
   being: BeingIdentity | null;
-  /** Empty while the being has none. */
+  /** Empty if the being has no model. */
   modelName: string;
   right?: ReactNode;
   /** Takes the place of the being's name. */
@@ -112,7 +112,7 @@ export function PhoneConversationChrome(props: ConversationChromeProps) {
   );
 }
 
-/** The app opens here again after a restart. */
+/** Remembers that the user is on the phone, so that the app opens there after a restart. */
 function useResumeHere(): void {
   const userId = useAppStore((state) => state.userId);
   useEffect(() => {

@@ -18,41 +18,41 @@ type PhoneConversationFrameProps = {
   /** The messages. */
   children: ReactNode;
   panels: PhonePanels;
-  /** Where the text is kept; also names the conversation. */
+  /** Key under which the draft is stored. It also identifies the conversation. */
   draftKey: string;
   activeUserId: string | null;
   /** Only for a being. */
   beingId?: string;
   /** The conversation is in front. */
   active: boolean;
-  /** There is somebody to write to. */
+  /** False if there is nobody to write to, for example because the being is gone. */
   canWrite: boolean;
-  /** One message is on its way; the next waits. */
+  /** True while a message is being sent. The next one waits. */
   sending: boolean;
-  /** In place of writing: what the user must do first. */
+  /** Set while the user has to do something else before they can write. */
   gate?: { placeholder: string; footer: string };
   placeholder?: string;
-  /** Each gives true once the server has the message. */
+  /** Each function resolves with true once the server has the message. */
   sendText: (text: string) => Promise<boolean>;
   sendSticker: (stickerId: string) => Promise<boolean>;
   sendImage: (draft: ChatAttachmentDraft) => Promise<boolean>;
-  /** Absent where no voice messages may be sent. */
+  /** Absent if voice messages can't be sent. */
   voice?: OmitEach<SpeechInputOptions, "draftKey" | "active" | "disabled" | "onStart"> & {
     onStart: () => void;
     onBusyChange: (busy: boolean) => void;
   };
-  /** Why the last picture wasn't sent. */
+  /** Why the last picture couldn't be sent. */
   error: string;
   onErrorDismiss: () => void;
-  /** Opens the user's own stickers; from a being's conversation by default. */
+  /** Opens the user's own stickers. By default, the sticker page of the conversation with a being. */
   onManageStickers?: () => void;
-  /** Between the composer and the panels. */
+  /** Shown between the composer and the panels. */
   belowInput?: ReactNode;
-  /** Takes the place of the composer and the panels, which keep what they hold. */
+  /** Shown instead of the composer and the panels. They are only hidden, so they keep their content. */
   instead?: ReactNode;
 };
 
-/** Every conversation of the phone: messages, a composer over them, and the panels of stickers and pictures below it. */
+/** The frame of every conversation on the phone: messages, the composer, and the panels for stickers and pictures. */
 export function PhoneConversationFrame(props: PhoneConversationFrameProps) {
   const { panels, draftKey, active, canWrite, sending, gate, voice, instead } = props;
   const { panel, closePanel, putAway } = panels;

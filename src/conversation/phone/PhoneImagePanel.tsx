@@ -17,19 +17,19 @@ import { useImagePreview, type ImagePreview } from "./useImagePreview";
 
 type PhoneImagePanelProps = {
   conversationKey: string;
-  /** Only a being can be paired with a terminal. */
+  /** Set for beings only: people can't be connected with a terminal. */
   beingId?: string;
   visible: boolean;
   disabled: boolean;
-  /** Why the conversation didn't take the last picture. */
+  /** Why the last picture couldn't be sent. */
   error: string;
   onErrorDismiss: () => void;
   onClose: () => void;
-  /** Gives true once the conversation has taken the picture over. */
+  /** Resolves with true once the picture has been accepted for sending. */
   onSend: (draft: ChatAttachmentDraft) => Promise<boolean>;
 };
 
-/** Photos and whatever else a conversation takes besides words, with a look at each picture before it leaves. */
+/** The panel for pictures and other actions. It shows a preview of each picture before it is sent. */
 export function PhoneImagePanel(props: PhoneImagePanelProps) {
   const { beingId, visible, disabled, onClose } = props;
   const { t } = useTranslation();

@@ -13,7 +13,7 @@ import { VoiceMessageBubble, type SpeechStatus } from "../voice/VoiceMessageBubb
 import type { MessageMenuController, MessageMenuItem } from "./menu";
 import { PhoneBubble, TextBesideStamp, useBubbleLook } from "./PhoneBubble";
 
-/** What a person's message has in common with a being's. */
+/** The fields that messages of people and of beings have in common. */
 type PhoneRowMessage = Pick<PhoneModeMessage, "kind" | "role" | "text" | "withdrawn"> &
   Partial<Omit<PhoneModeMessage, "kind" | "role" | "text" | "withdrawn">>;
 
@@ -34,14 +34,14 @@ export type PhoneRowProps = RowActions & {
   menu: MessageMenuController;
   showAvatar: boolean;
   avatar?: ReactNode;
-  /** The user's avatar shows with `showAvatar` only. */
+  /** Whether the user's avatar, too, only shows when `showAvatar` is set. */
   groupUserAvatar?: boolean;
-  /** Above the bubble. */
+  /** The time, shown above the bubble. */
   timeText?: string;
   withdrawnText?: string;
   allowTranscript?: boolean;
   speechStatus?: SpeechStatus;
-  /** What the server is asked to do with it, as long as it takes. */
+  /** What the server is doing with the message at the moment, such as withdrawing it. */
   waiting?: string;
   stickerAvailable: boolean;
   renderSticker?: (active: boolean) => ReactNode;
@@ -54,7 +54,7 @@ type PhoneMessageBodyProps = PhoneRowProps & {
   textStyle: TextStyle;
 };
 
-/** What a message says, in the form of its kind. */
+/** The content of a message, depending on its kind. */
 export function PhoneMessageBody(props: PhoneMessageBodyProps) {
   const { message, timeText, onSpeak, onWithdraw, onFailureDetails, contentStyle, textStyle } = props;
   const { t } = useTranslation();

@@ -19,7 +19,10 @@ const ACTIONS = [
   "onSpeak",
 ] as const satisfies (keyof RowActions)[];
 
-/** One message of a phone conversation. Callers may pass new closures with every drawing: only data draws it again. */
+/**
+ * One message of a phone conversation. Callers may pass new functions each time: the row is only redrawn when its data
+ * changes.
+ */
 export function PhoneMessageRow(props: PhoneRowProps) {
   const latest = useRef(props);
   useEffect(() => {

@@ -6,16 +6,16 @@ import { Text } from "@/ui/kit";
 
 type PhoneMessageStatusProps = {
   sending?: boolean;
-  /** What the server is asked to do with it. */
+  /** What the server is doing with the message at the moment. */
   waiting?: string;
-  /** The server has given the picture up. */
+  /** The server has stopped trying to process the picture. */
   abandoned?: boolean;
   onRetry?: () => void;
   retryLabel?: string;
   style?: StyleProp<ViewStyle>;
 };
 
-/** How it stands with a message on its way. */
+/** The status of a message that isn't finished yet. */
 export function PhoneMessageStatus(props: PhoneMessageStatusProps) {
   const { sending, waiting, abandoned, onRetry, retryLabel, style } = props;
   const { t } = useTranslation();

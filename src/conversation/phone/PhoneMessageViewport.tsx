@@ -7,14 +7,14 @@ import { Text } from "@/ui/kit";
 import { useChatSurface } from "@/ui/surface";
 import { MessageViewport, type MessageViewportProps, type MessageWindow, type ViewportActions } from "../viewport";
 
-/** Above and below the messages, unless the skin has a margin of its own. */
+/** Space above and below the messages, unless the skin defines its own. */
 export const PHONE_LIST_MARGIN = 10;
 
 const LATEST = { kind: "latest" } as const;
 
 type PhoneMessageViewportProps<Item> = MessageWindow<Item> &
   Pick<MessageViewportProps<Item>, "renderItem" | "onPosition" | "onUserScrollStart" | "ListFooterComponent"> & {
-    /** The first rows have been read. */
+    /** True once the first rows have been read from the database. */
     ready: boolean;
     actionsRef: RefObject<ViewportActions | null>;
   };

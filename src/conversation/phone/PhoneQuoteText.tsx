@@ -4,7 +4,7 @@ import { Text } from "@/ui/kit";
 
 type PhoneQuoteTextProps = { text: string; role?: "user" | "assistant"; beingName: string };
 
-/** What a message answers to, in one line. */
+/** The quoted message, in one line. */
 export function PhoneQuoteText({ text, role, beingName }: PhoneQuoteTextProps) {
   const { t } = useTranslation();
   const ownName = useAppStore((state) => state.me?.preferredName);

@@ -13,7 +13,7 @@ const tabs: { id: PhoneTab; label: string; icon: string; href: Href }[] = [
   { id: "me", label: "phone.meTab", icon: "user", href: "/phone/me" },
 ];
 
-/** Leads between the phone's own pages; the way back never goes through the tabs. */
+/** Switches between the phone's main pages. Going back never returns to an earlier tab. */
 export function PhoneTabBar({ activeTab }: { activeTab: PhoneTab }) {
   const { t } = useTranslation();
   const router = useRouter();

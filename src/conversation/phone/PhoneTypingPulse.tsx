@@ -14,7 +14,7 @@ import Animated, {
 const STAGGER_MS = 160;
 const swing = { duration: 600, easing: Easing.inOut(Easing.sin) };
 
-/** Three bars that breathe in turn while somebody writes. */
+/** Three bars that move one after the other while somebody is typing. */
 export const PhoneTypingPulse = ({ color }: { color: string }) => (
   <View aria-hidden style={{ height: 18, flexDirection: "row", alignItems: "center", gap: 3 }}>
     {[0, 1, 2].map((place) => (
@@ -26,7 +26,7 @@ export const PhoneTypingPulse = ({ color }: { color: string }) => (
 function Bar({ place, color }: { place: number; color: string }) {
   const height = useSharedValue(0);
   useEffect(() => {
-    // All three begin again together, when the last one has finished.
+    // The pause at the end keeps the three bars in step.
     const rest = withTiming(0, { duration: (2 - place) * STAGGER_MS });
     const breath = withSequence(withDelay(place * STAGGER_MS, withTiming(1, swing)), withTiming(0, swing), rest);
     height.value = withRepeat(breath, -1);

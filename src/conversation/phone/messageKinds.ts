@@ -5,7 +5,7 @@ import type { MessageContent } from "@/data/sending/outbox";
 
 type Kind = PhoneModeMessage["kind"];
 
-/** Keys of the texts that stand for messages in one line; a text stands for itself. */
+/** Text keys for messages without text, as they appear in one-line previews. */
 const lines: Record<Kind, string | undefined> = {
   text_message: undefined,
   image_message: "phone.imageMessage",
@@ -14,7 +14,7 @@ const lines: Record<Kind, string | undefined> = {
   friend_request: "phone.friendRequestPreview",
 };
 
-/** What people send each other is drawn as the beings' messages are. */
+/** Messages between people are drawn like those of beings, so each kind has its counterpart. */
 const betweenPeople: Record<Exclude<MessageContent["kind"], "again">, Kind> = {
   text: "text_message",
   image: "image_message",
@@ -28,7 +28,7 @@ export function messageLine({ kind, text }: { kind: string; text: string }, t: T
   return line ? t(line) : text;
 }
 
-/** A kind that only a newer server knows says at least that there is something. */
+/** A kind that only a newer server knows is shown as text, or at least as "new message". */
 export function socialContent({ kind, text }: Pick<SocialMessage, "kind" | "text">, t: Translate) {
   const known = knownBetweenPeople.get(kind);
   return known ? { kind: known, text } : { kind: "text_message" as const, text: text || t("social.newMessage") };

@@ -3,8 +3,8 @@ import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
 type Placed = Pick<PhoneModeMessage, "id" | "created_at" | "context_position">;
 
 /**
- * By time; but messages that have a place in the being's context stand in the order of those places, in the rows that
- * they hold by time.
+ * Sorts messages by time. Messages with a position in the being's context are then put in the order of those positions,
+ * within the rows that such messages occupy.
  */
 export function orderPhoneMessages<Message extends Placed>(messages: readonly Message[]): Message[] {
   const byTime = [...messages].sort((a, b) => a.created_at - b.created_at || a.id.localeCompare(b.id));
@@ -17,7 +17,7 @@ export function orderPhoneMessages<Message extends Placed>(messages: readonly Me
 
 const compareTexts = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
 
-/** Decimal numbers of any length, so never as floating-point numbers. */
+/** Compares decimal numbers as text, because they can be longer than a floating-point number can hold. */
 function comparePositions(a: string, b: string): number {
   const [wholeA = "", fractionA = ""] = a.split(".");
   const [wholeB = "", fractionB = ""] = b.split(".");
@@ -29,7 +29,7 @@ function comparePositions(a: string, b: string): number {
   );
 }
 
-/** A sent text keeps its row when the stored copy takes the place of the one that was on its way. */
+/** A sent text keeps its key, and so its row, when the stored message replaces the copy that was being sent. */
 export function phoneMessageKey(message: Pick<PhoneModeMessage, "id" | "kind" | "role" | "client_message_id">): string {
   const { id, kind, role, client_message_id } = message;
   const isOwnText = role === "user" && kind !== "image_message" && kind !== "voice_message";

@@ -7,7 +7,7 @@ const said = (minutes: number, role: "user" | "assistant", withdrawn = false) =>
   withdrawn,
 });
 
-// the row above, whether times show; what the being's row of minute 100 has
+// Columns: name, the row above, whether times are shown, and the expected grouping of a being's row at minute 100.
 test.each([
   ["the first row", undefined, false, { showDate: true, showTime: false, showAvatar: true, spacing: 0 }],
   ["20 minutes later", said(80, "assistant"), false, { showDate: true, showAvatar: true, spacing: 0 }],

@@ -5,12 +5,12 @@ const minuteOf = (time: number) => Math.floor(time / 60_000);
 
 type Grouped = {
   created_at: number;
-  /** Whoever speaks. */
+  /** Identifies the speaker. */
   role: string;
   withdrawn?: boolean;
 };
 
-/** How a message of the phone stands to the one above it. */
+/** What a message of the phone shows, depending on the message above it. */
 export function groupPhoneRow(row: Grouped, previous: Grouped | undefined, showTimes: boolean): RowGrouping {
   const showDate = !previous || row.created_at - previous.created_at >= DATE_GAP_MS;
   const isNewSpeaker = previous !== undefined && previous.role !== row.role;

@@ -32,7 +32,8 @@ test("the window begins with the newest rows, grows at both ends and begins anew
   expect(span()).toEqual([87, 99]);
 });
 
-// rows, target; the window's first row and size, the rows drawn first, the target's key
+// Columns: number of rows, target row, index of the window's first row, its size, rows drawn first, and the target's
+// key.
 test.each([
   [100, 10, 10, 90, 10, "row 10"],
   [100, 95, 70, 30, 30, "row 95"],

@@ -1,26 +1,26 @@
 import { useCallback, useMemo, useState } from "react";
 import type { MessageWindow } from "@/conversation/viewport";
 
-/** How many older rows one step adds, and how many a window around a target holds at least. */
+/** Rows added by each step to older ones. A window around a target also contains at least this many. */
 const PAGE_SIZE = 30;
 
 type MessageWindowOptions<Item> = {
   /** The whole list, oldest first. */
   data: readonly Item[];
-  /** Names the list; another one starts a new window. */
+  /** Identifies the list. Another key starts a new window. */
   scopeKey: string;
   itemKey: (item: Item) => string;
-  /** By which the target is found; the key when absent. */
+  /** Id by which the target is found; by default the key. */
   itemId?: (item: Item) => string;
   /** The message to open at. */
   targetId?: string;
-  /** How many of the newest rows a window without a target begins with. */
+  /** Number of rows at the start, if there is no target. */
   initialPageSize?: number;
 };
 
 /**
- * The part of a long list that is drawn: from its first row on to the end, so that new messages join it and older ones
- * come only when asked for.
+ * Limits a long list to the rows that are drawn: from a first row to the end of the list. New messages appear by
+ * themselves, older ones only through `loadOlder`.
  */
 export function useMessageWindow<Item>(options: MessageWindowOptions<Item>) {
   const { data, scopeKey, itemKey, itemId = itemKey, targetId = "", initialPageSize = PAGE_SIZE } = options;
@@ -43,7 +43,7 @@ export function useMessageWindow<Item>(options: MessageWindowOptions<Item>) {
   const loadOlder = useCallback(() => {
     if (start === 0) return;
     const next = { scope, firstKey: keys[Math.max(start - PAGE_SIZE, 0)]! };
-    // Two presses before the next drawing load one page.
+    // Two quick presses load only one page.
     setPinned((now) => (now.scope === scope && now.firstKey === firstKey ? next : now));
   }, [scope, keys, start, firstKey]);
   const reset = useCallback(() => setPinned({ scope, firstKey: "" }), [scope]);

@@ -5,7 +5,7 @@ const aMessage = (id: string, role: "user" | "assistant", clientMessageId = "") 
   ({ id, role, client_message_id: clientMessageId }) as ChatMessage;
 const quiet: ChatRowStream = { active: false, requestId: "", assistantMessageId: "" };
 
-/** Projects one screen after the other, as the list does. */
+/** Computes the rows for several states of a chat, one after the other, as the list does. */
 function rowKeys(...steps: [ChatMessage[], Partial<ChatRowStream>][]) {
   let identity = initialChatRowIdentity;
   return steps.map(([messages, stream]) => {

@@ -1,9 +1,9 @@
 import type { ChatMessage } from "@/data/projections/chatMessage";
 
-/** A row without a message is the reply that streams in. */
+/** A row without a message is the streaming reply. */
 export type ChatRow = { key: string; message?: ChatMessage };
 
-/** What one projection hands to the next. */
+/** What one computation of the rows passes on to the next. */
 type ChatRowIdentity = {
   replyKey: string;
   replyRequestId: string;
@@ -19,10 +19,10 @@ export const initialChatRowIdentity: ChatRowIdentity = {
   aliases: new Map(),
 };
 
-/** The last two are also given while the typing row isn't shown. */
+/** The ids are also set while the streaming reply's row isn't shown. */
 export type ChatRowStream = { active: boolean; requestId: string; assistantMessageId: string };
 
-// A row keeps its identity as long as its message and key do, so that only changed rows are drawn again.
+// A message keeps its row object as long as its key stays the same, so that only changed rows are drawn again.
 const rowsByMessage = new WeakMap<ChatMessage, ChatRow>();
 
 function rowOf(message: ChatMessage, aliases: ReadonlyMap<string, string>): ChatRow {
@@ -36,9 +36,9 @@ function rowOf(message: ChatMessage, aliases: ReadonlyMap<string, string>): Chat
 }
 
 /**
- * Rows whose keys outlive the change from a sent message to its stored copy, and from the streaming reply to the stored
- * one: the list sees one row change its content. A reply that is stored before its stream has ended still has one row,
- * the streaming one. `messages` and the rows are oldest first.
+ * Computes the rows of a chat, oldest first. A row keeps its key when the stored message replaces the sent copy or the
+ * streaming reply, so the list only sees a change of content. If a reply is stored before its stream has ended, only
+ * the streaming row is shown.
  */
 export function projectChatRows(
   messages: readonly ChatMessage[],
@@ -65,8 +65,8 @@ export function projectChatRows(
 }
 
 /**
- * The user message above the topmost visible one; while only the streaming reply fills the screen, the question that it
- * answers. `targetMessageId` is "" when no earlier one is among the messages.
+ * Finds the user's message above the topmost visible one. If only the streaming reply is visible, finds its question.
+ * `targetMessageId` is "" if there is no earlier message in the list.
  */
 export function findPreviousUserMessage(
   messages: readonly ChatMessage[],

@@ -5,7 +5,7 @@ import { ProductText, Text } from "@/ui/kit";
 
 type HistorySearchPreviewProps = { text: string; keyword: string };
 
-/** Two lines of a message with the keyword picked out. */
+/** Two lines of a message, with the keyword emphasized. */
 export function HistorySearchPreview({ text, keyword }: HistorySearchPreviewProps) {
   const { colors } = useTheme();
   const { label } = usePresentationAppearance().text;
@@ -22,5 +22,5 @@ export function HistorySearchPreview({ text, keyword }: HistorySearchPreviewProp
   );
 }
 
-/** Without the marks of headings, bold words and code, and without line breaks: they would push the keyword out of sight. */
+/** Removes Markdown and line breaks, which could push the keyword out of the two lines. */
 const plain = (text: string) => text.replace(/\*\*|`|^#+ /gm, "").replace(/\s*\n\s*/g, " ");

@@ -21,7 +21,7 @@ test.each([
 
 type Line = { id: string; beingId: string; text: string; place: number };
 
-/** Messages 0 to `count`, in batches, of which every `each`th holds the keyword. */
+/** A search through `count` messages, loaded in batches. Every `each`th message contains the keyword. */
 function aSearch(count: number, each: number, options: Partial<HistorySearchOptions<Line>> = {}) {
   const lines = Array.from({ length: count }, (_, place): Line => {
     return { id: String(place), beingId: String(place % 7), text: place % each === 0 ? "Tea?" : "tea", place };

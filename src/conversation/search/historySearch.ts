@@ -1,6 +1,6 @@
 import { systemClock } from "@/platform/clock";
 
-/** One message to look through; its further fields come back with the match. */
+/** A message to search. Its other fields are returned with the match. */
 export type HistorySearchRecord = {
   id: string;
   beingId: string;
@@ -9,15 +9,15 @@ export type HistorySearchRecord = {
 
 export type HistorySearchBatch<Found extends HistorySearchRecord> = {
   records: readonly Found[];
-  /** No batch follows. */
+  /** True for the last batch. */
   done: boolean;
 };
 
 export type HistorySearchOptions<Found extends HistorySearchRecord> = {
   keyword: string;
-  /** Without a keyword every message matches; otherwise none does. */
+  /** Whether every message matches when there is no keyword. Otherwise none does. */
   allowEmpty: boolean;
-  /** Only the first match of each being counts, and the search ends with so many beings. */
+  /** Returns only the first match of each being, and stops after `groupCount` beings. */
   grouped: boolean;
   groupCount: number;
   cancelled: () => boolean;
@@ -34,17 +34,17 @@ const PREVIEW_LENGTH = 160;
 const PAGE_SIZE = 30;
 const RECORDS_PER_TURN = 100;
 
-/** The part of a text around the first place that holds the keyword. */
+/** The part of a text around the first occurrence of the keyword. */
 export function historySearchPreview(text: string, keyword: string): string {
   const index = text.indexOf(keyword);
   const start = Math.max(0, index - BEFORE_MATCH);
   const end = Math.min(text.length, Math.max(start + PREVIEW_LENGTH, index + keyword.length));
-  // A cut may leave half an emoji on either side.
+  // Cutting may have split an emoji at either end: removes its remaining half.
   const shown = text.slice(start, end).replace(/^[\uDC00-\uDFFF]|[\uD800-\uDBFF]$/g, "");
   return `${start > 0 ? "…" : ""}${shown}${end < text.length ? "…" : ""}`;
 }
 
-/** Looks through histories of any length page by page, and lets the app draw and listen in between. */
+/** Searches a history of any length page by page. Pauses regularly, so that the app stays responsive. */
 export function createHistorySearch<Found extends HistorySearchRecord>(options: HistorySearchOptions<Found>) {
   const { grouped, groupCount, cancelled, loadBatch } = options;
   const keyword = options.keyword.trim();
@@ -70,7 +70,7 @@ export function createHistorySearch<Found extends HistorySearchRecord>(options: 
   }
 
   return {
-    /** The next page, or null when the search was cancelled. */
+    /** Resolves with the next page of matches, or with null if the search was cancelled. */
     async next(
       onProgress?: (matches: HistorySearchResult<Found>["matches"]) => void,
     ): Promise<HistorySearchResult<Found> | null> {
@@ -85,7 +85,7 @@ export function createHistorySearch<Found extends HistorySearchRecord>(options: 
         scan(matches);
         if (cancelled()) return null;
         onProgress?.([...matches]);
-        // Where the records end, the wait for the next batch lets the app go on.
+        // No pause is needed at the end of a batch, because loading the next one is a pause, too.
         if (matches.length < PAGE_SIZE && position < records.length) {
           await new Promise<void>((resolve) => systemClock.setTimeout(resolve, 0));
         }

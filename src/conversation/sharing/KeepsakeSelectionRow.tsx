@@ -9,15 +9,15 @@ import type { KeepsakeSelection } from "./useKeepsakeSelection";
 type KeepsakeSelectionRowProps = {
   selection: KeepsakeSelection;
   id: string;
-  /** What the message says, for those who hear the screen. */
+  /** The message's text, for screen readers. */
   text: string;
   eligible: boolean;
-  /** The room around the row, which isn't part of what is chosen. */
+  /** Applies to the space around the row, which isn't highlighted when the message is chosen. */
   className?: string;
   children: ReactNode;
 };
 
-/** A message's row; while messages are chosen, a tap anywhere on it chooses it. */
+/** The row of a message. While the user chooses messages, a tap anywhere on the row selects it. */
 export function KeepsakeSelectionRow({
   selection,
   id,
@@ -73,7 +73,8 @@ export function KeepsakeSelectionRow({
 
 const styles = StyleSheet.create({
   row: { flexDirection: "row" },
-  // Bubbles don't touch its edge. On the phone rows are 3 apart, and two marks mustn't lie on each other.
+  // A bit larger than the row, so that bubbles don't touch its edge. Not much larger, because the phone's rows are only
+  // 3 apart and the highlights must not overlap.
   mark: { position: "absolute", top: -1, bottom: -2, left: -3, right: -6, borderRadius: 14 },
   column: { width: 32, alignItems: "center", justifyContent: "center" },
   circle: { width: 22, height: 22, borderRadius: 11, alignItems: "center", justifyContent: "center" },

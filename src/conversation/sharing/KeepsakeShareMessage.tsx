@@ -21,10 +21,10 @@ import { PagePicture, usePictureLoad } from "./pictureLoads";
 
 type KeepsakeShareMessageProps = {
   material: KeepsakeMaterial;
-  /** The bubbles of the conversation. */
+  /** Id of the conversation's bubble skin. */
   skin: string;
   avatar: ReactNode;
-  /** The message's pictures, drawn. */
+  /** The message's pictures, as elements. */
   images: ReactNode;
 };
 
@@ -163,7 +163,7 @@ type KeepsakeShareAvatarProps = {
   material: KeepsakeMaterial;
   beingId: string;
   symbol: string;
-  /** The being is the product's own. */
+  /** True for the assistant, which shows the app's logo. */
   brand: boolean;
 };
 

@@ -22,14 +22,17 @@ type KeepsakeSharePageProps = {
   being: BeingIdentity | undefined;
   content: SharedContent;
   width: number;
-  /** Long pages are drawn smaller while their picture is taken, or it wouldn't fit into the phone's memory. */
+  /**
+   * Long pages are drawn at a smaller scale while their picture is taken, because it wouldn't fit into the phone's
+   * memory otherwise.
+   */
   scale: number;
   onSize: (size: Size) => void;
   onLoaded: () => void;
   onFailed: () => void;
 };
 
-/** The page that becomes a picture: messages as their conversation shows them, one after the other. */
+/** The page that is exported as a picture: messages one after the other, as their conversation shows them. */
 export function KeepsakeSharePage(props: KeepsakeSharePageProps) {
   const { beingId, being, content, width, scale } = props;
   const { answer, media } = content;
@@ -112,7 +115,7 @@ function MessageImages({ content: { answer, media }, index, material }: MessageI
 
 type WallpaperProps = NonNullable<KeepsakeShareMedia["background"]> & { page: Size };
 
-/** As often as the page needs it, every other time upside down, so that no seam shows. */
+/** Repeats the background over the whole page. Every other copy is upside down, so that the edges match. */
 function Wallpaper({ source, size, page }: WallpaperProps) {
   const { colors } = useTheme();
   const height = (page.width * size.height) / size.width;

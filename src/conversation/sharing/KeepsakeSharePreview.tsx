@@ -28,7 +28,7 @@ const WIDEST_PAGE = 430;
 
 const usePageWidth = () => Math.min(useWindowDimensions().width, WIDEST_PAGE);
 
-/** Stands in the composer's place while messages are chosen. */
+/** Replaces the composer while the user chooses messages. */
 export function KeepsakeSelectionBar({ selection, beingId }: { selection: KeepsakeSelection; beingId: string }) {
   const { references } = selection;
   return <Bar key={JSON.stringify(references)} selection={selection} beingId={beingId} references={references} />;
@@ -81,10 +81,10 @@ function Bar({ selection, beingId, references }: BarProps) {
           label={t("growth.makeQuote")}
           disabled={stored.length === 0 || isBusy}
           onPress={() => {
-            // On the keepsake's page the choice would be lost for nothing.
+            // Without a keepsake style, nothing can be made on the next page, and the selection would be lost.
             if (lacksPaper) return setAskedForPaper(true);
             selection.cancel();
-            // The selection holds the page until it has ended.
+            // The selection blocks navigation until its end has been rendered.
             setTimeout(() => router.navigate(keepsakeRoute(beingId, ...stored)));
           }}
         />
@@ -140,7 +140,7 @@ function BarAction({ icon, label, busy = false, disabled, onPress }: BarActionPr
 
 type KeepsakeSharePreviewProps = { beingId: string; savedWorkId: string; onClose: () => void };
 
-/** Messages that were kept as they are, on a page of their own. */
+/** Shows a keepsake of forwarded messages on its own page. */
 export function KeepsakeSharePreview({ beingId, savedWorkId, onClose }: KeepsakeSharePreviewProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

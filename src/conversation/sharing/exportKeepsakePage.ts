@@ -13,7 +13,7 @@ const MAX_WIDTH = 1080;
 
 export const keepsakeExportSupported = (): boolean => viewCapture !== undefined;
 
-/** The picture's size in pixels: as sharp as phones can hold it, however long the page. */
+/** The picture's size in pixels: as large as phones can handle for a page of this shape. */
 export function exportSize({ width, height }: { width: number; height: number }): { width: number; height: number } {
   const ratio = height / width;
   const fitting = Math.floor(Math.min(MAX_WIDTH, Math.sqrt(MOST_PIXELS / ratio), MAX_HEIGHT / ratio));
@@ -26,12 +26,15 @@ const measure = (view: HostInstance) =>
     view.measure((_x, _y, width, height) => resolve({ width, height })),
   );
 
-/** The app that it was shared with may still be reading it: it goes when the next one is made. */
+/**
+ * The last exported picture. It is only deleted before the next export, because the app that received it may still be
+ * reading it.
+ */
 let lastPicture = "";
 
 /**
- * Makes a picture of a drawn page and shares or saves it. False when it was called off or shared in place of saved, and
- * when nobody can know whether it was shared.
+ * Makes a picture of a drawn page and shares or saves it. Returns false if the export was cancelled, if the picture was
+ * shared instead of saved, or if the device doesn't report whether it was shared.
  */
 export async function exportKeepsakePage(
   page: RefObject<HostInstance | null>,
@@ -40,7 +43,7 @@ export async function exportKeepsakePage(
   signal?: AbortSignal,
 ): Promise<boolean> {
   if (!viewCapture || !page.current) throw new Error("keepsake_export_unavailable");
-  // The newest layout has to be on the screen.
+  // Waits until the newest layout is on the screen.
   await nextFrame();
   await nextFrame();
   if (signal?.aborted || !page.current) return false;
@@ -57,7 +60,9 @@ export async function exportKeepsakePage(
   return tellsWhenShared;
 }
 
-/** Puts a picture into the phone's gallery; a device without one offers to share it instead, which gives false. */
+/**
+ * Saves a picture to the device's gallery. Without access to a gallery, shares the picture instead and returns false.
+ */
 async function saveKeepsakeImage(uri: string, title: string): Promise<boolean> {
   if (!gallery) {
     if (!(await shareFile(uri, { mimeType: "image/png", title }))) throw new Error("keepsake_save_unavailable");

@@ -1,7 +1,7 @@
 import { createContext, useContext, useEffect, useId, useLayoutEffect, useState } from "react";
 import { Image, type ImageProps } from "react-native";
 
-/** Follows the pictures of a page, which may be taken only once all of them are drawn. */
+/** Tracks the pictures of a page. The page can only be exported when all of them have been drawn. */
 interface PictureLoads {
   begin: (id: string) => void;
   end: (id: string) => void;
@@ -15,7 +15,7 @@ type Outcome = { onLoaded: () => void; onFailed: () => void };
 
 export function usePictureLoads({ onLoaded, onFailed }: Outcome): PictureLoads {
   const [pending] = useState(() => new Set<string>());
-  // The pictures have told of themselves in the layout effects before.
+  // By now all pictures have called `begin`, in layout effects.
   useEffect(() => {
     if (pending.size === 0) onLoaded();
     // eslint-disable-next-line react-hooks/exhaustive-deps -- once, for a page without pictures

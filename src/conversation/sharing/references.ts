@@ -4,10 +4,10 @@ export type KeepsakeSource = "chat" | "phone";
 
 /** Points to one message of the user's conversations with a being. */
 export interface KeepsakeReference {
-  /** "phone_image" is a picture that isn't a stored message yet. */
+  /** "phone_image" is a picture that the server hasn't stored as a message yet. */
   source: KeepsakeSource | "phone_image";
   messageId: string;
-  /** Which bubble of a phone answer, counted from 0. */
+  /** Index of the bubble within a phone reply, counted from 0. */
   replyIndex: number;
 }
 
@@ -22,14 +22,17 @@ export function keepsakeReference(source: KeepsakeSource, messageId: string): Ke
   return { source, messageId: id, replyIndex: position ? Number(position) - 1 : 0 };
 }
 
-/** Also accepts a picture of the phone that still waits to be stored. */
+/** Like `keepsakeReference`, but also accepts a picture on the phone that isn't stored as a message yet. */
 export function keepsakeShareReference(source: KeepsakeSource, messageId: string): KeepsakeReference | undefined {
   const [, image] = /^phone-image:([0-9a-fA-F-]{36})$/.exec(messageId) ?? [];
   if (image && source === "phone") return { source: "phone_image", messageId: image, replyIndex: 0 };
   return keepsakeReference(source, messageId);
 }
 
-/** What an address asks a keepsake to be made of: nothing for an empty text, undefined for one that isn't valid. */
+/**
+ * Reads the messages for a new keepsake from the page's address. Returns an empty list for an empty text, and undefined
+ * for an invalid one.
+ */
 export function parseKeepsakeReferences(text = ""): KeepsakeReference[] | undefined {
   if (!text) return [];
   if (text.length > MAX_LENGTH) return undefined;
@@ -56,7 +59,7 @@ function readReference(entry: unknown): KeepsakeReference | undefined {
   return isValid ? { source, messageId, replyIndex: replyIndex as number } : undefined;
 }
 
-/** Where a keepsake is made of these messages. */
+/** Address of the page that makes a keepsake from these messages. */
 export const keepsakeRoute = (beingId: string, ...references: KeepsakeReference[]) => ({
   pathname: "/growth/work" as const,
   params: { being_id: beingId, references: JSON.stringify(references) },

@@ -23,14 +23,14 @@ export interface KeepsakeShareMedia {
 
 type PageImage = { uri: string; size: Size };
 
-/** A message's images all stand in this width, whatever their height. */
+/** All images in messages have this width. */
 export const PAGE_IMAGE_WIDTH = 220;
 
 type Look = {
   userAvatarRef: string;
   beingAvatarRef: string;
   backgroundRef: string;
-  /** Comes with the app, and takes the place of the reference. */
+  /** A background that comes with the app. It replaces `backgroundRef`. */
   backgroundSource?: PackagedPicture;
 };
 
@@ -40,7 +40,7 @@ export async function prepareKeepsakeShareMedia(
   accessToken: string,
   { materials, images }: Content,
   look: Look,
-  /** Aborts when the page is needed no more. */
+  /** Aborted when the page is closed. */
   closing: AbortSignal,
 ): Promise<KeepsakeShareMedia> {
   const isShown = (fromUser: boolean) => materials.some(({ role }) => (role === "user") === fromUser);

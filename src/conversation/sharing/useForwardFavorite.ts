@@ -14,7 +14,7 @@ interface ForwardFavorite {
 
 const fresh = { saved: false, saving: false };
 
-/** Keeps the chosen messages among the keepsakes, each choice once, however often it is tried. */
+/** Saves the chosen messages as a keepsake. A retry of the same selection doesn't save it twice. */
 export function useForwardFavorite(beingId: string, references: KeepsakeReference[]): ForwardFavorite {
   const key = JSON.stringify(references);
   const operation = useMemo(() => ({ id: randomUUID(), beingId, key, isBusy: false }), [beingId, key]);

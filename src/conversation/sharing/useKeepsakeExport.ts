@@ -25,12 +25,15 @@ type Exported = {
   onDone: (text: string) => void;
 };
 
-/** How much smaller a page is drawn, so that the phone can hold its pixels. */
+/** The scale at which a page is drawn, so that its pixels fit into the phone's memory. */
 function drawingScale({ width, height }: Size, ratio: number): number {
   return Math.min(1, Math.sqrt(MOST_PIXELS / (width * height * ratio * ratio)), MAX_HEIGHT / (height * ratio));
 }
 
-/** Prepares a page of messages, and shares or saves its picture. After a failure the next try begins anew. */
+/**
+ * Prepares a page of messages, and shares or saves its picture. After a failure, the next try starts from the
+ * beginning.
+ */
 export function useKeepsakeExport({ beingId, being, references, savedWorkId, onDone }: Exported) {
   const backgroundSource = growthBackground(useGrowthAppearance(beingId)?.backgroundAssetKey);
   const [content, setContent] = useState<SharedContent>();
@@ -43,7 +46,7 @@ export function useKeepsakeExport({ beingId, being, references, savedWorkId, onD
   const prepared = useRef<Promise<void>>(undefined);
   const [closing] = useState(() => new AbortController());
   const isRunning = useRef(false);
-  /** What an earlier try has said of itself. */
+  /** Id of the toast that reports an earlier try. */
   const toast = useRef(0);
   useEffect(() => () => closing.abort(), [closing]);
 
@@ -67,7 +70,7 @@ export function useKeepsakeExport({ beingId, being, references, savedWorkId, onD
     await drawn;
   }
 
-  /** Ends with the drawn page, or fails within the deadline. */
+  /** Resolves when the page has been drawn. Rejects after the deadline. */
   function prepare(): Promise<void> {
     prepared.current ??= withDeadline(DEADLINE_MS, load).catch((failure: unknown) => {
       prepared.current = undefined;
@@ -128,7 +131,7 @@ export function useKeepsakeExport({ beingId, being, references, savedWorkId, onD
     failure,
     saved,
     run,
-    /** Shows the page before anybody asks for its picture. */
+    /** Shows the page without exporting it. */
     show: () => void prepare().catch(() => report("growth.sharePrepareFailed")),
     pageProps: {
       ref: page,

@@ -10,27 +10,30 @@ import { keepsakeShareReference, type KeepsakeReference, type KeepsakeSource } f
 const MOST_MESSAGES = 10;
 const VIBRATION_MS = 25;
 
-/** The messages that the user picks out of a conversation, to share or keep them. */
+/** The messages that the user has selected in a conversation, to share or keep them. */
 export interface KeepsakeSelection {
   active: boolean;
   selected: ReadonlySet<string>;
-  /** Starts with this message, or adds it. */
+  /** Starts a selection with this message, or adds it to the current one. */
   begin: (id: string) => void;
   toggle: (id: string) => void;
   cancel: () => void;
-  /** In the order of the conversation. */
+  /** The selected messages, in the order of the conversation. */
   references: KeepsakeReference[];
-  /** Ends the selection and leaves a word about its outcome. */
+  /** Ends the selection and shows a notice about its outcome. */
   complete: (notice: string) => void;
   notice: string;
   dismissNotice: () => void;
-  /** Why the last choice was refused. */
+  /** Why the last message couldn't be selected. */
   error: string;
 }
 
 type Running = { scope: string; ids: string[]; isFull: boolean };
 
-/** `eligible` are the messages that may be chosen, as they stand in the conversation that `scope` names. */
+/**
+ * `eligible` contains the ids of the messages that can be selected, in the order of the conversation. `scope`
+ * identifies the conversation.
+ */
 export function useKeepsakeSelection(
   scope: string,
   source: KeepsakeSource,
@@ -43,7 +46,7 @@ export function useKeepsakeSelection(
   const eligibleKey = eligible.join("\n");
   const choices = useMemo(() => (eligibleKey ? eligibleKey.split("\n") : []), [eligibleKey]);
 
-  // A message that was deleted meanwhile leaves at once.
+  // Removes messages from the selection that have been deleted in the meantime.
   const remaining = running?.ids.filter((id) => choices.includes(id));
   if (running && remaining && remaining.length < running.ids.length) setRunning({ ...running, ids: remaining });
 

@@ -13,15 +13,15 @@ const MESSAGE_BOX = 140;
 
 type PhoneStickerImageProps = {
   stickerId: string;
-  /** It belongs to a being's set, not to the user's own. */
+  /** True if the sticker belongs to a being, false for the user's own. */
   being?: boolean;
-  /** Takes the place of the picture kept under the id. */
+  /** Replaces the cached picture of `stickerId`. */
   source?: { uri: string; error: unknown; retry: () => void };
-  /** False once the sticker has left its set: there is nothing to fetch any more. */
+  /** False once the sticker has been deleted, so that its picture can't be loaded any more. */
   available?: boolean;
 } & ({ mode: "thumbnail"; size: number; visible: boolean } | { mode: "message"; active?: boolean });
 
-/** One sticker, in a grid or as a message, with the way to fetch it again when that has failed. */
+/** One sticker, in a grid or as a message. If loading fails, it offers a retry. */
 export function PhoneStickerImage(props: PhoneStickerImageProps) {
   const { stickerId, being = false, source, available = true } = props;
   const { t } = useTranslation();

@@ -10,7 +10,7 @@ type PhoneStickerPanelProps = {
   stickers: readonly { id: string }[];
   disabled: boolean;
   onSend: (stickerId: string) => void;
-  /** Opens the pages of the set; those of the phone's conversation when absent. */
+  /** Opens the page that manages the stickers. By default, the one of the current phone conversation. */
   onManage?: () => void;
 };
 

@@ -6,11 +6,11 @@ import { createStickerOperations } from "./stickerOperations";
 type StickerOperations = Omit<ReturnType<typeof createStickerOperations>, "store">;
 
 type PhoneStickerContextValue = StickerOperations & {
-  /** The screen that holds the provider, with all its pages, is in front. */
+  /** True while the screen with this provider, or one of its pages, is in front. */
   conversationFocused: boolean;
-  /** Whose set it is; empty for the user's own. */
+  /** The being whose stickers these are; empty for the user's own. */
   beingId: string;
-  /** A deletion or a copy runs. */
+  /** True while stickers are being deleted or copied. */
   busy: boolean;
 };
 
@@ -18,7 +18,9 @@ const PhoneStickerContext = createContext<PhoneStickerContextValue | null>(null)
 
 type PhoneStickerProviderProps = { beingId?: string; children?: ReactNode };
 
-/** The sticker set of the pages below. Another user or being takes another provider. */
+/**
+ * Provides one set of stickers to the pages below. Give it a key, because it doesn't follow a change of user or being.
+ */
 export function PhoneStickerProvider({ beingId = "", children }: PhoneStickerProviderProps) {
   const [operations] = useState(() => createStickerOperations(beingId));
   const { busy } = useStore(operations.store);

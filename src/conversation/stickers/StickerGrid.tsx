@@ -12,9 +12,9 @@ import { StickerMedia } from "./StickerMedia";
 type DraftSticker = {
   id: string;
   uri: string;
-  /** It is on its way to the server. */
+  /** True while the picture is being uploaded. */
   busy?: boolean;
-  /** Why it isn't there. */
+  /** Why the upload failed. */
   error?: string;
   onPreview: () => void;
   onRemove: () => void;
@@ -29,15 +29,15 @@ type StickerSetProps = {
   onSelect: (id: string) => void;
   onAdd?: () => void;
   onBatchAdd?: () => void;
-  /** Offers the stickers of other beings. */
+  /** Opens the page that copies stickers from other beings. */
   onCopy?: () => void;
   /** Pressing a sticker removes it. */
   managing?: boolean;
-  /** Pressing a sticker chooses it; these are chosen. */
+  /** Ids of the selected stickers. If set, pressing a sticker selects it. */
   selection?: ReadonlySet<string>;
   /** The stickers are a being's. */
   being?: boolean;
-  /** The user's skin draws the tiles. */
+  /** Whether the user's skin may draw the tiles. */
   uiEditable?: boolean;
 };
 type StickerDraftsProps = {
@@ -49,11 +49,12 @@ type StickerDraftsProps = {
 
 const SPECIAL = new Set(["add", "batch-add", "copy"]);
 
-/** Four in a row. Only what the list reports as seen may move. */
+/** A grid with four stickers per row. Only visible ones are animated. */
 export function StickerGrid(props: StickerSetProps | StickerDraftsProps) {
   const { width } = useWindowDimensions();
   const size = Math.min(84, (width - 40) / 4 - 12);
-  // Until the list has told, which a busy page may put off, all that is drawn counts as seen.
+  // Until the list reports which stickers are visible, which can take a while on a busy page, all of them count as
+  // visible.
   const [seen, setSeen] = useState<ReadonlySet<string>>();
   const isSeen = (id: string) => seen?.has(id) ?? true;
   const onViewableItemsChanged = useCallback(
@@ -67,7 +68,7 @@ export function StickerGrid(props: StickerSetProps | StickerDraftsProps) {
       data={cells}
       numColumns={4}
       keyExtractor={({ id }) => id}
-      // Whatever a cell's look depends on besides its sticker.
+      // Everything besides the sticker that affects a cell's look.
       extraData={[props, seen]}
       onViewableItemsChanged={onViewableItemsChanged}
       showsVerticalScrollIndicator={false}

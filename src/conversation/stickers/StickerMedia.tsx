@@ -4,7 +4,7 @@ import { useScreenFocused } from "@/slots/seam";
 import { useAppActive } from "@/ui/page";
 
 type StickerMediaProps = Omit<AnimatedImageProps, "playing"> & {
-  /** The place where it is drawn can be seen. */
+  /** Whether the picture's place is on the screen. */
   visible: boolean;
 };
 

@@ -12,16 +12,16 @@ import { serverClient } from "@/session/connection";
 import type { ImageDraft } from "@/session/imageEdits";
 import { pullChanges, reachRevision } from "@/session/saving";
 
-/** An image on its way into a set. It keeps its id for as long as it is tried, so the server never has it twice. */
+/** An image that is uploaded as a sticker. It keeps its id on every try, so that the server never stores it twice. */
 export type PhoneStickerDraft = { id: string; image: ImageDraft };
 
 /** Animated pictures can be large, and phones slow. */
 const ADD_DEADLINE_MS = 150_000;
 
-/** What can be done with one set of stickers: a being's, or without an id the user's own. */
+/** Operations on one set of stickers: a being's, or the user's own if `beingId` is empty. */
 export function createStickerOperations(beingId = "") {
   const store = createStore(() => ({ busy: false }));
-  /** The same selection, copied again after a failure, is the same request. */
+  /** Copying the same selection again after a failure repeats the same request. */
   let copying: { selection: string; requestId: string } | undefined;
 
   /** One deletion or copy at a time. */
@@ -43,7 +43,7 @@ export function createStickerOperations(beingId = "") {
   return {
     store,
 
-    /** Fails with the text to show. Several may run at once. */
+    /** Uploads a sticker. Rejects with the text to show. Several uploads may run at the same time. */
     async addSticker({ id, image }: PhoneStickerDraft): Promise<void> {
       const [guard, startedAt] = [currentSession(), systemClock.now()];
       let phase = "rpc";
@@ -88,7 +88,7 @@ export function createStickerOperations(beingId = "") {
       }, "phone.stickers.deleteFailed");
     },
 
-    /** Gives true once this being has them too. */
+    /** Resolves with true once this being has the stickers, too. */
     async copyStickers(sourceBeingId: string, stickerIds: readonly string[]): Promise<boolean> {
       if (!beingId || stickerIds.length === 0) return false;
       return change(async () => {

@@ -6,20 +6,20 @@ import { appState } from "@/platform/appState";
 import { useScreenFocused } from "@/slots/seam";
 import { usePhoneChatPreferences } from "./preferences";
 
-/** For the screen that shows what `key` counts: while the user looks at it, nothing there stays unseen. */
+/** Clears the count of `key` while the user looks at the screen that uses this hook. */
 export function useObserveNotificationCount(key: string): void {
   const isFocused = useScreenFocused();
   useEffect(() => {
     if (!isFocused) return;
     const clearSeen = () => appState.isActive() && clearNotificationCount(key);
     clearSeen();
-    // Followed here: as state of the screen, every count would draw it anew.
+    // Subscribes here instead of using state, so that the screen isn't redrawn for every count.
     const stops = [appState.subscribe(clearSeen), useNotificationCounts.subscribe(clearSeen)];
     return () => stops.forEach((stop) => stop());
   }, [isFocused, key]);
 }
 
-/** Unseen phone messages of each being, in the order of the being list; none of a muted one. */
+/** Number of unseen phone messages by being, in the order of the list of beings. Always 0 for muted ones. */
 export function useBeingNotificationCounts(): Map<string, number> {
   const beings = useLocalBeingIdentities();
   const counts = useNotificationCounts((state) => state.counts);

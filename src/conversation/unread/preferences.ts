@@ -14,13 +14,16 @@ interface PhoneChatPreference {
 type Preferences = Record<string, PhoneChatPreference>;
 
 interface PhoneChatPreferenceStore {
-  /** Whose preferences are held or on their way. */
+  /** The user whose preferences are loaded or being loaded. */
   userId: string;
   ready: boolean;
-  /** They couldn't be loaded; only a forced load tries again. */
+  /** True if loading has failed. Only a forced load tries again. */
   error: boolean;
   byBeing: Preferences;
-  /** Never fails. Forced, it takes stored preferences that make no sense for none: else they would stay in the way. */
+  /**
+   * Loads the preferences. Never rejects. With `force`, unreadable stored preferences are replaced by empty ones,
+   * because they would fail again every time.
+   */
   hydrate(userId: string, force?: boolean): Promise<void>;
   update(userId: string, beingId: string, patch: Partial<PhoneChatPreference>): Promise<void>;
 }
@@ -43,10 +46,10 @@ function readPreferences(stored: string | null): Preferences {
   );
 }
 
-/** Which beings' phone conversations are pinned or muted. The choices stay on this device, each user's apart. */
+/** Which beings' phone conversations are pinned or muted. Stored on this device, separately for each user. */
 export const usePhoneChatPreferenceStore = create<PhoneChatPreferenceStore>()((set, get) => {
   const enqueue = createSerialQueue<"save">();
-  /** What was read before a newer load or save counts no more. */
+  /** Increased by every load and save, so that the result of an older load is ignored. */
   let generation = 0;
   let loading: { userId: string; done: Promise<void> } | undefined;
 
