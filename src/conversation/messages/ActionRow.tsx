@@ -4,7 +4,7 @@ import { useTheme } from "@/slots/theme";
 
 type ActionRowProps = { items: MessageActionItem[]; role: MessageRole; compact: boolean };
 
-/** The actions below a message where no skin draws them. */
+/** The actions below a message, in the built-in look. */
 export function ActionRow({ items, role, compact }: ActionRowProps) {
   const fromUser = role === "user";
   const row = fromUser

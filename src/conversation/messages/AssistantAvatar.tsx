@@ -9,13 +9,13 @@ type AssistantAvatarProps = {
   symbol: string;
   avatarRef: string;
   uiEditable: boolean;
-  /** Stands in place of the being's own. */
+  /** Replaces the being's avatar. */
   picture?: ReactElement;
-  /** Leads to the being, where it has a page. */
+  /** Opens the being's page. Absent if there is none. */
   onPress?: () => void;
 };
 
-/** Who speaks, beside the first of their messages. */
+/** The being's avatar, beside the first of its consecutive messages. */
 export function AssistantAvatar({ picture, onPress, ...being }: AssistantAvatarProps) {
   const { t } = useTranslation();
   const avatar = picture ?? <BeingAvatar {...being} size={28} />;

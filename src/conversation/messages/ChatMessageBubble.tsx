@@ -22,9 +22,9 @@ import { formatMessageTime } from "./time/messageTime";
 
 export type ChatMessageBubbleProps = Pick<MessagePresentationProps, "fontSizeLevel" | "bubbleSkin"> & {
   item: Omit<ChatMessage, "role"> & { role: ChatMessage["role"] | "system" };
-  /** The user's skin may draw the row. */
+  /** Whether the user's skin may draw the row. */
   uiEditable: boolean;
-  /** The class that makes the room below. */
+  /** CSS class for the space below. */
   spacing: string;
   assistantLabel: string;
   assistantAvatarRef: string;
@@ -35,17 +35,17 @@ export type ChatMessageBubbleProps = Pick<MessagePresentationProps, "fontSizeLev
   canEdit: boolean;
   canDelete: boolean;
   showRegenerate: boolean;
-  /** What would change the conversation is shown, but can't be done now. */
+  /** True while the conversation can't be changed: the actions that would do so are shown disabled. */
   mutationsDisabled: boolean;
   showAvatar: boolean;
   showTime: boolean;
   compact?: boolean;
   timeZone: string;
-  /** Leads to the being, where it has a page. */
+  /** Opens the being's page. Absent if there is none. */
   onAssistantAvatarPress?: () => void;
   onUserAvatarPress: () => void;
   onEdit: () => void;
-  /** Absent where the message can't be quoted. */
+  /** Starts choosing messages to share or keep. Absent if this message can't be chosen. */
   onKeepsake?: () => void;
   /** Puts the text of a message on its way back into the composer. */
   onEditSending?: () => void;
@@ -76,7 +76,7 @@ function SystemMessage({ text, spacing }: { text: string; spacing: string }) {
   );
 }
 
-/** Its place is taken from the start, so that nothing moves when it shows. */
+/** Takes up its space from the start, so that nothing moves when the actions appear. */
 function SendingActions({ copy, onRestore }: { copy?: MessageActionItem; onRestore?: () => void }) {
   const { t } = useTranslation();
   const isShown = useHasLasted(QUIET_SEND_MS);
@@ -261,7 +261,7 @@ function useActions(props: SpokenProps, askToDelete?: () => void): MessageAction
   const fromUser = item.role === "user";
   const actions: (MessageActionItem | false | undefined)[] = [
     props.canEdit && { id: "edit", icon: "edit-2", label: t("message.edit"), disabled, onPress: props.onEdit },
-    // A picture alone has nothing to copy, and would empty the clipboard.
+    // A message with only a picture has no text: copying it would empty the clipboard.
     item.text.trim() !== "" && {
       id: "copy",
       icon: "copy",

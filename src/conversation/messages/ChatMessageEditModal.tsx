@@ -7,18 +7,21 @@ import { TextEditBottomSheet } from "@/ui/input/TextEditBottomSheet";
 type ChatMessageEditModalProps = {
   item: ChatMessage;
   visible: boolean;
-  /** A later message of the same speaker exists. */
+  /** True if the same speaker has written a later message. */
   isHistorical: boolean;
   mutationsDisabled: boolean;
-  /** The edit is over: given up, or done. */
+  /** Called when the edit is cancelled or done. */
   onClose: () => void;
   /** The user has confirmed the new text. */
   onSubmitted: () => void;
-  /** Answers whether the message was changed. */
+  /** Resolves with true if the message was changed. */
   onUpdateMessage: (id: string, text: string, role: ChatMessage["role"], isHistorical: boolean) => Promise<boolean>;
 };
 
-/** Edits the text of a message. The sheet is away while the change is tried, and back with the new text if it fails. */
+/**
+ * Edits the text of a message. The sheet closes while the change is being saved, and opens again with the new text if
+ * that fails.
+ */
 export function ChatMessageEditModal(props: ChatMessageEditModalProps) {
   const { item, visible, isHistorical, mutationsDisabled, onClose, onSubmitted, onUpdateMessage } = props;
   const { t } = useTranslation();

@@ -4,15 +4,15 @@ import { messageDayKey } from "./time/messageTime";
 type GroupedMessage = { role: string; created_at: number };
 
 type MessageGrouping = {
-  /** The message opens a new day. */
+  /** True for the first message of a day. */
   showDate: boolean;
-  /** The message opens a run of messages by one speaker. */
+  /** True for the first of several consecutive messages by the same speaker. */
   showAvatar: boolean;
-  /** The room below. */
+  /** Space below the message. */
   spacing: 24 | 8;
 };
 
-/** How a message stands to the messages drawn directly above and below it. */
+/** What a message shows, depending on the messages directly above and below it. */
 export function messageGrouping(
   message: GroupedMessage,
   previous: GroupedMessage | undefined,
@@ -28,10 +28,10 @@ export function messageGrouping(
   };
 }
 
-/** The classes that make the room below a message. */
+/** CSS classes for the space below a message. */
 export const messageSpacing: Record<MessageGrouping["spacing"], string> = { 24: "mb-6", 8: "mb-2" };
 
-/** On tablets and in wide windows a conversation stays a column whose lines are easy to read. */
+/** Limits the width of conversations on tablets and in wide windows, so that lines stay easy to read. */
 export const conversationColumn: ViewStyle = { width: "100%", maxWidth: 760, alignSelf: "center" };
 
 export const messageListContentStyle: ViewStyle = {

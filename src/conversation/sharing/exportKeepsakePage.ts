@@ -60,9 +60,7 @@ export async function exportKeepsakePage(
   return tellsWhenShared;
 }
 
-/**
- * Saves a picture to the device's gallery. Without access to a gallery, shares the picture instead and returns false.
- */
+/** Saves a picture to the device's gallery. On a device without one, shares the picture instead and returns false. */
 async function saveKeepsakeImage(uri: string, title: string): Promise<boolean> {
   if (!gallery) {
     if (!(await shareFile(uri, { mimeType: "image/png", title }))) throw new Error("keepsake_save_unavailable");

@@ -16,13 +16,16 @@ type ChatSpeechInputProps = {
   active: boolean;
   disabled: boolean;
   onStart: () => void;
-  /** Gives true once the message has left for the server. */
+  /** Resolves with true once the message has been sent. */
   onSend: (text: string, attachments: ChatAttachmentDraft[]) => Promise<boolean>;
   /** The composer's text input. */
   children: ReactElement<ChatTextInputProps>;
 };
 
-/** The recording's id becomes that of the attachment and of the message, so the stored message is its receipt. */
+/**
+ * The recording's id is also used for the attachment and the message. So the stored message proves that the recording
+ * has arrived.
+ */
 const voiceDraft = ({ id, audio, mimeType, durationMs }: PendingVoice): ChatAttachmentDraft => ({
   clientAttachmentId: id,
   fileName: `voice-${id}.m4a`,
@@ -33,7 +36,7 @@ const voiceDraft = ({ id, audio, mimeType, durationMs }: PendingVoice): ChatAtta
   uri: "",
 });
 
-/** A chat's text input, which also sends voice messages. */
+/** A chat's text input that can also send voice messages. */
 export function ChatSpeechInput({ onStart, onSend, children, ...conversation }: ChatSpeechInputProps) {
   const isEnabled = useClientSettings(({ values }) => values.speech?.chatAsrEnabled ?? false);
   const focused = useScreenFocused();
@@ -53,7 +56,8 @@ export function ChatSpeechInput({ onStart, onSend, children, ...conversation }: 
       <SpeechInput
         {...conversation}
         mode="chat"
-        // Never left out: the text input would be another one then, and close the keyboard under the user's fingers.
+        // Only made inactive, never removed: without it React would create a new text input, which closes the keyboard
+        // while the user is typing.
         active={isEnabled && active && focused && beingId !== ""}
         onStart={() => {
           setError("");

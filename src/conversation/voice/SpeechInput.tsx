@@ -21,7 +21,7 @@ import { useHoldToTalk } from "./useHoldToTalk";
 import { useSpeechInput } from "./useSpeechInput";
 
 type SpeechInputProps = SpeechInputOptions & {
-  /** Other controls that send wait while a recording is made or sent. */
+  /** Called with true while a recording is being made or sent. Other controls must not send anything then. */
   onBusyChange?: (busy: boolean) => void;
   /** The text input. */
   children: ReactElement<ChatTextInputProps>;
@@ -29,7 +29,7 @@ type SpeechInputProps = SpeechInputOptions & {
 
 export const canRecordSpeech = () => canRecordAudio;
 
-/** A text input that also takes voice messages, where the device can record. */
+/** A text input that also records voice messages, if the device can record. */
 export function SpeechInput(props: SpeechInputProps): ReactNode {
   return canRecordSpeech() ? <SpeechControl {...props} /> : props.children;
 }
@@ -77,7 +77,7 @@ function SpeechControl({ children: field, onBusyChange, ...options }: SpeechInpu
       if (editing) input.current?.focus();
     },
   });
-  // A finger that strays while it talks would pull out the drawer, and the phone would take it from here.
+  // Otherwise a finger that moves while the user is talking could open the drawer, which would take over the gesture.
   useDrawerLock(hold.held);
   const { held } = hold;
   const { disabled } = options;
@@ -88,8 +88,8 @@ function SpeechControl({ children: field, onBusyChange, ...options }: SpeechInpu
           isTaking && !held
             ? { label: t("phone.voiceFinish"), disabled: phase === "preparing", onPress: () => void finish() }
             : undefined,
-        // Beside the field: the user can write on whatever becomes of the recording.
-        // On its way, it already stands among the messages.
+        // Shown above the field, so that the user can go on writing. While the recording is being sent, it already
+        // shows among the messages.
         above: phase === "upload_failed" && (
           <UnsentRecording
             seconds={seconds}
@@ -128,7 +128,8 @@ function SpeechControl({ children: field, onBusyChange, ...options }: SpeechInpu
         </View>
       )}
       {isOffered && !hold.held && (
-        // While a recording leaves or a reply comes it waits in its place: a field that changes with every message is restless.
+        // Only disabled while a recording is being sent or a reply arrives: hiding it would change the field's width
+        // with every message.
         <RecordButton label={t("phone.voiceRecord")} disabled={!canStart} onPress={() => void start()} />
       )}
     </View>

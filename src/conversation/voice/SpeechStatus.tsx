@@ -8,14 +8,14 @@ import type { SpeechMachine } from "./speechInput";
 type SpeechStatusProps = Pick<SpeechMachine, "cancel"> & {
   phase: "preparing" | "recording";
   seconds: number;
-  /** A finger records: it ends by letting go, so there is no button. */
+  /** True while the user holds the field to record. Recording ends when they let go, so there is no button. */
   held: boolean;
   givesUp: boolean;
 };
 
 const timeOf = (seconds: number) => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
 
-/** A running recording, in the place of the text. */
+/** The status of a running recording, shown in place of the text. */
 export function SpeechStatus({ phase, seconds, held, givesUp, cancel }: SpeechStatusProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -27,7 +27,7 @@ export function SpeechStatus({ phase, seconds, held, givesUp, cancel }: SpeechSt
       />
       <Text
         numberOfLines={1}
-        // A voice that counts the seconds would be recorded with the user's.
+        // A screen reader that reads out the seconds would be recorded, too.
         aria-live="off"
         className={`font-geist-medium text-sm ${held ? "shrink-0" : "flex-1"}`}
         style={{ color: colors.ink, fontVariant: ["tabular-nums"] }}

@@ -10,7 +10,7 @@ import { useVoicePlayback } from "./voicePlayback";
 type ClipMessage = Pick<ChatMessage, "id" | "attachments" | "text"> &
   Partial<Pick<ChatMessage, "asr_error_code" | "delivery_status">>;
 
-/** The recording that a message consists of, when it is nothing but one. */
+/** The recording of a voice message. Undefined if the message contains anything else. */
 export function voiceClipOf({ attachments }: Pick<ChatMessage, "attachments">): ChatAttachment | undefined {
   const [only, ...others] = attachments;
   const isClip = others.length === 0 && (only?.duration_ms ?? 0) > 0 && only?.mime_type.startsWith("audio/");
@@ -23,7 +23,7 @@ const isTranscribing = (message: ClipMessage) =>
   !message.asr_error_code &&
   message.delivery_status !== "failed";
 
-/** Plays a recording, and says while its words are still being read from it. */
+/** Plays a recording. Also shows while the server is still transcribing it. */
 export function VoiceClip({ message, clip }: { message: ClipMessage; clip: ChatAttachment }) {
   const { t } = useTranslation();
   const { colors } = useTheme();

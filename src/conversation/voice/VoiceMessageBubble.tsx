@@ -12,19 +12,19 @@ export type SpeechStatus = "loading" | "playing" | "paused";
 type VoiceMessageBubbleProps = {
   controller: MessageMenuController;
   durationMs: number;
-  /** What was said. */
+  /** The text of the recording. */
   transcript?: string;
   allowTranscript?: boolean;
-  /** The player's, while this message is the one being played. */
+  /** The player's status, if this message is being played. */
   status?: SpeechStatus;
   onPlay?: () => void;
   bubbleStyle: ViewStyle;
-  /** The message wasn't taken; this tells why. */
+  /** Set if sending has failed. Shows the reason. */
   onFailurePress?: () => void;
   action?: MessageMenuItem;
 };
 
-/** A recording: a tap plays it, and its words can be read below. */
+/** A voice message. A tap plays it, and its menu can show the text below. */
 export function VoiceMessageBubble(props: VoiceMessageBubbleProps) {
   const { transcript, allowTranscript = true, status, onPlay, bubbleStyle, onFailurePress, action } = props;
   const { t } = useTranslation();
@@ -53,7 +53,7 @@ export function VoiceMessageBubble(props: VoiceMessageBubbleProps) {
           compact
           controller={props.controller}
           items={items}
-          // An empty panel would help nobody.
+          // Without entries the menu would be empty.
           disabled={items.length === 0}
           accessibilityLabel={t("phone.closeMessageMenu")}
           onPress={onPlay}
@@ -108,7 +108,7 @@ const styles = StyleSheet.create({
     gap: 8,
     paddingHorizontal: 14,
     paddingVertical: 9,
-    // Growth bubbles leave room for a stamp, which recordings don't wear.
+    // Bubbles earned by levelling up have extra space for a stamp, which voice messages don't show.
     paddingBottom: 9,
   },
 });

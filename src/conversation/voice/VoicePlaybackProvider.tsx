@@ -7,14 +7,14 @@ import { VoicePlaybackContext } from "./voicePlayback";
 
 type VoicePlaybackProviderProps = {
   accessToken: string;
-  /** Another one ends what plays. */
+  /** Identifies the conversation. Playback stops when it changes. */
   scope: string;
-  /** The messages on screen: one that leaves falls silent. */
+  /** The messages on screen. Playback stops when its message is removed. */
   messageIds: readonly string[];
   children: ReactNode;
 };
 
-/** One player for all voice messages of a screen. */
+/** Provides one player for all voice messages of a screen. */
 export function VoicePlaybackProvider({ accessToken, scope, messageIds, children }: VoicePlaybackProviderProps) {
   const [error, setError] = useState("");
   const active = useScreenFocused();

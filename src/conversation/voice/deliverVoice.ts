@@ -6,7 +6,7 @@ import type { VoiceKeeper } from "./voiceKeeper";
 
 const codeOf = (failure: unknown) => (failure as { code?: unknown } | undefined)?.code;
 
-/** The server will never take this recording. */
+/** Whether the server will never accept this recording. */
 function isContentRejection(failure: unknown): boolean {
   const reason = companionRPCErrorReason(failure);
   return (
@@ -23,7 +23,7 @@ export function deliveryFailureText(failure: unknown): string {
   return companionRPCErrorMessage(failure, isStorage ? "phone.voiceStorageFailed" : "phone.sendFailed");
 }
 
-/** Nobody waits for an answer to what was given up: then it is undefined at once. */
+/** Resolves with the answer, or with undefined as soon as the signal is aborted. */
 export function unlessAborted<Answer>(
   signal: AbortSignal,
   answer: Promise<Answer> | undefined,
@@ -37,20 +37,23 @@ export function unlessAborted<Answer>(
 
 type Delivery = {
   signal: AbortSignal;
-  /** Gives true once the server has the recording. */
+  /** Resolves with true once the server has the recording. */
   send: (voice: PendingVoice, signal: AbortSignal) => Promise<boolean>;
-  /** Also when nobody waits for the answer any more. */
+  /** Called when the server has the recording, even if the signal has been aborted in the meantime. */
   onArrived: () => unknown;
 };
 
-/** Gives what the user must know. What the server has, or will never take, isn't kept any longer. */
+/**
+ * Stores a recording and sends it. Returns the text of a failure, if any. The recording is deleted once the server has
+ * accepted it or will never accept it.
+ */
 export async function deliverVoice(
   voice: PendingVoice,
   keeper: VoiceKeeper,
   { signal, send, onArrived }: Delivery,
 ): Promise<string | undefined> {
   try {
-    // Before anything else, also when the user has left the app meanwhile.
+    // Store it first, even if the user has already left the app, so that it can't get lost.
     await keeper.write(voice);
   } catch {
     return t("phone.voiceStorageFailed");

@@ -1,9 +1,9 @@
 import { createContext, useContext, useEffect } from "react";
 
-/** Keeps the drawer around a chat from being pulled out. Other screens have none. */
+/** Prevents that the drawer around a chat can be pulled out. Does nothing on screens without a drawer. */
 export const DrawerLockContext = createContext<(locked: boolean) => void>(() => undefined);
 
-/** While `locked`, the finger on the screen has something else to do than to pull out the drawer. */
+/** While `locked`, a swipe doesn't open the drawer, because the finger is being used for something else. */
 export function useDrawerLock(locked: boolean): void {
   const lock = useContext(DrawerLockContext);
   useEffect(() => {

@@ -67,7 +67,7 @@ function setUp(changes: Partial<PhoneSpeechOptions> = {}) {
   const loaded = async () => {
     while (!speech.store.getState().state?.uri) await new Promise((resolve) => setTimeout(resolve, 2));
   };
-  /** Waits for the sound, then reports as the player would. */
+  /** Waits until the sound has loaded, then sends an event as the player would. */
   const reports = async (event: string) => {
     await loaded();
     const { generation, part } = speech.store.getState().state!;

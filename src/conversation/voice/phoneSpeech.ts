@@ -16,26 +16,26 @@ const CLIP_TYPES = ["audio/mp4", "audio/wav"];
 type SpokenMessage = Pick<PhoneModeMessage, "id" | "text" | "version" | "withdrawn">;
 
 export type PhoneSpeechOptions = {
-  /** Empty without a server; recordings on the device play all the same. */
+  /** Empty while there is no server. Recordings on the device can still be played. */
   accessToken: string;
-  /** Another one ends what plays. */
+  /** Identifies the conversation. Playback stops when it changes. */
   beingId: string;
-  /** The screen is in front. */
+  /** True while the screen is in front. */
   active: boolean;
   voiceId?: string;
-  /** The conversation's messages, so that an edited or withdrawn one falls silent. */
+  /** The conversation's messages. Playback stops when its message is edited or withdrawn. */
   messages?: readonly SpokenMessage[];
   onError: (text: string) => void;
 };
 
 export type SpeechPlaybackState = {
   messageId: string;
-  /** Loading until the player reports that it plays. */
+  /** "loading" until the player reports that the sound is playing. */
   status: "loading" | "playing" | "paused";
-  /** The current part's sound as a data address; absent while it is fetched. */
+  /** The sound of the current part as a data address. Absent while it is being fetched. */
   uri?: string;
   part: number;
-  /** 0 until the server has said how many parts the speech has. */
+  /** Number of parts; 0 until the server has reported it. */
   count: number;
   generation: number;
 };
@@ -46,7 +46,7 @@ type Sound = { uri: string; count: number };
 export function createPhoneSpeech(initial: PhoneSpeechOptions, clock = systemClock) {
   const store = createStore<{ state: SpeechPlaybackState | null }>(() => ({ state: null }));
   let options = initial;
-  /** Raised by every stop: what an older playback still brings or reports is dropped. */
+  /** Increased whenever playback stops, so that late results of an earlier playback are ignored. */
   let generation = 0;
   let requests = new AbortController();
   let parts = new Map<number, Promise<Sound>>();
@@ -101,7 +101,7 @@ export function createPhoneSpeech(initial: PhoneSpeechOptions, clock = systemClo
     return { uri: dataAddress(mimeType, audio), count: partCount };
   }
 
-  /** One request for each part, whether it is fetched ahead or played. */
+  /** Requests each part only once, whether it is needed now or fetched in advance. */
   function fetchPart(messageId: string, part: number): Promise<Sound> {
     const request = parts.get(part) ?? synthesize(messageId, part);
     parts.set(part, request);
@@ -115,7 +115,10 @@ export function createPhoneSpeech(initial: PhoneSpeechOptions, clock = systemClo
     return { uri: dataAddress(mime_type, await readLocalAttachmentBytes(file)), count: 1 };
   }
 
-  /** A second press pauses and resumes what plays, and gives up what is still being fetched. */
+  /**
+   * Plays a message. Pressing the message that is playing pauses or resumes it. If its sound is still being fetched,
+   * that is cancelled.
+   */
   function press(messageId: string, play: () => void): void {
     const before = current();
     if (before?.uri && before.messageId === messageId) {
@@ -145,7 +148,7 @@ export function createPhoneSpeech(initial: PhoneSpeechOptions, clock = systemClo
     if (event === "playing") {
       if (status === "paused") return;
       show({ ...state, status: "playing" });
-      // A failure shows when the part's turn comes.
+      // A failure is reported when this part has to be played.
       if (hasNext) fetchPart(messageId, part + 1).catch(() => undefined);
     } else if (hasNext) void load(messageId, part + 1, 0, fetchPart(messageId, part + 1));
     else stop();

@@ -5,7 +5,7 @@ import type { AudioRecorder, Recording } from "@/platform/audio";
 import { createFakeClock } from "@/platform/clock.testing";
 import { createSpeechInput, type SpeechInputOptions, type SpeechPhase } from "./speechInput";
 
-/** Files in memory: every step of the app has settled when the fake clock says so. */
+/** Files in memory, so that all steps have finished whenever the fake clock has settled. */
 const mockFiles = new Map<string, string>();
 const mockFailures = new Set<string>();
 jest.mock("@/platform/files", () => {
@@ -41,7 +41,7 @@ const SOUND: Recording = { audio: new Uint8Array([1, 2, 3]), mimeType: "audio/mp
 
 const closing: (() => void)[] = [];
 
-/** One phone with an input: nothing of its microphone or its server answers before the test says so. */
+/** A device with one voice input. Its microphone and server only answer when the test says so. */
 function setUp(clock = createFakeClock()) {
   const texts: string[] = [];
   const deliveries: (Gate<boolean> & { voice: PendingVoice; signal: AbortSignal })[] = [];
@@ -151,7 +151,8 @@ test("a recording ends by itself after a minute; one shorter than half a second 
   expect([phone.phase(), phone.texts, keptFiles()]).toEqual(["idle", ["That was too short"], []]);
 });
 
-// How to bring an input into each phase, and what every event makes of it: the phase, and how many recordings stay.
+// For each phase, how to bring an input there. The table below has the result of every event: the next phase, and the
+// number of stored recordings.
 const reach: Record<SpeechPhase, (phone: Phone) => Promise<void>> = {
   idle: (phone) => phone.settle(),
   async preparing(phone) {
@@ -171,7 +172,7 @@ const reach: Record<SpeechPhase, (phone: Phone) => Promise<void>> = {
   },
   async canceling(phone) {
     await phone.record();
-    // Its recorder still stops when the user has left and come back.
+    // The recorder is still stopping after the user has left the app and returned.
     void phone.finish();
     await phone.settle();
     appState.set(false);
@@ -265,7 +266,7 @@ test("a full disk keeps the recording in memory until it can be written and sent
   expect(phone.texts).toEqual([expect.stringContaining("couldn't be saved")]);
   events.return!(phone);
   await phone.settle();
-  // To the settings and back, to make room.
+  // The user leaves for the system's settings to free some storage, and returns.
   phone.change({ active: false });
   await phone.settle();
   phone.change({ active: true });
@@ -301,7 +302,7 @@ test("a recording that the server refused while the user was away isn't offered 
   const phone = setUp();
   await reach.uploading(phone);
   appState.set(false);
-  // As the connection does when the refusal arrives.
+  // The refusal also deletes the recording, as the connection does when it receives one.
   mockFiles.clear();
   appState.set(true);
   await phone.settle();
@@ -346,7 +347,7 @@ test("an unreadable recording is moved aside and said once; one that can't be de
   expect([phone.phase(), phone.texts.length]).toEqual(["idle", 1]);
 });
 
-/** Mulberry32: the same seed gives the same evening with the phone. */
+/** The Mulberry32 generator: the same seed gives the same run. */
 function randomFrom(seed: number) {
   return (choices: number) => {
     seed = (seed + 0x6d2b79f5) | 0;
@@ -360,7 +361,7 @@ test("in any order of presses, answers, departures and restarts nothing finished
   for (let seed = 1; seed <= 400; seed++) {
     const random = randomFrom(seed);
     let phone = setUp();
-    // What the user has finished and neither the server has nor the user has given up.
+    // True while there is a finished recording that the server doesn't have and the user hasn't deleted.
     let owed = false;
     const steps: (() => void | Promise<void>)[] = [
       () => void phone.start(),
@@ -382,13 +383,15 @@ test("in any order of presses, answers, departures and restarts nothing finished
       () => {
         const accepted = random(2) === 0;
         const [delivery] = phone.deliveries.splice(0).reverse();
-        // The server may also take one that was given up meanwhile; then another is still owed.
+        // The server may also accept a recording that the user has already deleted. Then another one is still to be
+        // sent.
         const isKept = [...mockFiles.values()].some((text) => delivery && text.includes(delivery.voice.id));
         if (accepted && isKept) owed = false;
         delivery?.open(accepted);
       },
       async () => {
-        // The system ends the app once the recorder has stopped: what was finished is there after the restart.
+        // Android ends the app right after the recorder has stopped. The finished recording must still be there after
+        // the restart.
         await phone.settle();
         phone.microphone.stopping.open(SOUND);
         await phone.settle();

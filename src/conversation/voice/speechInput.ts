@@ -21,26 +21,26 @@ type Conversation = { mode: "chat" | "phone"; beingId: string } | { mode: "socia
 export type SpeechInputOptions = Conversation & {
   /** The composer's draft key. */
   draftKey: string;
-  /** On screen, and may record. */
+  /** True while the input is on screen and may record. */
   active: boolean;
   disabled: boolean;
   onStart: () => void;
-  /** Gives true once the server has the recording, false when it must be tried again. */
+  /** Resolves with true once the server has the recording, and with false if it has to be sent again. */
   onAudio: (voice: PendingVoice, signal: AbortSignal) => Promise<boolean>;
   onError: (text: string) => void;
-  /** Whether the server has a recording that was kept from an earlier attempt. */
+  /** Whether the server already has a recording that was kept from an earlier attempt. */
   isAccepted?: (voice: PendingVoice) => Promise<boolean>;
-  /** Settles when the server turns out to have a recording after all; may fail when it gives up waiting. */
+  /** Resolves when the server turns out to have the recording after all. May reject when it stops waiting. */
   whenAccepted?: (voice: PendingVoice, signal: AbortSignal) => Promise<void>;
 };
 
 const conversationOf = (options: SpeechInputOptions) =>
   options.mode === "social" ? options.conversationId : options.beingId;
 
-/** The place that keeps at most one recording. */
+/** Identifies the conversation's storage, which holds at most one recording. */
 const scopeOf = (options: SpeechInputOptions) => `${options.mode}:${options.draftKey}:${conversationOf(options)}`;
 
-/** With another identity the input begins anew; what it had finished stays kept for the old one. */
+/** When this value changes, the input has to start anew. A finished recording stays stored for the old conversation. */
 export const identityOf = (options: SpeechInputOptions) => JSON.stringify([scopeOf(options), options.active]);
 
 /** Counts the seconds of a recording. */
@@ -58,10 +58,10 @@ function createStopwatch(clock: typeof systemClock, onSeconds: (seconds: number)
   };
 }
 
-/** What the jobs of one input share. */
+/** What the parts of one input share. */
 interface SpeechJobs {
   options(): SpeechInputOptions;
-  /** Aborts when the current job is overtaken. */
+  /** The signal of the current job. Aborted when another job replaces it. */
   work(): AbortSignal;
   phase(): SpeechPhase;
   show(next: SpeechPhase, seconds?: number): void;
@@ -70,11 +70,11 @@ interface SpeechJobs {
   discardRecorder(): Promise<void>;
 }
 
-/** What becomes of a finished recording, until the server has it. */
+/** Stores a finished recording and sends it until the server has it. */
 function createKeptRecording(jobs: SpeechJobs, keeper: ReturnType<typeof createVoiceKeeper>) {
   const { options, work, phase, show, run, overtake, discardRecorder } = jobs;
 
-  /** Looks for a recording that an earlier attempt left behind. */
+  /** Looks for a recording that is left from an earlier attempt. */
   function restore(): Promise<void> {
     const signal = overtake("canceling");
     const { active, isAccepted, onError } = options();
@@ -137,7 +137,10 @@ function createKeptRecording(jobs: SpeechJobs, keeper: ReturnType<typeof createV
     else show("idle");
   }
 
-  /** A message that arrives late settles it as well: nobody should send it again. */
+  /**
+   * Offers to send the recording again. If it turns out to have arrived, the offer is withdrawn, so that it isn't sent
+   * twice.
+   */
   function offerRetry(voice: PendingVoice, signal: AbortSignal): void {
     show("upload_failed", Math.ceil(voice.durationMs / 1000));
     options()
@@ -156,16 +159,16 @@ function createKeptRecording(jobs: SpeechJobs, keeper: ReturnType<typeof createV
 export type SpeechMachine = ReturnType<typeof createSpeechInput>;
 
 /**
- * Records one voice message at a time and brings it to the server. From the moment it is finished a recording is kept
- * on the device until the server has it; only `cancel` throws it away. Jobs run one after the other, so the recorder is
- * never discarded while it starts or stops. A job whose signal has aborted was overtaken: it still keeps what the user
- * finished, but shows and says nothing.
+ * Records one voice message at a time and sends it. A finished recording is stored on the device until the server has
+ * accepted or refused it, or until `cancel` deletes it. Jobs run one after the other, so the recorder is never
+ * discarded while it is starting or stopping. A job whose signal is aborted has been replaced by another one. It still
+ * stores what the user has finished, but shows nothing.
  */
 export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputOptions, clock = systemClock) {
   const store = createStore<{ phase: SpeechPhase; seconds: number }>(() => ({ phase: "idle", seconds: 0 }));
   let options = initial;
   let work = new AbortController();
-  /** Someone wants to talk while the input still looks for an earlier recording. */
+  /** The user wants to record while the input is still looking for an earlier recording. */
   let isAwaited = false;
   const queue = createSerialQueue();
   const keeper = createVoiceKeeper();
@@ -194,7 +197,7 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
   };
   const { restore, cancel, retry, keepAndDeliver } = createKeptRecording(jobs, keeper);
 
-  /** Ends what runs and gives the signal of what comes next. */
+  /** Aborts the current job and returns the signal for the next one. */
   function overtake(next: SpeechPhase): AbortSignal {
     isAwaited = false;
     work.abort();
@@ -236,7 +239,8 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
         return;
       }
       if (signal.aborted) return;
-      // The question for the microphone covers the app, but whoever has left it meanwhile isn't recorded.
+      // Android's permission dialog for the microphone covers the app. If the user has left the app from there, don't
+      // record.
       if (!appState.isActive()) return void reset();
       stopwatch.start();
       show("recording", 0);
@@ -277,14 +281,15 @@ export function createSpeechInput(recorder: AudioRecorder, initial: SpeechInputO
 
   function followApp(active: boolean): void {
     if (active && (phase() === "idle" || phase() === "canceling")) void restore();
-    // The question for the microphone takes the app out of the foreground too.
+    // Android's permission dialog for the microphone also takes the app out of the foreground, so "preparing" isn't
+    // interrupted.
     else if (!active && phase() !== "idle" && phase() !== "preparing") void reset();
   }
 
   return {
     store,
     update: (next: SpeechInputOptions) => void (options = next),
-    /** Call it again, after its end, for another identity. */
+    /** Starts the input; returns a function that ends it. Call it again when the identity has changed. */
     open(): () => void {
       const unsubscribe = appState.subscribe(followApp);
       void restore();

@@ -3,25 +3,26 @@ import type { GestureResponderEvent } from "react-native";
 import { systemClock, type Timer } from "@/platform/clock";
 
 const HOLD_MS = 250;
-/** So far up the finger gives the recording up. */
+/** Moving the finger up by this distance discards the recording. */
 const GIVE_UP_DISTANCE = 70;
 
 type HoldActions = {
   start: () => void;
   finish: () => void;
   cancel: () => void;
-  /** A short press: the user wants to write. */
+  /** Called for a short press, which means that the user wants to type. */
   setInputEditing: (editing: boolean) => void;
 };
 
-/** The empty field is also the button to talk: it records while it is held. */
+/** Makes the empty text field a talk button: it records while it is being held. */
 export function useHoldToTalk(canStart: boolean, { start, finish, cancel, setInputEditing }: HoldActions) {
   const [held, setHeld] = useState(false);
   const [givesUp, setGivesUp] = useState(false);
   const holdClaimed = useRef(false);
   const beganAt = useRef(0);
   const timer = useRef<Timer>(undefined);
-  // A press that began just before talking became impossible mustn't turn into a hold: nothing would end it.
+  // If recording becomes impossible right after a press has begun, the press must not start a recording, because
+  // nothing would end it.
   useEffect(() => () => systemClock.clearTimeout(timer.current), [canStart]);
 
   const isAway = (event: GestureResponderEvent) => beganAt.current - event.nativeEvent.pageY > GIVE_UP_DISTANCE;
@@ -34,7 +35,7 @@ export function useHoldToTalk(canStart: boolean, { start, finish, cancel, setInp
   };
   const handlers = {
     onStartShouldSetResponder: () => true,
-    // The list behind must not take over a finger that is talking.
+    // The list behind must not take over the gesture while the user is talking.
     onResponderTerminationRequest: () => !holdClaimed.current,
     onResponderGrant: (event: GestureResponderEvent) => {
       beganAt.current = event.nativeEvent.pageY;

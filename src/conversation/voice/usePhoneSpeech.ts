@@ -3,12 +3,12 @@ import { useStore } from "zustand";
 import { createPhoneSpeech, type PhoneSpeechOptions, type SpeechPlaybackState } from "./phoneSpeech";
 import type { VoicePlayback } from "./voicePlayback";
 
-/** What a conversation's messages and its voice input do with its one player. */
+/** The player of a conversation, shared by its messages and its voice input. */
 export type VoicePlaybackController = VoicePlayback & {
   state: SpeechPlaybackState | null;
   /** Reads a text message aloud. */
   toggle: (messageId: string) => void;
-  /** What the player of that playback and part reports. */
+  /** Handles an event of the player. `generation` and `part` tell to which playback it belongs. */
   onEvent: (event: string, generation: number, part: number) => void;
 };
 

@@ -9,21 +9,22 @@ import { forget } from "@/data/sending/outbox";
 
 export type VoiceKeeper = ReturnType<typeof createVoiceKeeper>;
 
-/** Keeps the finished recording that the server doesn't have yet: on the device, and in memory if that can't store it. */
+/** Keeps a finished recording until the server has it: on the device, or in memory if storing it fails. */
 export function createVoiceKeeper() {
   let kept: PendingVoice | undefined;
   let unwritten: PendingVoice | undefined;
 
-  /** What can't be deleted is moved away: it must neither come back nor block the next recording. */
+  /** If the file can't be deleted, it is moved away, so that it neither reappears nor blocks the next recording. */
   async function remove(voice: PendingVoice): Promise<void> {
     if (kept?.id === voice.id) kept = undefined;
     await removePendingVoice(voice).catch(() => setAsidePendingVoice(voice.scope));
-    // Its row goes as well; that of one which has arrived waits for the stored copy.
+    // Also removes the row from the conversation. If the message has arrived, the row stays until the stored message
+    // replaces it.
     void forget(({ id, state }) => id === voice.id && state !== "sent");
   }
 
   return {
-    /** What a retry sends. */
+    /** The recording that a retry would send. */
     current: () => kept,
     hold: (voice: PendingVoice | undefined) => void (kept = voice),
 
@@ -33,7 +34,7 @@ export function createVoiceKeeper() {
       unwritten = undefined;
     },
 
-    /** What an earlier attempt has left behind. */
+    /** Finds a recording that is left from an earlier attempt. */
     find: async (scope: string): Promise<PendingVoice | undefined> =>
       (await readPendingVoice(scope)) ?? (unwritten?.scope === scope ? unwritten : undefined),
 

@@ -1,7 +1,7 @@
 import { createContext, useContext } from "react";
 import type { ChatAttachment } from "@/data/projections/chatMessage";
 
-/** What a conversation shares of its player. */
+/** What the conversation's player offers to its messages. */
 export type VoicePlayback = {
   state: { messageId: string; status: "loading" | "playing" | "paused" } | null;
   toggleAudio: (messageId: string, attachment: ChatAttachment) => void;
@@ -10,5 +10,5 @@ export type VoicePlayback = {
 
 export const VoicePlaybackContext = createContext<VoicePlayback | null>(null);
 
-/** Null where nothing plays sound. */
+/** Null on screens without a player. */
 export const useVoicePlayback = () => useContext(VoicePlaybackContext);

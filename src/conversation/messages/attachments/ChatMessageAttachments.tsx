@@ -5,7 +5,7 @@ import { ImageAttachmentPreview } from "./ImageAttachmentPreview";
 
 type ChatMessageAttachmentsProps = {
   attachments: readonly ChatAttachment[];
-  /** Files are drawn by the user's skin. */
+  /** Whether the user's skin may draw files. */
   uiEditable?: boolean;
 };
 

@@ -16,7 +16,7 @@ function sizeLabel(bytes: number): string {
 
 type FileAttachmentPreviewProps = {
   attachment: ChatAttachment;
-  /** Drawn by the user's skin. */
+  /** Whether the user's skin may draw the file. */
   uiEditable?: boolean;
 };
 

@@ -15,7 +15,7 @@ import { useAttachmentImage } from "./useAttachmentImage";
 type ImageAttachmentPreviewProps = {
   attachment: ChatAttachment;
   previewStyle?: StyleProp<ImageStyle>;
-  /** Takes the place of the pressable; `open` is absent while there is nothing to look at. */
+  /** Replaces the pressable around the image. `open` is absent while there is no image to open. */
   renderTrigger?: (image: ReactNode, open?: () => void) => ReactNode;
 };
 
@@ -28,7 +28,7 @@ export function ImageAttachmentPreview(props: ImageAttachmentPreviewProps) {
   const { width: windowWidth } = useWindowDimensions();
   const onLongPress = useContext(MessageImageLongPressContext);
   const [open, setOpen] = useState(false);
-  // Never handed in: skins see what the elements that they are given were given.
+  // Read here instead of passed as a prop, because skins can see the props of elements that they receive.
   const accessToken = useAccessToken();
   const image = useAttachmentImage(attachment, accessToken);
 

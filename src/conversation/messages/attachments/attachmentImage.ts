@@ -8,24 +8,24 @@ import {
 import type { ChatAttachment } from "@/data/projections/chatMessage";
 import { containScale, scaled, type Size } from "@/ui/media/placement";
 
-/** Where an attachment's image comes from at the moment. */
+/** The current source of an attachment's image. */
 export type AttachmentImage = {
-  /** The whole image on the device, or "". */
+  /** Address of the whole image on the device, or "". */
   full: string;
-  /** What the message shows of it, or "". */
+  /** Address of the image that the message shows, or "". */
   preview: string;
   size: Size;
-  /** The device has no usable file: the server's address is shown instead, if at all. */
+  /** True if the device has no usable file. The image is then loaded from the server. */
   remote: boolean;
   failed: boolean;
 };
 
 const UNKNOWN_SIZE = { width: 240, height: 150 };
 
-/** Previews are JPEGs: clear areas would turn black there, and moving pictures stand still. */
+/** Previews are JPEGs, which have neither transparency nor animation. */
 const losesAsPreview = ({ mime_type }: ChatAttachment) => /^image\/(png|apng|webp|gif)$/i.test(mime_type);
 
-/** What the device knows without waiting, so that a message shows its image in its first frame. */
+/** The image as far as the device knows it without waiting, so that a message can show it in its first frame. */
 export function storedImage(attachment: ChatAttachment): AttachmentImage {
   const full = attachment.local_uri?.trim() || getCachedLocalAttachmentURI(attachment);
   const stored = getCachedLocalImagePreview(attachment.client_attachment_id);
@@ -35,7 +35,7 @@ export function storedImage(attachment: ChatAttachment): AttachmentImage {
   return { full, preview, size, remote: false, failed: false };
 }
 
-/** Fetches the image when the device lacks it and makes its preview; tells of each step as it comes. */
+/** Downloads the image if the device doesn't have it, and makes its preview. Calls `change` after each step. */
 export async function resolveImage(
   attachment: ChatAttachment,
   accessToken: string,
@@ -62,7 +62,7 @@ export async function resolveImage(
   }
 }
 
-/** The next source to try after the shown one failed. */
+/** The next source to try after the current one has failed. */
 export function afterImageFailure(image: AttachmentImage): AttachmentImage {
   if (image.full && image.preview !== image.full) return { ...image, preview: image.full };
   if (image.full) return { ...image, full: "", preview: "", remote: true };

@@ -19,10 +19,10 @@ import { createZipWriter } from "./zipFile";
 
 const folder = files.join(files.cache, "chat-exports");
 
-/** Archives hold whole conversations: none may wait for the next account. */
+/** Archives contain whole conversations: deletes them, so that the next user of the device doesn't find them. */
 export const deleteChatExports = () => files.delete(folder);
 
-/** File systems take 255 bytes per name, and a character takes up to four. */
+/** File names can have at most 255 bytes, and a character takes up to four. */
 const MAX_TITLE_CHARACTERS = 50;
 
 const oncePerChat = createSingleFlight();
@@ -82,7 +82,7 @@ async function exportChat(accessToken: string, chatId: string): Promise<void> {
   if (!shared) throw new Error("export_archive_save_unavailable");
 }
 
-/** Stricter than screens are: an export that silently lacked a file would pass for complete. */
+/** Reads a message's attachments and throws if any is incomplete: an export with missing files would look complete. */
 function checkedAttachments(messageId: string, json: string): ChatAttachment[] {
   if (!json.trim()) return [];
   const list = parseJson(json);
@@ -112,7 +112,7 @@ async function exportedAttachment(accessToken: string, messageId: string, attach
     ...attachment,
     file_name,
     mime_type,
-    // Of the bytes in the archive: the sender's own file differs from the server's copy.
+    // Size and hash of the file in the archive, since the server's copy can differ from the sender's file.
     size: content.length,
     content_sha256: await sha256(content),
     archive_path: `attachments/${safeName(messageId)}/${safeName(attachment.id)}-${safeName(file_name)}`,
@@ -146,7 +146,10 @@ function messageRecord(message: Omit<SpokenMessage, "attachmentsJSON">, attachme
   };
 }
 
-/** One part of a path, whatever the name holds: ".." would lead out of the folder that the archive is unpacked into. */
+/**
+ * Makes one part of a path from any name. Without this, ".." could lead out of the folder into which the archive is
+ * unpacked.
+ */
 function safeName(name: string): string {
   const safe = name.replace(/[\\/:*?"<>|\p{Cc}]/gu, "_").trim();
   return safe.replace(/^\.+$/, "_") || "attachment";

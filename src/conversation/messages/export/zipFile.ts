@@ -3,10 +3,10 @@ import { systemClock } from "@/platform/clock";
 import type { FileHandle } from "@/platform/files.types";
 
 const COMPRESSION = { level: 6 } as const;
-/** So much is compressed at once: the app draws and listens in between. */
+/** Compresses this much at once. Between two pieces the app can redraw and react to touches. */
 const PIECE_BYTES = 64 * 1024;
 
-/** Writes a ZIP archive entry by entry: no more than one piece of it is ever held in memory. */
+/** Writes a ZIP archive entry by entry, so that it is never in memory as a whole. */
 export function createZipWriter(file: FileHandle) {
   let size = 0;
   let failure: Error | null = null;

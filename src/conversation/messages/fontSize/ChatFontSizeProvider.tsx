@@ -5,7 +5,7 @@ import { loadChatFontSizeLevel, saveChatFontSizeLevel } from "./chatFontSize";
 
 type ChatFontSize = {
   level: ChatFontSizeLevel;
-  /** The stored level has been read, or can't be. */
+  /** True once the stored level has been read, or reading it has failed. */
   ready: boolean;
   /** Applies the level at once and rejects when it couldn't be stored. */
   setLevel: (level: ChatFontSizeLevel) => Promise<void>;

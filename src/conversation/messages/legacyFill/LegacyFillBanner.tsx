@@ -7,7 +7,7 @@ import type { LegacyFillPhase } from "./useLegacyChatFill";
 
 type LegacyFillBannerProps = { phase: LegacyFillPhase; errorMessage: string; onRetry: () => void };
 
-/** Tells above a chat that its earlier messages are on their way, or didn't come. */
+/** Shown above a chat while its earlier messages are being imported, or if that has failed. */
 export function LegacyFillBanner({ phase, errorMessage, onRetry }: LegacyFillBannerProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

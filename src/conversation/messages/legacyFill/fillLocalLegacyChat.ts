@@ -7,15 +7,15 @@ import { serverClient } from "@/session/connection";
 
 type LegacyChatFillResult =
   | { status: "not_needed" | "accepted" }
-  /** `message` is for the user. */
+  /** `message` is shown to the user. */
   | { status: "failed"; message: string };
 
-/** Chats of the earlier website account arrive without their messages: these states say that they still lack them. */
+/** Whether a chat still lacks its messages. Chats of the earlier website account are first imported without them. */
 export const needsLegacyFill = (state: string) => state === "pending" || state === "failed";
 
 const oncePerChat = createSingleFlight();
 
-/** Has the server bring over a chat's messages, and fetches them. Fails only when the sync after that does. */
+/** Lets the server import a chat's messages, and syncs them. Rejects only if the sync fails. */
 export async function fillLocalLegacyChat(
   chatId: string | null | undefined,
   accessToken: string | null | undefined,

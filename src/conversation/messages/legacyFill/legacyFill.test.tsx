@@ -13,7 +13,7 @@ let server: TestServer;
 let userId: string;
 beforeAll(async () => {
   for (const level of ["info", "warn", "error"] as const) jest.spyOn(console, level).mockImplementation();
-  // React Native's test setup takes the network away.
+  // React Native's test setup replaces these, so the test needs Node's own to reach the server.
   for (const name of ["fetch", "Headers", "Request", "Response"])
     Object.assign(globalThis, { [name]: runInThisContext(name) });
   server = await startServer();

@@ -10,11 +10,14 @@ type ChatFill = { chatId: string | null; stored: string; phase: LegacyFillPhase;
 
 const unknownFill = (chatId: string | null): ChatFill => ({ chatId, stored: "", phase: "idle", errorMessage: "" });
 
-/** Has the open chat filled from the earlier website account: by itself each time it is opened, then on request. */
+/**
+ * Imports the open chat's messages from the earlier website account: automatically when the chat is opened, then on
+ * request.
+ */
 export function useLegacyChatFill(chatId: string | null, enabled: boolean) {
   const [fill, setFill] = useState(() => unknownFill(chatId));
   if (fill.chatId !== chatId) setFill(unknownFill(chatId));
-  /** What arrives for a chat that isn't open any more changes nothing. */
+  /** Ignores results for a chat that is no longer open. */
   const change = useCallback(
     (changes: Partial<ChatFill>) => setFill((now) => (now.chatId === chatId ? { ...now, ...changes } : now)),
     [chatId],
@@ -38,13 +41,13 @@ export function useLegacyChatFill(chatId: string | null, enabled: boolean) {
       const result = await fillLocalLegacyChat(chatId, accessToken, legacyAccessToken);
       change(result.status === "failed" ? { phase: "failed", errorMessage: result.message } : { phase: "idle" });
     } catch {
-      // The server has filled the chat, but its messages didn't arrive.
+      // The server has imported the messages, but syncing them has failed.
       change({ phase: "failed" });
     }
   }, [chatId, change]);
 
   const { stored, phase, errorMessage } = fill;
-  // An app that started offline has no token yet, and fills the chat once it has one.
+  // If the app started offline, the import begins when there is a token.
   const canFill = useStore(sessionStore, ({ accessToken }) => enabled && Boolean(accessToken));
   useEffect(() => {
     if (!canFill || stored !== "pending" || startedByItself.current) return;
@@ -54,7 +57,7 @@ export function useLegacyChatFill(chatId: string | null, enabled: boolean) {
 
   const storedPhase: LegacyFillPhase = stored === "failed" ? "failed" : stored === "pending" ? "filling" : "idle";
   return {
-    /** Nothing can be sent to the chat yet. */
+    /** True while messages can't be sent to this chat yet. */
     active: needsLegacyFill(stored) || phase === "filling",
     phase: phase === "idle" ? storedPhase : phase,
     errorMessage,

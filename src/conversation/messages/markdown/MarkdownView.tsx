@@ -17,36 +17,37 @@ import { gatherTextRuns, runPieces, type TextRun } from "./textRuns";
 
 export type MarkdownSettings = {
   styles: MarkdownStyles;
-  /** Draws every text. */
+  /** The component that draws every text. */
   Text: ComponentType<TextProps>;
-  /** Paragraphs and lists that follow each other become one text, so that a selection can span them. */
+  /** Draws consecutive paragraphs and lists as one text, so that the user can select across them. */
   selectable?: boolean;
-  /** False draws links as plain text in their style. */
+  /** False draws links as plain text in the link style. */
   linksOpen?: boolean;
-  /** Takes the address of a tapped link; false keeps it from opening outside the app. */
+  /** Called when a link is tapped. Returning false prevents that it opens outside the app. */
   onLinkPress?: (address: string) => boolean;
   maxWidth?: number;
-  /** The last paragraph leaves no room below. */
+  /** Leaves out the space below the last paragraph. */
   trimTrailingParagraphSpacing?: boolean;
   onTextPress?: (event: GestureResponderEvent) => void;
   onLinkTouchStart?: (event: GestureResponderEvent) => void;
 };
 
-// A browser makes no line lower than those of the text around, unless it is a block of its own.
+// In a browser, a line can't be lower than those of the surrounding text, unless it is a separate block.
 const spacerLine = Platform.OS === "web" && ({ display: "block" } as object);
 
 type MarkdownViewProps = {
   blocks: RootContent[];
-  /** Set while the text is arriving. */
+  /** Set while the text is still arriving. */
   cursorColor?: string;
-  /** Keep the record's identity between draws: finished blocks aren't drawn again then. */
+  /** Keep this object's identity between renders, so that finished blocks aren't drawn again. */
   settings: MarkdownSettings;
 };
 
 export function MarkdownView({ blocks, cursorColor, settings }: MarkdownViewProps) {
   const { styles, maxWidth } = settings;
   const textStyle = useMemo(() => textPart(styles.body), [styles]);
-  // A list takes the whole room, so that its lines don't jump while it grows; other texts are as wide as they are.
+  // With a list, the message takes the full width, so that lines don't jump while the list grows. Other messages are as
+  // wide as their text.
   const hasList = blocks.some(({ type }) => type === "list");
   const width: TextStyle = hasList ? { width: maxWidth, maxWidth: "100%" } : { maxWidth };
   return (
@@ -64,14 +65,14 @@ export function MarkdownView({ blocks, cursorColor, settings }: MarkdownViewProp
 
 type Surroundings = {
   settings: MarkdownSettings;
-  /** What texts take on from the elements around them. */
+  /** The text style inherited from the surrounding elements. */
   textStyle: TextStyle;
   cursorColor?: string;
 };
 
 type BlocksProps = Surroundings & {
   blocks: RootContent[];
-  /** The room below paragraphs, and below the last one; their own unless given. */
+  /** Space below paragraphs, and below the last one. By default, that of the paragraph style. */
   spacing?: number;
   lastSpacing?: number;
 };
@@ -158,7 +159,7 @@ const Block = memo(function Block({ block, spacing, ...around }: BlockProps) {
 function ListView({ list, spacing, ...around }: Surroundings & { list: List; spacing?: number }) {
   const { styles, Text } = around.settings;
   const { marginBottom } = styles.paragraph;
-  // "9." takes as much room as "10.", so that the texts stand in one line.
+  // All markers get the width of the longest, so that the items' texts are aligned.
   const longestMarker = Math.max(...list.children.map(({ data }) => data?.marker?.length ?? 0));
   const markerWidth = { minWidth: longestMarker * 0.6 * (around.textStyle.fontSize ?? 15) };
   return (
@@ -187,7 +188,7 @@ function CodeView({ code, marginBottom, settings: { styles, Text } }: CodeViewPr
   );
 }
 
-/** At most so much of the window's width stands beside a reply. */
+/** The part of the window's width that isn't available for a reply. */
 const MARGINS = 64;
 
 type TableViewProps = Surroundings & { table: Table; marginBottom: number };
@@ -227,7 +228,7 @@ function TableView({ table, marginBottom, ...around }: TableViewProps) {
   );
 }
 
-/** Texts nested in texts and nothing else: whoever selects the text around reads them from these elements. */
+/** May only return nested texts, because the surrounding text's selection reads its content from these elements. */
 function drawInline(nodes: PhrasingContent[], around: Pick<Surroundings, "settings" | "cursorColor">): ReactNode[] {
   const { settings, cursorColor } = around;
   const { styles, Text, linksOpen = true, selectable, onLinkPress, onLinkTouchStart } = settings;
@@ -256,7 +257,7 @@ function drawInline(nodes: PhrasingContent[], around: Pick<Surroundings, "settin
           accessibilityRole: "link",
           onPressIn: selectable ? onLinkTouchStart : undefined,
           onPress: (event) => {
-            // The bubble below has a press of its own.
+            // Otherwise the press would also reach the bubble.
             event.stopPropagation();
             if (onLinkPress?.(node.url) === false) return;
             if (/^https?:\/\//i.test(node.url)) void openAddress(node.url);

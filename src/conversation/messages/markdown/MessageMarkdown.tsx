@@ -18,13 +18,13 @@ type MessageMarkdownProps = Pick<
   text: string;
   fontSizeLevel?: ChatFontSizeLevel;
   compact?: boolean;
-  /** The smaller, quieter look of a reply's thoughts, whose links don't open. */
+  /** The smaller, paler look for a reply's thinking. Links in it don't open. */
   thinking?: boolean;
-  /** The text is still arriving. */
+  /** True while the text is still arriving. */
   streaming?: boolean;
-  /** Further entries of the selection's menu. */
+  /** Additional entries in the menu of a text selection. */
   selectionActions?: MessageSelectionAction[];
-  /** Laid over the styles of single elements; presentations restyle a message's text with it. */
+  /** Overrides the styles of single elements. Skins use it to restyle a message's text. */
   styles?: Partial<Record<MarkdownElement, TextStyle>>;
 };
 
@@ -68,7 +68,7 @@ export const MessageMarkdown = memo(function MessageMarkdown(props: MessageMarkd
 
 type Handler = (event: GestureResponderEvent) => void;
 
-/** Keeps its identity while the handler behind it changes: a new handler doesn't draw the text again. */
+/** Returns a handler that never changes but calls the latest one, so that a new handler doesn't redraw the text. */
 function useLatestHandler(handler: Handler | undefined): Handler | undefined {
   const latest = useRef(handler);
   useInsertionEffect(() => {
@@ -78,7 +78,7 @@ function useLatestHandler(handler: Handler | undefined): Handler | undefined {
   return handler && call;
 }
 
-/** Blocks that a longer text leaves unchanged keep their identity, and with it what was drawn of them. */
+/** Blocks that haven't changed keep their identity when the text grows, so that they aren't drawn again. */
 function useParsedMarkdown(text: string, streaming: boolean) {
   const [before, setBefore] = useState(() => readMarkdown(text, streaming));
   if (before.prepared.source === text && before.streaming === streaming) return before.parsed.blocks;
@@ -87,11 +87,11 @@ function useParsedMarkdown(text: string, streaming: boolean) {
   return next.parsed.blocks;
 }
 
-/** A message that says nothing but "#" would be an empty bubble otherwise. */
+/** Whether there is any text to show. A message such as "#" would otherwise be an empty bubble. */
 const hasText = (node: Nodes): boolean =>
   "children" in node ? node.children.some(hasText) : "value" in node && node.value.trim() !== "";
 
-// Apart from the settings: a new list of actions doesn't draw the text again.
+// Passed as context instead of with the settings, so that a new list of actions doesn't redraw the text.
 const SelectionActionsContext = createContext<MessageSelectionAction[] | undefined>(undefined);
 
 const SelectableMarkdownText = (props: TextProps) => (

@@ -10,7 +10,7 @@ declare module "mdast" {
   }
 }
 
-/** Stands where the next word of an arriving text will appear. */
+/** Marks where the next word of an arriving text will appear. */
 interface Cursor extends SyntaxNode {
   type: "cursor";
 }
@@ -18,14 +18,14 @@ interface Cursor extends SyntaxNode {
 export const CURSOR = "▍";
 const cursor: Cursor = { type: "cursor" };
 
-/** The blocks with a cursor behind their last word. Only the nodes on the way there are new. */
+/** Adds a cursor after the last word. Only the nodes that lead to it are new objects. */
 export function withCursor(blocks: RootContent[]): RootContent[] {
   const last = blocks.at(-1);
   const marked = last && markEnd(last);
   return marked ? [...blocks.slice(0, -1), marked] : [...blocks, { type: "paragraph", children: [cursor] }];
 }
 
-/** Nothing where a node can't hold text. */
+/** Returns undefined if the node can't contain text. */
 function markEnd<Node extends Nodes>(node: Node): Node | undefined {
   if (node.type === "code") return { ...node, value: node.value + CURSOR };
   if (!("children" in node)) return undefined;

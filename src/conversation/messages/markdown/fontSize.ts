@@ -1,4 +1,4 @@
-/** The sizes of chat text, from small to large, and what each makes of a size in pixels. */
+/** The text sizes of chats, from small to large, with the factor by which each scales a font size. */
 export const chatFontSizeScales = { small: 0.87, compact: 0.93, standard: 1, large: 1.13, extraLarge: 1.27 };
 
 export type ChatFontSizeLevel = keyof typeof chatFontSizeScales;

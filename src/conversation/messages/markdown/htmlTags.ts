@@ -1,6 +1,6 @@
 import type { Html, Nodes, Parents } from "mdast";
 
-/** What a being may write to shape its text; every other word in angle brackets is a word. */
+/** HTML elements that a being may use as markup. Any other word in angle brackets is shown as text. */
 const ELEMENTS = new Set(
   (
     "a abbr address article aside b big blockquote body button caption center cite code col colgroup dd del details " +
@@ -18,17 +18,17 @@ export const opensMarkup = (word: string) => {
   return tag !== undefined && !slash && ELEMENTS.has(name);
 };
 
-/** Deeper ones are drawn as typed anyway. */
+/** Deeper tags are shown as text anyway. */
 const DEEPEST = 20;
 
 /**
- * Takes the tags out of a text that are markup: each has its partner, and something to shape. "What does the <b> tag do?"
- * and "Put it between <b> and </b>" speak of tags. While the text arrives, a tag that has a line to itself still waits for
- * its partner.
+ * Removes HTML tags that are used as markup: pairs of tags with content. In "What does the <b> tag do?" and "Put it
+ * between <b> and </b>", the tags are part of the sentence and stay. While the text arrives, a tag on its own line is
+ * removed even without its partner, which may still follow.
  */
 export function removeMarkup(root: Parents, arriving: boolean): void {
   const markup = new Set<Nodes>();
-  /** Tags that began a line of an earlier paragraph. */
+  /** Opening tags at the beginning of a line in an earlier paragraph. */
   const waiting: OpenTag[] = [];
 
   function find({ children: nodes }: Parents, depth: number): void {
@@ -69,7 +69,7 @@ export function removeMarkup(root: Parents, arriving: boolean): void {
         removed = true;
         continue;
       }
-      // A line that held nothing but a tag goes with it.
+      // If a line contained only the tag, the whole line is removed.
       if (removed && node.type === "text" && isLineStart(left)) node.value = node.value.replace(/^\n/, "");
       if ("children" in node && depth < DEEPEST) remove(node, depth + 1);
       left.push(node);
@@ -98,7 +98,7 @@ const speaksOfTags = (nodes: Nodes[], first: number, last: number) =>
 const isBetweenSpaces = (nodes: Nodes[], index: number) =>
   /[^\n\S]$/.test(wordsAt(nodes, index - 1)) && /^[^\n\S]/.test(wordsAt(nodes, index + 1));
 
-/** Whether nothing but other tags stands between a node and the beginning of its line. */
+/** Whether only other tags come before a node in its line. */
 function isLineStart(nodes: Nodes[], index = nodes.length): boolean {
   const before = nodes.slice(0, index).findLast(({ type }) => type !== "html");
   return !before || (before.type === "text" && before.value.endsWith("\n"));
@@ -111,7 +111,10 @@ function isLineEnd(nodes: Nodes[], index: number): boolean {
 
 const hasOwnLine = (nodes: Nodes[], index: number) => isLineStart(nodes, index) && isLineEnd(nodes, index);
 
-/** "What does <br> do?" speaks of one; in a table spaces may stand around it. */
+/**
+ * Whether a tag is a line break. In "What does <br> do?" it isn't, because of the spaces around it; in a table, spaces
+ * are normal.
+ */
 export const isLineBreak = (nodes: Nodes[], index: number, inTable: boolean) =>
   /^<br\s*\/?>$/i.test((nodes[index] as Html).value) && (inTable || !isBetweenSpaces(nodes, index));
 /** Pictures in a message are never loaded. */

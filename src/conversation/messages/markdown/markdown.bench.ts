@@ -4,7 +4,7 @@ const ROUNDS = 30;
 const PIECES = 40;
 const PARAGRAPH = "The **evening** was quiet (T_T), and so was the `street` below the *window* of www.x.org.\n\n";
 
-/** A piece of a reply with 20,000 characters, against one with 200. */
+/** Compares the time to read one more piece of a reply with 20,000 characters and of one with 200. */
 export default function bench(): Promise<void> {
   const times = { long: Infinity, short: Infinity };
   for (let round = 0; round < ROUNDS; round++) {

@@ -7,7 +7,7 @@ type MarkdownColors = Pick<ThemeColors, "ink" | "soft" | "accent" | "border" | "
 export type MarkdownElement = keyof ReturnType<typeof createMarkdownStyles>;
 export type MarkdownStyles = Record<MarkdownElement, TextStyle>;
 
-/** The colours of a text whose bubble has a text colour of its own. */
+/** The colours for text in a bubble whose text colour the user has chosen. */
 export function bubbleMarkdownColors(colors: MarkdownColors, textColor: string | undefined): MarkdownColors {
   if (!textColor) return colors;
   const { lightText, lightTextSurface, lightTextAccent, darkTextSurface, darkTextAccent } = bubbleAppearanceColors;
@@ -79,7 +79,7 @@ type StyleChoice = {
   level: ChatFontSizeLevel;
   compact?: boolean;
   thinking?: boolean;
-  /** Laid over the styles of the context, their sizes scaled like its own. */
+  /** Overrides the styles. Their font sizes are scaled in the same way. */
   overrides?: Partial<Record<MarkdownElement, TextStyle>>;
 };
 
@@ -88,7 +88,8 @@ export function markdownStyles({ colors, level, compact, thinking, overrides = {
   const change = (element: MarkdownElement, style: TextStyle) => {
     styles[element] = { ...styles[element], ...style };
   };
-  // A skin's letters come in one weight, which the system thickens; the app's have a family for each.
+  // A skin's font has a single weight, and the system makes it bold. The app's own font has a separate family for each
+  // weight.
   if (!overrides.body?.fontFamily) {
     change("body", { fontFamily: "Geist_400Regular" });
     for (const element of heavy) change(element, { fontFamily: "Geist_600SemiBold", fontWeight: "normal" });
@@ -127,10 +128,10 @@ const textProperties = new Set([
   "textTransform",
 ]);
 
-/** The part of a style that texts inside the element take on. */
+/** The text properties of a style, which nested texts inherit. */
 export const textPart = (style: TextStyle): TextStyle => pick(style, (property) => textProperties.has(property));
 
-/** The part of a style that shapes the element's own box. */
+/** The properties of a style that affect the element's own box. */
 export const viewPart = (style: TextStyle): TextStyle => pick(style, (property) => !textProperties.has(property));
 
 const pick = (style: TextStyle, wanted: (property: string) => boolean): TextStyle =>

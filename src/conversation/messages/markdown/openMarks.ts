@@ -1,21 +1,21 @@
 import type { PhrasingContent, Text } from "mdast";
 import { opensMarkup } from "./htmlTags";
 
-/** More than that are no emphasis but a loop. */
+/** More nested marks than this aren't emphasis, but the output of a model caught in a loop. */
 const MOST = 3;
 
 const OPENING = /(?:(?<![a-z0-9*])\*{1,3}|(?<![\p{L}\p{N}_])_{1,2}|(?<!~)~~)(?=[\p{L}\p{N}"'“‘「『《【（([]|$)/giu;
 const OPEN_CODE = /(?<![`\\\w])`([^`]+)$/;
-/** A link's words, and as much of its address as is no link by itself. */
+/** The text of a link and the beginning of its address, as long as that isn't an address yet. */
 const OPEN_LINK = /(!?)\[([^[\]]+)\]\((?:h\w{0,4}:?\/{0,2})?$/i;
-/** What these mean, the next letter tells. */
+/** Characters at the end whose meaning depends on the next letter. */
 const UNDECIDED = /(?:[*_`\\]+|~~|<\/?(?:[a-z][a-z0-9]*(?:\/| [a-z]*(?:=[^<>]*)?)?)?)$/i;
 
 const text = (value: string): Text => ({ type: "text", value });
 
 /**
- * The end of an arriving text as it will look when its marks have found their partners: otherwise each word in bold
- * would first show its asterisks, and jump when they go.
+ * Formats the end of an arriving text as if its open marks were already closed. Otherwise every bold word would first
+ * show its asterisks, and the text would jump when they disappear.
  */
 export function shapeOpenMarks(nodes: PhrasingContent[]): PhrasingContent[] {
   let shaped = shapeLink(nodes.filter((node, index) => !isOpenTag(node, nodes[index + 1])));
@@ -28,7 +28,7 @@ export function shapeOpenMarks(nodes: PhrasingContent[]): PhrasingContent[] {
 const isOpenTag = (node: PhrasingContent, next: PhrasingContent | undefined) =>
   node.type === "text" && opensMarkup(node.value) && (next?.type !== "text" || /^\S/.test(next.value));
 
-/** Shows a link's words alone while its address arrives. */
+/** While a link's address arrives, shows only the link's text. */
 function shapeLink(nodes: PhrasingContent[]): PhrasingContent[] {
   const at = nodes.findLastIndex((node) => node.type === "text" && OPEN_LINK.test(node.value));
   const node = nodes[at];
@@ -47,7 +47,7 @@ function shapeEnd(words: string): PhrasingContent[] {
   return [text(words.slice(0, code.index)), { type: "inlineCode", value: code[1]! }];
 }
 
-/** Emphasises what follows the last mark without a partner. */
+/** Emphasizes the text after the last opening mark that isn't closed yet. */
 function shapeLast(nodes: PhrasingContent[]): PhrasingContent[] {
   for (let index = nodes.length - 1; index >= 0; index--) {
     const node = nodes[index];
@@ -56,7 +56,7 @@ function shapeLast(nodes: PhrasingContent[]): PhrasingContent[] {
     const [marks] = opening;
     const words = node.value
       .slice(opening.index + marks.length)
-      // Some of the marks that end it may be there already.
+      // Part of the closing mark may have arrived.
       .replace(/[*~_]+$/, (end) => (end.length < marks.length ? "" : end));
     if (words.includes(marks[0]!)) continue;
     let children: PhrasingContent[] = [text(words), ...nodes.slice(index + 1)];

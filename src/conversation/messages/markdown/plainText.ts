@@ -1,7 +1,7 @@
 import type { Nodes } from "mdast";
 import { readMarkdown } from "./readMarkdown";
 
-/** What a message says, without the marks that give it its look. */
+/** The text of a message without Markdown. */
 export const plainText = (text: string): string => readMarkdown(text, false).parsed.blocks.map(wordsOf).join("\n\n");
 
 function wordsOf(node: Nodes): string {

@@ -10,7 +10,7 @@ const NAMES: Partial<Record<Nodes["type"], string>> = {
   listItem: "li",
 };
 
-/** What the reader sees, with the elements that shape it. */
+/** The text that the user sees, with the names of the elements around it. */
 const drawn = (node: Nodes): string => {
   const words = "children" in node ? node.children.map(drawn).join("") : "value" in node ? node.value : "";
   const name = node.type === "text" || node.type === "paragraph" ? undefined : (NAMES[node.type] ?? node.type);
@@ -95,7 +95,8 @@ it.each([
 ])("reads a loop without keeping its reader waiting: %.9s…", (text) => {
   const start = process.cpuUsage();
   read(text);
-  // It takes a tenth of that; a parser that compares all with all takes many times as long.
+  // Normally takes a tenth of this time. A parser whose time grows with the square of the length would take many times
+  // as long.
   expect(process.cpuUsage(start).user).toBeLessThan(1_000_000);
 });
 

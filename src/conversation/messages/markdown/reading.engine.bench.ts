@@ -8,7 +8,7 @@ const PARAGRAPH =
 const textOf = (length: number) =>
   `${PARAGRAPH}\n\n- one **thing**\n- another\n\n`.repeat(Math.ceil(length / PARAGRAPH.length)).slice(0, length);
 
-/** The best of many rounds, each with a text of its own. */
+/** The shortest time of many rounds. Each round reads a different text. */
 function timeOf(read: (round: number) => void): number {
   let best = Infinity;
   for (let round = 0; round < ROUNDS; round++) {
@@ -19,7 +19,10 @@ function timeOf(read: (round: number) => void): number {
   return best;
 }
 
-/** Formatted replies, whole and while they arrive, against a widespread reader that keeps less of what was meant. */
+/**
+ * Compares the time to read formatted replies, complete and arriving, with that of a common Markdown library that does
+ * less.
+ */
 export default function bench(): Promise<void> {
   for (const length of [1_000, 20_000]) {
     const text = textOf(length);
@@ -27,7 +30,7 @@ export default function bench(): Promise<void> {
     console.log(`bench engine-read-${length} ${ratio.toFixed(2)} budget 1.5`);
   }
 
-  // One paragraph that grows by a word at a time: what came before is known.
+  // One paragraph that grows word by word, with the previous result given each time.
   let paragraph = PARAGRAPH.repeat(25);
   let before = readMarkdown(paragraph, true);
   const piece = timeOf(() => {

@@ -5,14 +5,19 @@ const textOf = (node: Nodes): string => {
   return "value" in node ? node.value : " ";
 };
 
-/** Chinese and Japanese characters and most symbols are as wide as they are high, and lines break between them. */
+/**
+ * Chinese and Japanese characters and most symbols are as wide as they are high, and a line can break between any two.
+ */
 const WIDE = /[\u2E80-\uFFEF]/g;
 const PADDING = 1;
 const WIDEST = 16;
-/** A column whose lines break doesn't get narrower than this: one word to a line is hard to read. */
+/** A column with line breaks doesn't get narrower than this, because one word per line is hard to read. */
 const READABLE = 8;
 
-/** The width at which a text stands on one line, and the one at which no word of it breaks, whatever the font. */
+/**
+ * The width that shows a text on one line, and the smallest width at which no word is broken. Estimated, so that it
+ * works for any font.
+ */
 function widthsOf(text: string) {
   const narrow = text.replace(WIDE, " ");
   const longestWord = Math.max(...narrow.split(/\s+/).map((word) => word.length));
@@ -23,8 +28,8 @@ function widthsOf(text: string) {
 }
 
 /**
- * How wide each column of a table is, in multiples of the font size. Columns give up what they can for the table to
- * fit into `room`; a table that is wider still has to scroll.
+ * The width of each column, in multiples of the font size. Columns shrink as far as possible, so that the table fits
+ * into `room`. If it still doesn't fit, it has to scroll.
  */
 export function tableColumns({ children: rows }: Table, room: number): number[] {
   // A row may have more cells than the head.

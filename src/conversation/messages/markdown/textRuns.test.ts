@@ -1,7 +1,7 @@
 import { parseMarkdown } from "./parseMarkdown";
 import { gatherTextRuns, runPieces } from "./textRuns";
 
-/** The selectable texts of a message as a reader sees them; what stays a block of its own is named. */
+/** The selectable texts of a message. Blocks that aren't part of one are shown by their type. */
 const texts = (markdown: string) =>
   gatherTextRuns(parseMarkdown(markdown).blocks).map((part) =>
     part.type !== "run"

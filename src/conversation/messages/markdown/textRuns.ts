@@ -1,12 +1,12 @@
 import type { List, Paragraph, PhrasingContent, RootContent } from "mdast";
 
-/** Paragraphs and lists that follow each other: the user selects them as one text. */
+/** Consecutive paragraphs and lists, which the user can select as one text. */
 export type TextRun = { type: "run"; blocks: (Paragraph | List)[] };
 
-/** What a run's text is made of, in order. */
+/** A part of a run's text. */
 type RunPiece =
   | { type: "text"; value: string }
-  /** The line that parts two blocks. */
+  /** The empty line between two blocks. */
   | { type: "space" }
   | { type: "inline"; children: PhrasingContent[] };
 
@@ -14,7 +14,7 @@ const isContinuousTextBlock = (block: RootContent): block is Paragraph | List =>
   block.type === "paragraph" ||
   (block.type === "list" && block.children.every((item) => item.children.every(isContinuousTextBlock)));
 
-/** Gathers the blocks that can be one selectable text; a lone paragraph stays what it is. */
+/** Combines consecutive blocks that can be one selectable text. A single paragraph stays unchanged. */
 export function gatherTextRuns(blocks: RootContent[]): (RootContent | TextRun)[] {
   const gathered: (RootContent | TextRun)[] = [];
   let run: TextRun | undefined;
@@ -44,7 +44,7 @@ export const runPieces = ({ blocks }: TextRun): RunPiece[] =>
 const text = (value: string): RunPiece => ({ type: "text", value });
 const inline = ({ children }: Paragraph): RunPiece => ({ type: "inline", children });
 
-/** A list as lines of text, two spaces deeper for each list around it. */
+/** A list as lines of text, indented by two spaces per level. */
 const listPieces = (list: List, depth: number): RunPiece[] =>
   list.children.flatMap((item, index) => [
     text(`${index > 0 ? "\n" : ""}${"  ".repeat(depth)}${item.data?.marker ?? "•"} `),

@@ -12,13 +12,13 @@ import { MessageMarkdown } from "../markdown/MessageMarkdown";
 type AssistantGenerationDetailsProps = {
   thinking: string;
   thinkingDurationMS: number;
-  /** Absent when it isn't known whether the model reasons. */
+  /** Absent if it is unknown whether the model reasons. */
   reasoningEnabled?: boolean;
   inProgress: boolean;
   fontSizeLevel?: ChatFontSizeLevel;
 };
 
-/** What a model thought before it answered, folded away until the reader asks for it. */
+/** What the model thought before its reply. Collapsed until the user opens it. */
 export function AssistantGenerationDetails(props: AssistantGenerationDetailsProps) {
   const { thinking, thinkingDurationMS, reasoningEnabled, inProgress, fontSizeLevel = "standard" } = props;
   const { t } = useTranslation();
@@ -47,7 +47,7 @@ export function AssistantGenerationDetails(props: AssistantGenerationDetailsProp
         hitSlop={10}
         className="flex-row items-center gap-2 active:opacity-65"
         onPress={(event) => {
-          // The message around has a press of its own.
+          // Otherwise the press would also reach the message.
           event.stopPropagation();
           setExpanded(!expanded);
         }}

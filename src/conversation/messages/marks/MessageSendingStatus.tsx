@@ -4,10 +4,13 @@ import { useTheme } from "@/slots/theme";
 import { Text } from "@/ui/kit";
 import { BreathingDots } from "./BreathingDot";
 
-/** A message that arrives sooner needs no word about it. */
+/** The status appears only after this time, because most messages are sent sooner. */
 export const QUIET_SEND_MS = 600;
 
-/** Marks a message that the server hasn't accepted yet; another `label` tells what else it is asked for. */
+/**
+ * Marks a message that the server hasn't accepted yet. `label` replaces "sending", for example while the message is
+ * being withdrawn.
+ */
 export function MessageSendingStatus({ label }: { label?: string }) {
   const { t } = useTranslation();
   const { colors } = useTheme();

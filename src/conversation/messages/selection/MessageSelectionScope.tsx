@@ -4,12 +4,12 @@ import { useTheme, withAlpha } from "@/slots/theme";
 import { MessageSelectionContext, MessageViewportSelection } from "./contexts";
 
 type MessageSelectionScopeProps = {
-  /** The system selects a word at a double tap, too: not so beside a menu that the double tap opens. */
+  /** False where a double tap opens a menu, because the system would also select a word. */
   selectable?: boolean;
   children?: ReactNode;
 };
 
-/** Surrounds one message, so that its bubble and the list around know what happens to its texts. */
+/** Surrounds one message, and tells its bubble and the list when text in it is selected or pressed. */
 export function MessageSelectionScope({ selectable = true, children }: MessageSelectionScopeProps) {
   const [active, change] = useState(false);
   const [pressed, press] = useState(false);
@@ -23,7 +23,7 @@ export function MessageSelectionScope({ selectable = true, children }: MessageSe
   return <MessageSelectionContext.Provider value={value}>{children}</MessageSelectionContext.Provider>;
 }
 
-/** Shows on the whole message that a finger rests on a part of it. */
+/** Highlights the whole message while a finger rests on a part of it. */
 export function useMessagePressFeedback() {
   const { press: show } = useContext(MessageSelectionContext);
   const pressing = useRef(false);
@@ -41,9 +41,11 @@ export function useMessagePressFeedback() {
 type MessageSelectionOutlineProps = {
   active?: boolean;
   highlighted?: boolean;
-  /** Lends its corners. Without one the text has no bubble, and the outline keeps some distance to it. */
+  /**
+   * Style whose corners the outline follows. Without it the text has no bubble, and the outline keeps some distance.
+   */
   shape?: ViewStyle;
-  /** Keeps off the edges of a bubble whose corners nobody but its skin knows. */
+  /** Draws the outline inside the bubble, for a skin's bubble whose corners are unknown. */
   inset?: boolean;
 };
 
@@ -70,7 +72,7 @@ export function MessageSelectionOutline({ active, highlighted, shape, inset }: M
   );
 }
 
-// Below, the text's last paragraph keeps a distance of its own.
+// At the bottom, the last paragraph already adds some distance.
 const aroundText: ViewStyle = { top: -4, right: -10, bottom: 4, left: -10, borderRadius: 16 };
 
 const withinBubble: ViewStyle = { top: 3, right: 3, bottom: 3, left: 3, borderRadius: 14 };

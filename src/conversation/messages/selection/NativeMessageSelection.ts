@@ -4,10 +4,10 @@ import type { MessageSelectionRun } from "./messageSelectionDocument";
 
 export type NativeMessageSelectionProps = {
   style: StyleProp<ViewStyle>;
-  /** From the view's edge to the text, so that the handles at the text's ends have room. */
+  /** Distance between the view's edge and the text, which leaves room for the selection handles. */
   selectionInset: number;
   runs: MessageSelectionRun[];
-  /** Alpha first. */
+  /** In the format #AARRGGBB. */
   selectionColor: string;
   copyLabel: string;
   actions: { id: string; label: string }[];
@@ -15,7 +15,10 @@ export type NativeMessageSelectionProps = {
   onAction: (event: NativeSyntheticEvent<{ id: string }>) => void;
 };
 
-/** The view that selects text with the message's own actions in its menu. Builds without one select as the system does. */
+/**
+ * The native view that selects text and shows the message's actions in its menu. If a build doesn't have it, the
+ * system's own selection is used.
+ */
 export const NativeMessageSelection: ComponentType<NativeMessageSelectionProps> | undefined = undefined;
 
 export const supportsNativeMessageSelection = Boolean(NativeMessageSelection);

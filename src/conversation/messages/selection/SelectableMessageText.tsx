@@ -10,15 +10,15 @@ import { useMessagePressFeedback } from "./MessageSelectionScope";
 import { NativeMessageSelection, type NativeMessageSelectionProps } from "./NativeMessageSelection";
 import { beginMessageSelection, protectMessageSelectionTouch, releaseMessageSelection } from "./register";
 
-/** An entry of the selection's menu besides copying. */
+/** An additional entry in the menu of a text selection. */
 export type MessageSelectionAction = { label: string; onPress: () => void };
 
 type SelectableMessageTextProps = TextProps & { selectionActions?: MessageSelectionAction[] };
 
-/** Begins the selection of the text around. */
+/** Starts the selection of the surrounding text. */
 const BeginSelectionContext = createContext<(() => void) | undefined>(undefined);
 
-/** A text that a long press selects. Texts nested in it are part of it and keep their own presses. */
+/** A text that can be selected by a long press. Nested texts are selected with it, but handle their own presses. */
 export function SelectableMessageText({ selectionActions = [], ...props }: SelectableMessageTextProps) {
   const beginAround = useContext(BeginSelectionContext);
   const { selectable } = useContext(MessageSelectionContext);
@@ -44,7 +44,7 @@ export function SelectableMessageText({ selectionActions = [], ...props }: Selec
   };
   if (beginAround) return <Text {...text} selectable={false} onLongPress={onPress && beginAround} />;
   if (!NativeMessageSelection) {
-    // Without a handler of its own, the long press that selects would end as a press.
+    // With an empty handler, the long press that selects text doesn't also count as a press.
     return <Text {...text} selectable={selectable} onLongPress={onPress && (() => {})} />;
   }
   return (
@@ -69,7 +69,7 @@ function TextWithSelection({ text, selectionActions, release, Selection }: TextW
   const { colors } = useTheme();
   const { width, fontScale } = useWindowDimensions();
   const { change } = useContext(MessageSelectionContext);
-  // What was selected stays as it was, while the message itself may go on growing.
+  // A copy of the text at the start of the selection, because the message may still be growing.
   const [selection, setSelection] = useState<{ children: ReactNode; runs: MessageSelectionRun[] }>();
   const [dismiss] = useState(() => () => setSelection(undefined));
   const isOpen = selection !== undefined;
@@ -86,7 +86,7 @@ function TextWithSelection({ text, selectionActions, release, Selection }: TextW
       change?.(false);
     };
   }, [isOpen, change, dismiss]);
-  // The text is laid out anew then, and the selection would lie beside it.
+  // When the window or font size changes, the text is laid out again and the selection would no longer match.
   useEffect(() => dismiss(), [dismiss, width, fontScale]);
 
   const begin = () => {

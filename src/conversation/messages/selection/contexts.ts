@@ -1,12 +1,12 @@
 import { createContext, useContext, useSyncExternalStore } from "react";
 
 type MessageSelection = {
-  /** False ends what the system has selected, and lets it select nothing. */
+  /** False disables the system's text selection and clears the current one. */
   selectable: boolean;
-  /** A text of the message is being selected. */
+  /** True while text of this message is selected. */
   active: boolean;
   change?: (active: boolean) => void;
-  /** A finger rests on the message. */
+  /** True while a finger rests on the message. */
   pressed: boolean;
   press?: (pressed: boolean) => void;
 };
@@ -17,7 +17,7 @@ export const MessageSelectionContext = createContext<MessageSelection>({
   pressed: false,
 });
 
-/** Tells the list around which of its messages hold an open selection; each message brings a token of its own. */
+/** Tells the surrounding list which messages contain a selection. Each message identifies itself by its own token. */
 export const MessageViewportSelection = createContext<(token: object, active: boolean) => void>(() => {});
 
 type Visibility = { subscribe: (listener: () => void) => () => void; getSnapshot: () => boolean };

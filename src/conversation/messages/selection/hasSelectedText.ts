@@ -1,2 +1,2 @@
-/** A phone's own gesture selects, and ends as no press. */
+/** Always false on a phone: there, selecting text never ends with a press. */
 export const hasSelectedText = () => false;

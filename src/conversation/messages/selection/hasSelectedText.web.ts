@@ -1,2 +1,2 @@
-/** Whoever drags a mouse over a text releases it there, which a browser takes for a press. */
+/** True after the user has selected text with the mouse: the browser reports the end of that as a press. */
 export const hasSelectedText = () => getSelection()?.isCollapsed === false;

@@ -1,10 +1,10 @@
 import { Fragment, isValidElement, type ReactNode } from "react";
 import { StyleSheet, type StyleProp, type TextStyle } from "react-native";
 
-/** A piece of text in one style, with what the system's font size makes of that style's sizes. */
+/** A piece of text in one style. `fontScale` is the factor by which the system scales its font size. */
 export type MessageSelectionRun = { text: string; style: TextStyle; fontScale: number };
 
-/** A text and the texts nested in it, flat, as the selection view lays them out. */
+/** A text with its nested texts as a flat list, as the selection view needs it. */
 export function messageSelectionDocument(
   children: ReactNode,
   styles: StyleProp<TextStyle>,

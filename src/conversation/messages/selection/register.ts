@@ -2,9 +2,12 @@ import type { GestureResponderEvent } from "react-native";
 
 type Dismiss = () => void;
 
-/** At most one text of the whole app is being selected; its dismiss function names it. */
+/** The app has at most one text selection. It is identified by the function that dismisses it. */
 let active: Dismiss | undefined;
-/** The touch that began inside that text. The root sees the same touch last and must leave the selection open. */
+/**
+ * The touch event that began inside the selected text. The root view receives the same event last, and must then keep
+ * the selection.
+ */
 let touchInside: unknown;
 
 export function beginMessageSelection(dismiss: Dismiss): void {
@@ -22,7 +25,7 @@ export function protectMessageSelectionTouch(dismiss: Dismiss, event: GestureRes
   if (active === dismiss) touchInside = event.nativeEvent;
 }
 
-/** Belongs on the root view, where every touch arrives after the views below have had it. */
+/** Attach it to the root view, which receives every touch after the views inside. */
 export function onMessageSelectionTouchStart(event: GestureResponderEvent): void {
   const isInside = touchInside === event.nativeEvent;
   touchInside = undefined;

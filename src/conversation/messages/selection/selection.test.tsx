@@ -18,7 +18,7 @@ jest.mock("./NativeMessageSelection", () => ({
   },
 }));
 
-/** Shows the runs as it was given them, and passes on what the user does in its menu. */
+/** Shows the runs that it receives, and reports presses on the menu's entries. */
 const FakeSelection = ({ runs, actions, onAction }: NativeMessageSelectionProps) => (
   <View testID="selection">
     <Text testID="selected">{runs.map(({ text, style }) => `${text}[${String(style.color)}]`).join("")}</Text>

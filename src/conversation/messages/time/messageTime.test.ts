@@ -1,6 +1,6 @@
 import { formatMessageDate, formatMessageTime, messageDayKey } from "./messageTime";
 
-/** The moment that a clock in Shanghai (UTC+8) calls this. */
+/** The timestamp of a local time in Shanghai (UTC+8). */
 const shanghai = (text: string) => Date.parse(`${text}:00+08:00`);
 
 afterEach(() => jest.useRealTimers());

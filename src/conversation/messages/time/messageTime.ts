@@ -1,7 +1,7 @@
 import { formatInZone, usableZone, zonedTimeParts } from "@/core/shared/zonedDates";
 import { systemClock } from "@/platform/clock";
 
-/** When a message was written, as short as the reader can still place it: 22:15, yesterday, a weekday, a date. */
+/** When a message was written, in the shortest clear form: the time, "yesterday", a weekday, or a date. */
 export function formatMessageTime(
   time: number | undefined,
   timeZone: string,
@@ -24,7 +24,7 @@ export function formatMessageTime(
   return `${format({ month: "numeric", day: "numeric" })} ${clock}`;
 }
 
-/** Equal for two moments of one calendar day in the zone. */
+/** The same text for all times of one calendar day in the time zone. */
 export function messageDayKey(time: number | undefined, timeZone: string, locale: string): string {
   const parts = time ? zonedTimeParts(time, usableZone(timeZone, locale), locale) : null;
   return parts ? `${parts.year}-${parts.month}-${parts.day}` : "";
