@@ -14,12 +14,12 @@ type RequestFailureNoticeProps = {
   beingId: string;
   visible: boolean;
   onDismiss: () => void;
-  /** Absent if the request can't be repeated. */
+  /** Absent where the request can't be tried again. */
   onRetry?: () => void;
   onEdit?: () => void;
 };
 
-/** Shows why a being didn't answer, and what the user can do about it. */
+/** Says why a being didn't answer, with what the user can do about it. */
 export function RequestFailureNotice({ failure, beingId, visible, onDismiss, ...own }: RequestFailureNoticeProps) {
   const { t } = useTranslation();
   const router = useRouter();

@@ -41,7 +41,7 @@ async function draftsFrom(source: AttachmentSource, imageCount: number | undefin
   };
   checkPlaces(1);
   const drafts: ChatAttachmentDraft[] = [];
-  // One after the other, because compressing a large photo takes much memory.
+  // One after the other: each large photo takes much memory while it is made smaller.
   for (const file of await pick(source, freePlaces())) {
     drafts.push(source === "file" ? draftFile(file) : await draftImage(file));
   }
@@ -69,7 +69,7 @@ function failureText(failure: unknown, source: AttachmentSource): string {
   }
 }
 
-/** Lets the user choose attachments, one selection at a time. Shows every failure itself. */
+/** Lets the user choose attachments, one selection at a time, and tells of every failure itself. */
 export function useAttachmentPicker(
   disabled: boolean,
   onAttachmentsSelected: (drafts: ChatAttachmentDraft[]) => void,

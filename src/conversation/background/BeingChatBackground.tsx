@@ -152,7 +152,7 @@ function RetryButton({ top, onPress }: { top: number; onPress: () => void }) {
 
 const styles = StyleSheet.create({
   background: { overflow: "hidden", pointerEvents: "box-none" },
-  // Keeps the retry button above everything that covers the background.
+  // The button must be reachable above whatever covers the background.
   failed: { zIndex: 20 },
   image: { position: "absolute" },
 });

@@ -196,7 +196,7 @@ export function ChatComposer(props: ChatComposerProps) {
 type FieldState = {
   draft: string;
   changeDraft: (text: string) => void;
-  /** The user may type, and the stored draft has loaded. */
+  /** The user may type, and the stored text is there. */
   editable: boolean;
   draftEditing: boolean;
   isLeaving: boolean;

@@ -25,7 +25,7 @@ import { chatKeyboardGeometry, keyboardLift } from "./chatKeyboardGeometry";
 
 type ChatKeyboardLayoutProps = Omit<ComponentProps<typeof View>, "ref"> & {
   composer: ReactNode;
-  /** A panel below the composer. The keyboard covers it when it opens. */
+  /** A panel below the composer, which the keyboard covers when it opens. */
   accessory?: ReactNode;
   /** False lets the surrounding layout handle the keyboard. */
   active?: boolean;

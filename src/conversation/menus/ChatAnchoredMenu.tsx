@@ -14,7 +14,7 @@ type ChatAnchoredMenuProps = {
   children?: ReactNode;
 };
 
-/** A panel that floats beside the control that opened it. It is invisible until its position has been measured. */
+/** A panel that floats beside the control that opened it. It stays invisible until it knows its place. */
 export function ChatAnchoredMenu({ anchor, container, width, above, className, children }: ChatAnchoredMenuProps) {
   const window = useWindowDimensions();
   const [contentHeight, setContentHeight] = useState(0);

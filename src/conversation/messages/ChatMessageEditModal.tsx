@@ -7,14 +7,14 @@ import { TextEditBottomSheet } from "@/ui/input/TextEditBottomSheet";
 type ChatMessageEditModalProps = {
   item: ChatMessage;
   visible: boolean;
-  /** True if the same speaker has written a later message. */
+  /** A later message of the same speaker exists. */
   isHistorical: boolean;
   mutationsDisabled: boolean;
   /** Called when the edit is cancelled or done. */
   onClose: () => void;
   /** The user has confirmed the new text. */
   onSubmitted: () => void;
-  /** Resolves with true if the message was changed. */
+  /** Answers whether the message was changed. */
   onUpdateMessage: (id: string, text: string, role: ChatMessage["role"], isHistorical: boolean) => Promise<boolean>;
 };
 

@@ -28,9 +28,9 @@ export type MessagePresentationProps = {
   locked?: boolean;
   streaming?: boolean;
   highlighted?: boolean;
-  /** Replaces the text. */
+  /** Stands in place of the text. */
   body?: ReactNode;
-  /** Shown above the text, in the same bubble. */
+  /** Stands above the text, in the same bubble. */
   bodyAccessory?: ReactNode;
   selectionActions?: MessageSelectionAction[];
 };

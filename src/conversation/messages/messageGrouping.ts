@@ -31,7 +31,7 @@ export function messageGrouping(
 /** CSS classes for the space below a message. */
 export const messageSpacing: Record<MessageGrouping["spacing"], string> = { 24: "mb-6", 8: "mb-2" };
 
-/** Limits the width of conversations on tablets and in wide windows, so that lines stay easy to read. */
+/** On tablets and in wide windows a conversation stays a column whose lines are easy to read. */
 export const conversationColumn: ViewStyle = { width: "100%", maxWidth: 760, alignSelf: "center" };
 
 export const messageListContentStyle: ViewStyle = {

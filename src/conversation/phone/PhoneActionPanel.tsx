@@ -34,7 +34,7 @@ type PhoneActionPanelProps = { actions: readonly PhonePanelAction[]; disabled: b
 export function PhoneActionPanel({ actions, disabled, animate = true }: PhoneActionPanelProps) {
   const { t } = useTranslation();
   const [width, setWidth] = useState(0);
-  // When the width or the number of actions changes, the panel starts at the first page again.
+  // Another width or number of actions begins at the first page again.
   const layout = `${width} ${actions.length}`;
   const [scrolled, setScrolled] = useState({ layout, page: 0 });
   const current = scrolled.layout === layout ? scrolled.page : 0;

@@ -62,7 +62,7 @@ type PhoneBubbleProps = {
   pressLabel?: string;
   /** The content fills the bubble without padding. */
   bare?: boolean;
-  /** A function draws its content without a bubble. */
+  /** A function draws content without a bubble. */
   children: ReactNode | ((active: boolean) => ReactNode);
 };
 

@@ -36,23 +36,23 @@ type PhoneConversationFrameProps = {
   sendText: (text: string) => Promise<boolean>;
   sendSticker: (stickerId: string) => Promise<boolean>;
   sendImage: (draft: ChatAttachmentDraft) => Promise<boolean>;
-  /** Absent if voice messages can't be sent. */
+  /** Absent where no voice messages may be sent. */
   voice?: OmitEach<SpeechInputOptions, "draftKey" | "active" | "disabled" | "onStart"> & {
     onStart: () => void;
     onBusyChange: (busy: boolean) => void;
   };
-  /** Why the last picture couldn't be sent. */
+  /** Why the last picture wasn't sent. */
   error: string;
   onErrorDismiss: () => void;
   /** Opens the user's own stickers. By default, the sticker page of the conversation with a being. */
   onManageStickers?: () => void;
-  /** Shown between the composer and the panels. */
+  /** Between the composer and the panels. */
   belowInput?: ReactNode;
   /** Shown instead of the composer and the panels. They are only hidden, so they keep their content. */
   instead?: ReactNode;
 };
 
-/** The frame of every conversation on the phone: messages, the composer, and the panels for stickers and pictures. */
+/** Every conversation of the phone: messages, a composer over them, and the panels of stickers and pictures below it. */
 export function PhoneConversationFrame(props: PhoneConversationFrameProps) {
   const { panels, draftKey, active, canWrite, sending, gate, voice, instead } = props;
   const { panel, closePanel, putAway } = panels;

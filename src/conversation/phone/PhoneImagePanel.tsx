@@ -17,7 +17,7 @@ import { useImagePreview, type ImagePreview } from "./useImagePreview";
 
 type PhoneImagePanelProps = {
   conversationKey: string;
-  /** Set for beings only: people can't be connected with a terminal. */
+  /** Only a being can be paired with a terminal. */
   beingId?: string;
   visible: boolean;
   disabled: boolean;

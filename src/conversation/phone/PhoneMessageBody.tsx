@@ -13,7 +13,7 @@ import { VoiceMessageBubble, type SpeechStatus } from "../voice/VoiceMessageBubb
 import type { MessageMenuController, MessageMenuItem } from "./menu";
 import { PhoneBubble, TextBesideStamp, useBubbleLook } from "./PhoneBubble";
 
-/** The fields that messages of people and of beings have in common. */
+/** What a person's message has in common with a being's. */
 type PhoneRowMessage = Pick<PhoneModeMessage, "kind" | "role" | "text" | "withdrawn"> &
   Partial<Omit<PhoneModeMessage, "kind" | "role" | "text" | "withdrawn">>;
 

@@ -7,7 +7,7 @@ import { Text } from "@/ui/kit";
 import { useChatSurface } from "@/ui/surface";
 import { MessageViewport, type MessageViewportProps, type MessageWindow, type ViewportActions } from "../viewport";
 
-/** Space above and below the messages, unless the skin defines its own. */
+/** Above and below the messages, unless the skin has a margin of its own. */
 export const PHONE_LIST_MARGIN = 10;
 
 const LATEST = { kind: "latest" } as const;

@@ -11,7 +11,7 @@ export function clockFormat(locale: string, timeZone: string): (time: number) =>
   const format = dateFormatter(locale, {
     hour: "2-digit",
     minute: "2-digit",
-    // Without this setting, some phones write midnight as 24:00.
+    // Without this cycle some phones call midnight 24:00.
     hourCycle: isWhole ? "h23" : "h12",
     timeZone: usableZone(timeZone, locale),
   });

@@ -16,7 +16,7 @@ import { messageLine, socialContent } from "./messageKinds";
 export const socialPreview = (message: SocialMessage, t: Translate): string =>
   message.deleted ? t("social.deletedMessage") : messageLine(socialContent(message, t), t);
 
-/** The people among the phone's contacts, and the number of open friend requests. */
+/** The people among the phone's contacts, and how many ask to become friends. */
 export function useSocialContactItems(): { requests: number; items: PhoneListItem[] } {
   const { t } = useTranslation();
   const router = useRouter();

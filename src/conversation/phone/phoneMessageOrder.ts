@@ -17,7 +17,7 @@ export function orderPhoneMessages<Message extends Placed>(messages: readonly Me
 
 const compareTexts = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
 
-/** Compares decimal numbers as text, because they can be longer than a floating-point number can hold. */
+/** Decimal numbers of any length, so never as floating-point numbers. */
 function comparePositions(a: string, b: string): number {
   const [wholeA = "", fractionA = ""] = a.split(".");
   const [wholeB = "", fractionB = ""] = b.split(".");

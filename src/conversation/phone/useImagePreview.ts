@@ -90,7 +90,7 @@ export function useImagePreview({ conversationKey, visible, disabled, onClose, o
     }
   }
 
-  // Android may have ended the app behind its picker, and may have kept the picture chosen for this conversation.
+  // The system may have ended the app behind its picker, and kept what was chosen there for this conversation.
   const [isExpected, setExpected] = useState(false);
   useEffect(() => {
     let left = false;
@@ -105,7 +105,7 @@ export function useImagePreview({ conversationKey, visible, disabled, onClose, o
       setChoosing(false);
       setExpected(false);
     },
-    // Returns at once, so that the user can choose another picture before the first one is prepared.
+    // Returns at once: a second choice needn't wait until the first picture is ready.
     onPicked: (image) => {
       const clientAttachmentId = randomUUID();
       begin(clientAttachmentId);

@@ -5,8 +5,8 @@ import type { ChatTextInputHandle } from "@/ui/input";
 type PhonePanel = "none" | "images" | "stickers";
 
 /**
- * What is open below a phone conversation: the keyboard or one of the panels, never both. Scrolling, opening another
- * page and recording close either.
+ * What stands below a phone conversation: the keyboard or one of the panels, never both. Scrolling, other pages and
+ * recording put both away.
  */
 export function usePhonePanels(isShown: boolean) {
   const [panel, setPanel] = useState<PhonePanel>("none");

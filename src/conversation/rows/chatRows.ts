@@ -1,6 +1,6 @@
 import type { ChatMessage } from "@/data/projections/chatMessage";
 
-/** A row without a message is the streaming reply. */
+/** A row without a message is the reply that streams in. */
 export type ChatRow = { key: string; message?: ChatMessage };
 
 /** What one computation of the rows passes on to the next. */

@@ -70,7 +70,7 @@ export function createHistorySearch<Found extends HistorySearchRecord>(options: 
   }
 
   return {
-    /** Resolves with the next page of matches, or with null if the search was cancelled. */
+    /** The next page, or null when the search was cancelled. */
     async next(
       onProgress?: (matches: HistorySearchResult<Found>["matches"]) => void,
     ): Promise<HistorySearchResult<Found> | null> {

@@ -22,17 +22,14 @@ type KeepsakeSharePageProps = {
   being: BeingIdentity | undefined;
   content: SharedContent;
   width: number;
-  /**
-   * Long pages are drawn at a smaller scale while their picture is taken, because it wouldn't fit into the phone's
-   * memory otherwise.
-   */
+  /** Long pages are drawn smaller while their picture is taken, or it wouldn't fit into the phone's memory. */
   scale: number;
   onSize: (size: Size) => void;
   onLoaded: () => void;
   onFailed: () => void;
 };
 
-/** The page that is exported as a picture: messages one after the other, as their conversation shows them. */
+/** The page that becomes a picture: messages as their conversation shows them, one after the other. */
 export function KeepsakeSharePage(props: KeepsakeSharePageProps) {
   const { beingId, being, content, width, scale } = props;
   const { answer, media } = content;

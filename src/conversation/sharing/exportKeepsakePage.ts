@@ -43,7 +43,7 @@ export async function exportKeepsakePage(
   signal?: AbortSignal,
 ): Promise<boolean> {
   if (!viewCapture || !page.current) throw new Error("keepsake_export_unavailable");
-  // Waits until the newest layout is on the screen.
+  // The newest layout has to be on the screen.
   await nextFrame();
   await nextFrame();
   if (signal?.aborted || !page.current) return false;

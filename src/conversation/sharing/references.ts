@@ -4,7 +4,7 @@ export type KeepsakeSource = "chat" | "phone";
 
 /** Points to one message of the user's conversations with a being. */
 export interface KeepsakeReference {
-  /** "phone_image" is a picture that the server hasn't stored as a message yet. */
+  /** "phone_image" is a picture that isn't a stored message yet. */
   source: KeepsakeSource | "phone_image";
   messageId: string;
   /** Index of the bubble within a phone reply, counted from 0. */

@@ -30,10 +30,7 @@ function drawingScale({ width, height }: Size, ratio: number): number {
   return Math.min(1, Math.sqrt(MOST_PIXELS / (width * height * ratio * ratio)), MAX_HEIGHT / (height * ratio));
 }
 
-/**
- * Prepares a page of messages, and shares or saves its picture. After a failure, the next try starts from the
- * beginning.
- */
+/** Prepares a page of messages, and shares or saves its picture. After a failure the next try begins anew. */
 export function useKeepsakeExport({ beingId, being, references, savedWorkId, onDone }: Exported) {
   const backgroundSource = growthBackground(useGrowthAppearance(beingId)?.backgroundAssetKey);
   const [content, setContent] = useState<SharedContent>();

@@ -10,7 +10,7 @@ import { keepsakeShareReference, type KeepsakeReference, type KeepsakeSource } f
 const MOST_MESSAGES = 10;
 const VIBRATION_MS = 25;
 
-/** The messages that the user has selected in a conversation, to share or keep them. */
+/** The messages that the user picks out of a conversation, to share or keep them. */
 export interface KeepsakeSelection {
   active: boolean;
   selected: ReadonlySet<string>;
@@ -18,7 +18,7 @@ export interface KeepsakeSelection {
   begin: (id: string) => void;
   toggle: (id: string) => void;
   cancel: () => void;
-  /** The selected messages, in the order of the conversation. */
+  /** In the order of the conversation. */
   references: KeepsakeReference[];
   /** Ends the selection and shows a notice about its outcome. */
   complete: (notice: string) => void;

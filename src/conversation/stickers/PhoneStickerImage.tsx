@@ -21,7 +21,7 @@ type PhoneStickerImageProps = {
   available?: boolean;
 } & ({ mode: "thumbnail"; size: number; visible: boolean } | { mode: "message"; active?: boolean });
 
-/** One sticker, in a grid or as a message. If loading fails, it offers a retry. */
+/** One sticker, in a grid or as a message, with the way to fetch it again when that has failed. */
 export function PhoneStickerImage(props: PhoneStickerImageProps) {
   const { stickerId, being = false, source, available = true } = props;
   const { t } = useTranslation();

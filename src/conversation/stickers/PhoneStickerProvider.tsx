@@ -10,7 +10,7 @@ type PhoneStickerContextValue = StickerOperations & {
   conversationFocused: boolean;
   /** The being whose stickers these are; empty for the user's own. */
   beingId: string;
-  /** True while stickers are being deleted or copied. */
+  /** A deletion or a copy runs. */
   busy: boolean;
 };
 

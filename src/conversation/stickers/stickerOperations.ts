@@ -12,7 +12,7 @@ import { serverClient } from "@/session/connection";
 import type { ImageDraft } from "@/session/imageEdits";
 import { pullChanges, reachRevision } from "@/session/saving";
 
-/** An image that is uploaded as a sticker. It keeps its id on every try, so that the server never stores it twice. */
+/** An image on its way into a set. It keeps its id for as long as it is tried, so the server never has it twice. */
 export type PhoneStickerDraft = { id: string; image: ImageDraft };
 
 /** Animated pictures can be large, and phones slow. */

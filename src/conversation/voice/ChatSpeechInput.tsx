@@ -36,7 +36,7 @@ const voiceDraft = ({ id, audio, mimeType, durationMs }: PendingVoice): ChatAtta
   uri: "",
 });
 
-/** A chat's text input that can also send voice messages. */
+/** A chat's text input, which also sends voice messages. */
 export function ChatSpeechInput({ onStart, onSend, children, ...conversation }: ChatSpeechInputProps) {
   const isEnabled = useClientSettings(({ values }) => values.speech?.chatAsrEnabled ?? false);
   const focused = useScreenFocused();

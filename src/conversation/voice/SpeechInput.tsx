@@ -29,7 +29,7 @@ type SpeechInputProps = SpeechInputOptions & {
 
 export const canRecordSpeech = () => canRecordAudio;
 
-/** A text input that also records voice messages, if the device can record. */
+/** A text input that also takes voice messages, where the device can record. */
 export function SpeechInput(props: SpeechInputProps): ReactNode {
   return canRecordSpeech() ? <SpeechControl {...props} /> : props.children;
 }

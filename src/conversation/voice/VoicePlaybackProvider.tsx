@@ -14,7 +14,7 @@ type VoicePlaybackProviderProps = {
   children: ReactNode;
 };
 
-/** Provides one player for all voice messages of a screen. */
+/** One player for all voice messages of a screen. */
 export function VoicePlaybackProvider({ accessToken, scope, messageIds, children }: VoicePlaybackProviderProps) {
   const [error, setError] = useState("");
   const active = useScreenFocused();

@@ -1,6 +1,6 @@
 import { createContext, useContext, useEffect } from "react";
 
-/** Prevents that the drawer around a chat can be pulled out. Does nothing on screens without a drawer. */
+/** Keeps the drawer around a chat from being pulled out. Other screens have none. */
 export const DrawerLockContext = createContext<(locked: boolean) => void>(() => undefined);
 
 /** While `locked`, a swipe doesn't open the drawer, because the finger is being used for something else. */

@@ -16,11 +16,11 @@ const CLIP_TYPES = ["audio/mp4", "audio/wav"];
 type SpokenMessage = Pick<PhoneModeMessage, "id" | "text" | "version" | "withdrawn">;
 
 export type PhoneSpeechOptions = {
-  /** Empty while there is no server. Recordings on the device can still be played. */
+  /** Empty without a server; recordings on the device play all the same. */
   accessToken: string;
   /** Identifies the conversation. Playback stops when it changes. */
   beingId: string;
-  /** True while the screen is in front. */
+  /** The screen is in front. */
   active: boolean;
   voiceId?: string;
   /** The conversation's messages. Playback stops when its message is edited or withdrawn. */
@@ -30,9 +30,9 @@ export type PhoneSpeechOptions = {
 
 export type SpeechPlaybackState = {
   messageId: string;
-  /** "loading" until the player reports that the sound is playing. */
+  /** Loading until the player reports that it plays. */
   status: "loading" | "playing" | "paused";
-  /** The sound of the current part as a data address. Absent while it is being fetched. */
+  /** The current part's sound as a data address; absent while it is fetched. */
   uri?: string;
   part: number;
   /** Number of parts; 0 until the server has reported it. */

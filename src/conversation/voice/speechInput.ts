@@ -28,7 +28,7 @@ export type SpeechInputOptions = Conversation & {
   /** Resolves with true once the server has the recording, and with false if it has to be sent again. */
   onAudio: (voice: PendingVoice, signal: AbortSignal) => Promise<boolean>;
   onError: (text: string) => void;
-  /** Whether the server already has a recording that was kept from an earlier attempt. */
+  /** Whether the server has a recording that was kept from an earlier attempt. */
   isAccepted?: (voice: PendingVoice) => Promise<boolean>;
   /** Resolves when the server turns out to have the recording after all. May reject when it stops waiting. */
   whenAccepted?: (voice: PendingVoice, signal: AbortSignal) => Promise<void>;
@@ -74,7 +74,7 @@ interface SpeechJobs {
 function createKeptRecording(jobs: SpeechJobs, keeper: ReturnType<typeof createVoiceKeeper>) {
   const { options, work, phase, show, run, overtake, discardRecorder } = jobs;
 
-  /** Looks for a recording that is left from an earlier attempt. */
+  /** Looks for a recording that an earlier attempt left behind. */
   function restore(): Promise<void> {
     const signal = overtake("canceling");
     const { active, isAccepted, onError } = options();

@@ -35,7 +35,7 @@ export function useHoldToTalk(canStart: boolean, { start, finish, cancel, setInp
   };
   const handlers = {
     onStartShouldSetResponder: () => true,
-    // The list behind must not take over the gesture while the user is talking.
+    // The list behind must not take over a finger that is talking.
     onResponderTerminationRequest: () => !holdClaimed.current,
     onResponderGrant: (event: GestureResponderEvent) => {
       beganAt.current = event.nativeEvent.pageY;

@@ -9,7 +9,7 @@ import { forget } from "@/data/sending/outbox";
 
 export type VoiceKeeper = ReturnType<typeof createVoiceKeeper>;
 
-/** Keeps a finished recording until the server has it: on the device, or in memory if storing it fails. */
+/** Keeps the finished recording that the server doesn't have yet: on the device, and in memory if that can't store it. */
 export function createVoiceKeeper() {
   let kept: PendingVoice | undefined;
   let unwritten: PendingVoice | undefined;

@@ -16,7 +16,7 @@ type UsernameInitPanelProps = {
   userId: string;
   /** The profile is being saved. */
   loading: boolean;
-  /** The account comes from the earlier website but has nothing to migrate. */
+  /** The account comes from the earlier website, which had nothing to bring over. */
   legacyNoDataNotice: boolean;
   /** Saves the profile. Resolves with a truthy value on success. */
   onSubmit: (profile: { preferredName: string; timeZone: string }) => Promise<unknown>;

@@ -9,10 +9,10 @@ function letterTime(parts: Intl.DateTimeFormatOptions) {
     Number(occurredAt) > 0 ? formatInZone(occurredAt, timeZone, locale, { ...parts, ...clock }) : "";
 }
 
-/** The short form for rows; empty when the time is unknown. */
+/** For rows; empty when the time is unknown. */
 export const formatMailboxTime = letterTime({ month: "numeric", day: "numeric" });
 
-/** The long form for an open letter. */
+/** For the letter itself. */
 export const formatMailboxDetailTime = letterTime({ year: "numeric", month: "long", day: "numeric" });
 
 export const useLetterTimeZone = () => useAppStore(({ me }) => me?.timeZone || "Asia/Shanghai");

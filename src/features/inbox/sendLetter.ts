@@ -52,7 +52,7 @@ export async function sendLetter(client: CompanionClient, userId: string | null,
   }
 }
 
-/** The app's log since its start, with the version that wrote it. */
+/** What the app has logged since it was started, with the version that did. */
 function takeLog() {
   const { appVersion, otaVersion } = getConnectionMetadata();
   const { content, sessionStartedAt, capturedAt, truncated } = installSessionLogs().snapshot();

@@ -73,9 +73,7 @@ export function useHippocampus(): Hippocampus & { view: HippocampusView } {
   return { ...hippocampus, view: useStore(hippocampus.store) };
 }
 
-/**
- * For pages that show the data: loads it again when the page comes to the front, and when the server reports a change.
- */
+/** For a page: what it shows is read again whenever it comes to the front, and when news may have come. */
 export function useFreshHippocampus(): ReturnType<typeof useHippocampus> {
   const hippocampus = useHippocampus();
   const { follow, reload } = hippocampus;

@@ -3,7 +3,7 @@ import { ActivityIndicator, Pressable, RefreshControl, View } from "react-native
 import { useTheme } from "@/slots/theme";
 import { IconBadge, PrimaryButton, ProductText } from "@/ui/kit";
 
-/** Reloads a list when the user pulls it down. The first load has its own indicator in the list. */
+/** Loads a list anew when it is pulled down. The first load shows in the list's own place. */
 export function useRefresh(reload: () => Promise<void>) {
   const { colors } = useTheme();
   const [refreshing, setRefreshing] = useState(false);

@@ -4,7 +4,7 @@ import type { SocialPost } from "@/core/rpc/gen/companion/v1/social_pb";
 interface PlazaNews {
   /** Increases when the user has published a post, so that the feed is loaded again. */
   version: number;
-  /** The posts as their own pages last showed them; null for deleted ones. */
+  /** As their own pages last had them; null once deleted. */
   posts: Readonly<Record<string, SocialPost | null>>;
 }
 

@@ -11,12 +11,12 @@ import { KeyboardSafeAreaView } from "@/ui/surface";
 
 type AgreementPageProps = {
   content: string;
-  /** Called when a link is tapped. Returning false prevents that it opens outside the app. */
+  /** Takes the address of a tapped link; false keeps it from opening outside the app. */
   onLinkPress?: (address: string) => boolean;
   children?: ReactNode;
 };
 
-/** Unlike messages, these documents may also link to pages of the app. */
+/** Unlike messages, the documents also name pages of the app. */
 const isDocumentLink = (url = "") => url.startsWith("/") || leadsOutside(url);
 
 /** One document in Markdown, readable without an account. */

@@ -17,7 +17,7 @@ import {
 
 const PASSWORD_LENGTH = 4;
 
-/** Turns minor mode on or off. A new password has to be typed twice; later the server checks it. */
+/** Turns minor mode on or off. The first password is typed twice; afterwards the server compares. */
 export function MinorModePasswordPage() {
   const { t } = useTranslation();
   const router = useRouter();

@@ -2,7 +2,7 @@ import { t } from "@/core/i18n";
 import { getConnectionMetadata, getNativeVersionInfo } from "@/core/settings/clientIdentity";
 import { formatHere } from "@/core/shared/zonedDates";
 
-/** The version details that support asks for: text keys with their values. */
+/** What support asks for: text keys and the values beside them. */
 export function buildDetails(): [label: string, value: string][] {
   const unknown = t("settings.aboutUnknown");
   const { displayVersion, buildVersion } = getNativeVersionInfo(unknown);

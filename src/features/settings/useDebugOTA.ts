@@ -33,7 +33,7 @@ const freshState = () => ({
 });
 type State = ReturnType<typeof freshState>;
 
-/** Returns whether the choice could be stored. A failure is shown at once. */
+/** Whether the choice could be stored; a failure is told at once. */
 function store(save: () => void): boolean {
   try {
     save();

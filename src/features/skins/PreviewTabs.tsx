@@ -79,7 +79,7 @@ export function PreviewTabs({ titles, current, progress, onSelect }: PreviewTabs
   );
 }
 
-/** The centre of each tab, up to the first tab that hasn't been measured yet. */
+/** The middle of each tab, as far as all before it have been measured. */
 function centresOf(count: number, widths: Record<number, number>): number[] {
   const centres: number[] = [];
   let start = 0;

@@ -119,7 +119,7 @@ function nearestViewport(shape: number): PreviewViewportKey {
   return keys.reduce((best, key) => (distance(key) < distance(best) ? key : best));
 }
 
-/** The skin from the address, and whether this version of the app can draw it. */
+/** The skin that an address names, and whether this version of the app can draw it. */
 function useNamedSkin(skinId: string, isPreset: boolean) {
   const listed = useSkinStore(({ workspace }) => availableSkins(workspace).find(({ id }) => id === skinId));
   const verdict = useSkinStore((state) => state.compatibility[skinId]);

@@ -3,7 +3,7 @@ import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { ProductHeader, ProductPage, ProductText, useGoBack } from "@/ui/kit";
 
-/** Whether the server allows users to design their own skins. True unless the setting says otherwise. */
+/** Whether the server lets people design skins of their own; it does unless it says otherwise. */
 export const isStudioOpen = () => useClientSettings.getState().values.contact.showSkinStudioEntry !== false;
 export const useStudioOpen = () => useClientSettings(({ values }) => values.contact.showSkinStudioEntry !== false);
 

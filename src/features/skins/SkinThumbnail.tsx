@@ -81,7 +81,7 @@ function OwnThumbnail({ skin, active }: { skin: SkinRecord; active: boolean }) {
   );
 }
 
-/** Takes the picture when the card comes into view, and again only when something that it shows has changed. */
+/** Takes the picture when the card comes into view, and again only when something in it has changed. */
 function usePicture({ id: skinId, projectJson: source }: SkinRecord, active: boolean) {
   const accountId = useAppStore((state) => state.userId) ?? "";
   const environment = useSkinPreviewEnvironment(skinId);

@@ -19,7 +19,7 @@ type Plan = { input: SkinPreviewInput; value?: SkinPreviewPlan; error?: string }
 const place = (pageId: string) => skinPreviewResources.findIndex(({ id }) => id === pageId);
 
 type GalleryInput = {
-  /** User, skin, language and colour scheme. Pictures of another owner are never shown. */
+  /** User, skin, language and scheme: the pictures of another owner are never shown. */
   owner: string;
   accountId: string;
   skinId: string;
@@ -109,7 +109,7 @@ export function useGalleryImages(gallery: GalleryInput) {
         try {
           const uri = await files.displayUri(await loadSkinPreview({ preview, scene, signal }));
           if (signal.aborted) return;
-          // In the browser the same picture gets a new address each time, so keeps the earlier one.
+          // The browser makes a new address for the same picture each time.
           change(scene.id, (before) =>
             before?.fingerprint === fingerprint && before.uri && !before.failed
               ? before

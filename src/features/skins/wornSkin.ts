@@ -1,7 +1,7 @@
 import { useShallow } from "zustand/react/shallow";
 import { useSkinStore, type SkinRecord, type SkinState } from "@/skins/workspace/state";
 
-/** The skin that the account has chosen, and the one that this device shows. */
+/** Which skin the account has chosen, and which one this device shows. */
 export type WornSkin = { appliedId: string; revision: string; activeId: string; hasFallenBack: boolean };
 
 const selectWornSkin = ({ workspace, retainedPresetRevision, localFallbackSkinId }: SkinState): WornSkin => ({

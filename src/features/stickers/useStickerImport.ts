@@ -14,7 +14,7 @@ import { createJob } from "@/ui/page/job";
 import { readBeingAvatarBytes, type ImageFileHandle } from "@/ui/pickers";
 
 type StickerImportItem = {
-  /** The sticker's id. It stays the same on every attempt. */
+  /** The sticker's id, on every attempt. */
   id: string;
   original: ImageFileHandle;
   cropped?: ImageDraft;

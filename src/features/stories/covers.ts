@@ -7,10 +7,7 @@ import { editImage } from "@/platform/images";
 import { askServer } from "@/session/askServer";
 import { keyOf, serverData } from "@/session/serverData";
 
-/**
- * A cover is the whole imported file of several megabytes. More than two downloads at once would block the connection
- * and use too much memory.
- */
+/** A cover is the whole imported file, of several megabytes: more at once would fill the connection and the memory. */
 const inTurn = createLimit(2);
 const DEADLINE_MS = 90_000;
 
@@ -61,7 +58,7 @@ export function useCover(cardId: string) {
 
 const FACE_SIDE = 96;
 
-/** Faces are usually above the middle of a portrait. */
+/** In a portrait, faces are above the middle. */
 const cutFace = (cover: string) =>
   editImage(cover, async (image) => {
     const side = Math.min(image.width, image.height);

@@ -40,7 +40,7 @@ export function withoutMarkup(text: string, arriving = false): string {
     }
     if (name === "br" || (slash && isBlock(name))) {
       run += "\n";
-      // Many authors also type a line break after the tag, which would count twice.
+      // Many type a line break after the tag, too.
       if (whole[from] === "\n") from++;
     }
   }

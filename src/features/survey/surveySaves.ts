@@ -43,10 +43,7 @@ const withAnswers = (answers: SurveyAnswers) => create(ProductSurveyStateSchema,
 
 type SaveResult = { kind: "saved"; state: ProductSurveyState } | { kind: "conflict" | "failed" | "skipped" };
 
-/**
- * The saves of one open form. They run one after the other, since each needs the revision that the previous one
- * returned.
- */
+/** The saves of one open form, one after the other: each builds on the revision that the one before has brought. */
 export class SurveySaves {
   private last: Promise<unknown> = Promise.resolve();
   private isClosed = false;

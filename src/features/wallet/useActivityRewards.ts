@@ -28,7 +28,7 @@ export function useActivityRewards({ enabled, userId }: { enabled: boolean; user
         const claimable = info.data.activities.filter(({ status }) => status === "CLAIMABLE");
         const ids = new Set(claimable.map(({ activity }) => activity?.activityId ?? ""));
         ids.delete("");
-        // A reward whose claim fails stays claimable, so the next run tries again.
+        // What fails stays claimable, and is claimed another time.
         await Promise.all(
           [...ids].map((activityId) => askServer((client) => client.claimActivityReward({ activityId }), DEADLINE_MS)),
         );

@@ -22,7 +22,7 @@ export type AttachmentImage = {
 
 const UNKNOWN_SIZE = { width: 240, height: 150 };
 
-/** Previews are JPEGs, which have neither transparency nor animation. */
+/** Previews are JPEGs: clear areas would turn black there, and moving pictures stand still. */
 const losesAsPreview = ({ mime_type }: ChatAttachment) => /^image\/(png|apng|webp|gif)$/i.test(mime_type);
 
 /** The image as far as the device knows it without waiting, so that a message can show it in its first frame. */
@@ -62,7 +62,7 @@ export async function resolveImage(
   }
 }
 
-/** The next source to try after the current one has failed. */
+/** The next source to try after the shown one failed. */
 export function afterImageFailure(image: AttachmentImage): AttachmentImage {
   if (image.full && image.preview !== image.full) return { ...image, preview: image.full };
   if (image.full) return { ...image, full: "", preview: "", remote: true };

@@ -46,7 +46,7 @@ function store(messages: Record<string, JsonRecord>, title = "Tea") {
   );
 }
 
-/** What the share sheet received: the archive's title, its entries in order, and the manifest. */
+/** What the share sheet got: the archive's name, its entries in order, and the manifest. */
 async function sharedArchive() {
   expect(shareSheet.shared).toHaveLength(1);
   const [{ uri, title, mimeType }] = shareSheet.shared as [(typeof shareSheet.shared)[0]];

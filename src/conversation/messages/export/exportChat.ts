@@ -22,7 +22,7 @@ const folder = files.join(files.cache, "chat-exports");
 /** Archives contain whole conversations: deletes them, so that the next user of the device doesn't find them. */
 export const deleteChatExports = () => files.delete(folder);
 
-/** File names can have at most 255 bytes, and a character takes up to four. */
+/** File systems take 255 bytes per name, and a character takes up to four. */
 const MAX_TITLE_CHARACTERS = 50;
 
 const oncePerChat = createSingleFlight();

@@ -6,7 +6,7 @@ const COMPRESSION = { level: 6 } as const;
 /** Compresses this much at once. Between two pieces the app can redraw and react to touches. */
 const PIECE_BYTES = 64 * 1024;
 
-/** Writes a ZIP archive entry by entry, so that it is never in memory as a whole. */
+/** Writes a ZIP archive entry by entry: no more than one piece of it is ever held in memory. */
 export function createZipWriter(file: FileHandle) {
   let size = 0;
   let failure: Error | null = null;

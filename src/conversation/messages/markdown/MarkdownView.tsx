@@ -21,9 +21,9 @@ export type MarkdownSettings = {
   Text: ComponentType<TextProps>;
   /** Draws consecutive paragraphs and lists as one text, so that the user can select across them. */
   selectable?: boolean;
-  /** False draws links as plain text in the link style. */
+  /** False draws links as plain text in their style. */
   linksOpen?: boolean;
-  /** Called when a link is tapped. Returning false prevents that it opens outside the app. */
+  /** Takes the address of a tapped link; false keeps it from opening outside the app. */
   onLinkPress?: (address: string) => boolean;
   maxWidth?: number;
   /** Leaves out the space below the last paragraph. */
@@ -37,7 +37,7 @@ const spacerLine = Platform.OS === "web" && ({ display: "block" } as object);
 
 type MarkdownViewProps = {
   blocks: RootContent[];
-  /** Set while the text is still arriving. */
+  /** Set while the text is arriving. */
   cursorColor?: string;
   /** Keep this object's identity between renders, so that finished blocks aren't drawn again. */
   settings: MarkdownSettings;

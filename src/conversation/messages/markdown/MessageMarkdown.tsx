@@ -20,7 +20,7 @@ type MessageMarkdownProps = Pick<
   compact?: boolean;
   /** The smaller, paler look for a reply's thinking. Links in it don't open. */
   thinking?: boolean;
-  /** True while the text is still arriving. */
+  /** The text is still arriving. */
   streaming?: boolean;
   /** Additional entries in the menu of a text selection. */
   selectionActions?: MessageSelectionAction[];

@@ -10,7 +10,7 @@ declare module "mdast" {
   }
 }
 
-/** Marks where the next word of an arriving text will appear. */
+/** Stands where the next word of an arriving text will appear. */
 interface Cursor extends SyntaxNode {
   type: "cursor";
 }

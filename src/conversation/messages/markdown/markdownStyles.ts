@@ -7,7 +7,7 @@ type MarkdownColors = Pick<ThemeColors, "ink" | "soft" | "accent" | "border" | "
 export type MarkdownElement = keyof ReturnType<typeof createMarkdownStyles>;
 export type MarkdownStyles = Record<MarkdownElement, TextStyle>;
 
-/** The colours for text in a bubble whose text colour the user has chosen. */
+/** The colours of a text whose bubble has a text colour of its own. */
 export function bubbleMarkdownColors(colors: MarkdownColors, textColor: string | undefined): MarkdownColors {
   if (!textColor) return colors;
   const { lightText, lightTextSurface, lightTextAccent, darkTextSurface, darkTextAccent } = bubbleAppearanceColors;

@@ -11,7 +11,7 @@ export type ParsedMarkdown = {
 };
 
 type ParseOptions = {
-  /** True while the text is still arriving. */
+  /** More of the text will follow. */
   arriving?: boolean;
   isAddress?: (url?: string) => boolean;
 };

@@ -45,7 +45,7 @@ const NO_MARKER = /(?<=[a-z0-9])[*_](?=[a-z0-9])|(?<!\S)[*_](?=\s)|(?<![^\n])(?:
 /** Position of the mark in a paragraph that has no partner yet. If their number is odd, that is the last one. */
 function findUnmatchedMarker(text: string, marker: "*" | "_"): number | undefined {
   const blank = (literal: string) => ".".repeat(literal.length);
-  // A code span without an end extends to the end of its paragraph while the text arrives.
+  // A code span whose end hasn't arrived yet reaches to the end of its paragraph.
   const prose = text
     .replace(LITERAL, blank)
     .replace(/(?<!\\)`[^]*$/, blank)
@@ -60,7 +60,7 @@ function findUnmatchedMarker(text: string, marker: "*" | "_"): number | undefine
 /** The beginning of a line that may still become a list item, a horizontal rule, code or bold text. */
 const LINE_BEGINNING = /(?<![^\n])[ \t>]*(?:(?:[*+_-][ \t]*){1,2}|\d{1,3}[.)]?[ \t]*|[`~]{1,2})$/;
 const TABLE_ROWS = /(?<![^\n])(?:\|[^\n]*\n)*(?:\|[^\n]*)?$/;
-/** A table is only shown once the line below its head is complete. */
+/** A table shows when the line below its head is complete. */
 const TABLE_HEAD = /^[^\n]*(?:\n[|:\- \t]*)?$/;
 
 /** Hides or escapes the end of an arriving text until the meaning of its marks is clear, so that it doesn't jump. */
@@ -72,7 +72,7 @@ function stabilizeStreamingMarkdown(text: string): string {
   }, known);
 }
 
-/** Models caught in a loop write "- - - - …". From this column on, no further list or quote begins. */
+/** Beings caught in a loop write "- - - - …": what stands beyond this column begins no further list or quote. */
 const LAST_COLUMN = 40;
 const TOO_DEEP = new RegExp(
   String.raw`^(?![ \t]*([*-])(?:[ \t]*\1)*[ \t]*$)[ \t>*+\-\d.)]{${LAST_COLUMN},${LAST_COLUMN + 11}}?(?<!\d)(?=[ \t]*(?:[>*+-]|\d{1,9}[.)]))`,

@@ -95,8 +95,7 @@ it.each([
 ])("reads a loop without keeping its reader waiting: %.9s…", (text) => {
   const start = process.cpuUsage();
   read(text);
-  // Normally takes a tenth of this time. A parser whose time grows with the square of the length would take many times
-  // as long.
+  // It takes a tenth of that; a parser that compares all with all takes many times as long.
   expect(process.cpuUsage(start).user).toBeLessThan(1_000_000);
 });
 

@@ -5,13 +5,11 @@ const textOf = (node: Nodes): string => {
   return "value" in node ? node.value : " ";
 };
 
-/**
- * Chinese and Japanese characters and most symbols are as wide as they are high, and a line can break between any two.
- */
+/** Chinese and Japanese characters and most symbols are as wide as they are high, and lines break between them. */
 const WIDE = /[\u2E80-\uFFEF]/g;
 const PADDING = 1;
 const WIDEST = 16;
-/** A column with line breaks doesn't get narrower than this, because one word per line is hard to read. */
+/** A column whose lines break doesn't get narrower than this: one word to a line is hard to read. */
 const READABLE = 8;
 
 /**

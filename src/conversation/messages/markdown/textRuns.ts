@@ -44,7 +44,7 @@ export const runPieces = ({ blocks }: TextRun): RunPiece[] =>
 const text = (value: string): RunPiece => ({ type: "text", value });
 const inline = ({ children }: Paragraph): RunPiece => ({ type: "inline", children });
 
-/** A list as lines of text, indented by two spaces per level. */
+/** A list as lines of text, two spaces deeper for each list around it. */
 const listPieces = (list: List, depth: number): RunPiece[] =>
   list.children.flatMap((item, index) => [
     text(`${index > 0 ? "\n" : ""}${"  ".repeat(depth)}${item.data?.marker ?? "•"} `),

@@ -12,7 +12,7 @@ import { MessageMarkdown } from "../markdown/MessageMarkdown";
 type AssistantGenerationDetailsProps = {
   thinking: string;
   thinkingDurationMS: number;
-  /** Absent if it is unknown whether the model reasons. */
+  /** Absent when it isn't known whether the model reasons. */
   reasoningEnabled?: boolean;
   inProgress: boolean;
   fontSizeLevel?: ChatFontSizeLevel;

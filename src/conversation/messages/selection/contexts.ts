@@ -6,7 +6,7 @@ type MessageSelection = {
   /** True while text of this message is selected. */
   active: boolean;
   change?: (active: boolean) => void;
-  /** True while a finger rests on the message. */
+  /** A finger rests on the message. */
   pressed: boolean;
   press?: (pressed: boolean) => void;
 };

@@ -57,7 +57,7 @@ async function imageAt(uri: string | undefined): Promise<ImageDraft | null> {
   );
 }
 
-/** Reads the draft's pictures from the device, ready to upload. Pictures whose file is gone are left out. */
+/** The pictures of a draft, ready to upload. One that is gone is left out. */
 async function restoreOnboardingImages(draft: OnboardingAvatarRecoveryDraft) {
   const [avatar, userAvatar, background] = await Promise.all(
     [draft.avatarUri, draft.userAvatarUri, draft.backgroundUri].map(imageAt),

@@ -27,17 +27,14 @@ function BeingDetail({ beingId }: { beingId: string }) {
   const isHidden = being && !isAssistant(being) && !isAllowedInMode(being.sourceType, minorMode);
   if (isForbidden) return <AssistantClosedPage title={t("being.editTitle")} />;
   if (!being || isHidden) {
-    // Every account has at least the assistant, so an empty list means that it hasn't been read yet.
+    // Every account has at least its assistant: without any being, the list hasn't been read yet.
     const message = beings.length > 0 ? t("errors.server.being.notFound") : "";
     return <MessagePage title={t("being.editTitle")} message={message} />;
   }
   return <BeingForm being={being} isGone={!beings.some((one) => one.beingId === beingId)} />;
 }
 
-/**
- * Returns the last known record, so that a being deleted in the meantime stays readable, together with the user's
- * unsaved text.
- */
+/** A being deleted meanwhile stays readable, with whatever the user was writing. */
 function useLastKnown(being: BeingIdentity | undefined): BeingIdentity | undefined {
   const [known, setKnown] = useState(being);
   if (being && being !== known) setKnown(being);

@@ -29,7 +29,7 @@ import { usePersonaImportStore, type PersonaDraft } from "./importStores";
 import { NothingToImport } from "./NothingToImport";
 import { PersonaField } from "./PersonaField";
 
-/** Shows the character that the server read from a document. The user can correct it before it becomes a being. */
+/** The character that was read from a document, for the user to correct before they come to life. */
 export function ConfirmPersonaImportPage() {
   const { t } = useTranslation();
   const router = useRouter();
@@ -57,7 +57,7 @@ export function ConfirmPersonaImportPage() {
 
 type CheckedDraft = Pick<PersonaDraft, "name" | "description" | "instruction"> & {
   target: "new" | "existing";
-  /** Id of the existing being that receives the draft. */
+  /** Of an existing being. */
   chosenId: string;
 };
 

@@ -70,7 +70,7 @@ export const officialBeingOf = (slug: unknown): OfficialBeingId =>
 
 export const tagsOf = (tags: string) => tags.split(" · ");
 
-/** The character's whole description as one instruction, with the user's additions at the end. */
+/** Everything about a character in one text, with what the user adds about the two of them. */
 export function composeInstruction(id: OfficialBeingId, supplement: string, t: Translate): string {
   const { identity, personality, relationship, instruction } = officialBeingData[id];
   const added = supplement.trim() && `${t("being.start.detail.supplement")}：${supplement.trim()}`;

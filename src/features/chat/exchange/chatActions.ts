@@ -17,8 +17,9 @@ const realtime = useCompanionRealtimeStore.getState;
 const drafts = useChatDraftStore.getState;
 
 /**
- * What the user can do in one chat. Every action returns whether it succeeded and none throws: a failure becomes the
- * chat's error text. Locks read the stores at the moment of the call, so two presses within one frame can't both pass.
+ * What the user can do in one chat. Every action tells whether it did what was asked and none throws: a failure
+ * becomes the chat's error text. Locks read the stores at the moment of the call, so two presses within one frame
+ * can't both pass.
  */
 export function createChatActions(chat: ChatIdentity, screen: ChatScreen) {
   const { beingId, chatId, draftKey, enabled } = chat;

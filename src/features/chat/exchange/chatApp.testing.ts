@@ -24,7 +24,7 @@ import { useAppStore } from "@/session/store";
 import { usePendingTextRecovery } from "./usePendingTextRecovery";
 import { usePrivateChatController } from "./useSessionStreamViewModel";
 
-/** A place where the user writes: a chat, or the being's home, where the first message opens a new chat. */
+/** Where the user writes: in a chat, or on the being's home, whose first message opens a new chat. */
 interface Place {
   draftKey: string;
   canSend: boolean;

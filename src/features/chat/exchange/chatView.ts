@@ -27,7 +27,7 @@ export interface ReplyReplacement {
   question: ChatMessage | null;
 }
 
-/** Everything that makes up a chat at one moment: stored messages, the message being sent, and the streaming reply. */
+/** Everything that a chat consists of at one moment: what is stored, what is on its way, what streams in. */
 export interface ChatSources {
   /** Oldest first. */
   stored: ChatMessage[];
@@ -105,9 +105,7 @@ function isCopyOf(stored: ChatMessage, pending: ChatMessage): boolean {
   );
 }
 
-/**
- * The list as the user sees it. Unchanged messages keep their object identity, so only changed rows are drawn again.
- */
+/** The list as the user sees it. Every record keeps its identity, so only rows that changed are drawn again. */
 export function mergeMessages(
   stored: ChatMessage[],
   pendingMessage: ChatMessage | undefined,
@@ -140,7 +138,7 @@ const NOT_RETRYABLE: Record<string, string[]> = {
   "phone.asrConfiguration": ["contact_support"],
 };
 
-/** The failure that a stored message carries from its last attempt: its picture or its voice couldn't be understood. */
+/** What a message carries from its last attempt: its picture or its voice couldn't be understood. */
 export function storedFailure(message: ChatMessage | undefined): ReplyFailure | undefined {
   const code = message?.caption_error_code || message?.asr_error_code;
   const requestId = message?.caption_request_id || message?.asr_request_id;
@@ -160,7 +158,7 @@ export function storedFailure(message: ChatMessage | undefined): ReplyFailure | 
   };
 }
 
-/** The message whose request failed, if the list contains it. */
+/** The message whose request failed, if it is among them. */
 export function findFailedMessage(failure: ReplyFailure | undefined, messages: ChatMessage[]): ChatMessage | undefined {
   if (!failure?.requestId) return undefined;
   return messages.find(

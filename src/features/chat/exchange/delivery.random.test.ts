@@ -110,7 +110,7 @@ test(`every message reaches the server exactly once or returns to the composer (
     }
   }
 
-  // Texts that returned to the composer together were sent as one message.
+  // Texts that came back to the composer together were sent as one message.
   const linesOf = (texts: string[]) => texts.flatMap((text) => text.split("\n\n"));
   const places = () => {
     const stored = linesOf(
@@ -132,7 +132,7 @@ test(`every message reaches the server exactly once or returns to the composer (
 
   clearFaults();
   await app.untilOnline();
-  // A text stays in the composer until the device has seen that the server has it.
+  // A text stands in the composer until the device knows that the server has it.
   for (let attempt = 0; attempt < 100 && !(app.isAtRest() && misplaced().length === 0); attempt++) {
     if (attempt % 10 === 0) closeSockets(account.userId);
     await wait(50);

@@ -57,7 +57,7 @@ test("nobody notices that the session is renewed, and the next connection says h
   expect(tokens()).toEqual([firstToken, accessToken]);
   expect(session().accessToken).toBe(accessToken);
 
-  // After the device has slept for long, both the connection and the token are gone.
+  // After a long sleep the connection and the token are both gone.
   realtime().setFailedDraft("elsewhere", "Precious");
   const expired = tokens();
   server.control.expireTokens(account.userId);

@@ -28,7 +28,7 @@ interface ChatOptions {
   newestRequestId?: string;
 }
 
-/** Identifies the streaming reply, so that its row can become the stored reply's row in place. */
+/** Names the reply that streams in, so that its row can become the stored one in place. */
 interface StreamIdentity {
   requestId: string;
   assistantMessageId: string;

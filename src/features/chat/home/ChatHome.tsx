@@ -38,7 +38,7 @@ type ChatHomeProps = {
   activeUserTimeZone: string;
   chatBubbleSkin: string;
   onUserAvatarPress: () => void;
-  /** True when a being is chosen and no chat with it is being created. */
+  /** A being is chosen, and no chat with it is being made. */
   canStart: boolean;
   creating: boolean;
   attachmentsEnabled: boolean;

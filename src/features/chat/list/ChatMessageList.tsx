@@ -16,7 +16,7 @@ import { useChatRows } from "./useChatRows";
 import { useChatViewport } from "./useChatViewport";
 import { useRowSurroundings } from "./useRowSurroundings";
 
-/** What the list offers to the screen around it. */
+/** What the list does for the screen around it. */
 export type ChatMessageActions = {
   previousUserMessage: () => void;
   followLatest: () => void;

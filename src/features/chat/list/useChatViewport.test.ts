@@ -9,10 +9,7 @@ jest.mock("@/slots/seam", () => ({ uiRuntime: { setInteractionLock: jest.fn() } 
 const aMessage = (id: number) =>
   ({ id: String(id), role: id % 2 ? "user" : "assistant", client_message_id: "" }) as ChatMessage;
 
-/**
- * A chat of questions (odd ids) and replies, of which only the newest are loaded, with a viewport that records its
- * calls.
- */
+/** A chat of questions (odd ids) and replies of which the newest are loaded, and a viewport that notes what it is asked. */
 function openChat(oldest: number, newest: number) {
   const asked: string[] = [];
   const positions: ChatPosition[] = [];

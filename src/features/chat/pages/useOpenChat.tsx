@@ -43,7 +43,7 @@ function useLeaveMissingChat(isMissing: boolean): void {
     if (!isMissing) return;
     let superseded = false;
     void (async () => {
-      // A new chat may already be stored but not listed yet.
+      // A chat that was just made can be stored already and not be listed yet.
       if (chatId) await refreshLocalChatsProjection();
       if (superseded || (chatId && isOpenable(chatId))) return;
       useAppStore.setState({ activeChatId: null, creatingChat: false, creatingChatRequestId: null });
@@ -56,7 +56,7 @@ function useLeaveMissingChat(isMissing: boolean): void {
   }, [isMissing, chatId, router]);
 }
 
-/** Also true while the list of chats is unavailable: the page then offers to try again. */
+/** True also when it can't be told: then the page offers to try again. */
 function isOpenable(chatId: string): boolean {
   const { chats, status } = useLocalChatsProjection.getState();
   const minorMode = useAppStore.getState().me?.minorModeEnabled ?? false;

@@ -7,10 +7,10 @@ import { searchChatHistory, type HistorySearchGroup } from "./chatHistory";
 
 const TYPING_PAUSE_MS = 600;
 
-/** While `searching`, `groups` contains only the first results. */
+/** While the search goes on, `groups` are the first ones. */
 type Outcome = { scope: string; groups: HistorySearchGroup[]; searching: boolean; failed: boolean };
 
-/** Searches once the user stops typing, and again when the chats change or older messages have been synced. */
+/** Looks for a keyword once the user has stopped typing, and again when the chats change or older messages have come. */
 export function useChatHistorySearch(beingId: string, input: string) {
   const keyword = input.trim();
   const chats = useAvailableChats();
@@ -33,7 +33,7 @@ export function useChatHistorySearch(beingId: string, input: string) {
     const search = async () => {
       try {
         const showFirst = (groups: HistorySearchGroup[]) => {
-          // A repeated search keeps the old results until the new ones are complete.
+          // A repeated search leaves the whole answer in place until it has the next.
           if (answered.current !== scope && groups.length > 0) publish(groups, { searching: true });
         };
         const groups = await searchChatHistory(beingId, keyword, chats, showFirst);

@@ -26,7 +26,7 @@ export function PaperPicture({ source, look, paint }: PaperPictureProps) {
         style={[StyleSheet.absoluteFill, { borderRadius: 10, overflow: "hidden" }, isFading ? openTop : shapes[key]]}
       >
         <View style={styles.picture}>
-          {/* By default, React Native would scale the picture down to half its resolution. */}
+          {/* Otherwise React Native would leave out half the pixels. */}
           <Image source={source} resizeMethod="none" fadeDuration={0} style={{ width: "100%", height: "100%" }} />
         </View>
         {isFading && (

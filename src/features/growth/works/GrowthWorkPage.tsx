@@ -231,7 +231,7 @@ function SaveButtons({ page, disabled }: FooterProps) {
   );
 }
 
-/** Width of a style's card plus the gap after it. */
+/** A style's width and the gap after it. */
 const STYLE_STEP = 106;
 
 function StyleChoice({ page: { styles, work, edit }, disabled }: { page: KeepsakeWork; disabled: boolean }) {

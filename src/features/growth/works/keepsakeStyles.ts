@@ -33,7 +33,7 @@ export function withStyle(styles: readonly Style[], work: KeepsakeStyle, style: 
     : { kind, layoutAssetKey: style.id, coverAssetKey: kept };
 }
 
-/** The style of a new work. Undefined when the requested style isn't available. */
+/** How a new work begins; undefined when the asked style isn't there. */
 export function defaultStyle(styles: readonly Style[], asked = ""): KeepsakeStyle | undefined {
   const style = asked
     ? styles.find(({ id }) => id === asked)

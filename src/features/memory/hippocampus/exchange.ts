@@ -25,7 +25,7 @@ interface Doubt extends Pick<Action, "isDone"> {
 
 export type Exchange = ReturnType<typeof createExchange>;
 
-/** Holds a being's data as the server last sent it, and runs one change at a time. */
+/** What the server last told of a being, and one change at a time. */
 export function createExchange({ beingId, clock, ...parts }: HippocampusParts, store: ViewStore) {
   const { getState: get, setState: set } = store;
   /** Requests are numbered in the order in which they were sent, so that an older answer never replaces a newer one. */
@@ -35,10 +35,7 @@ export function createExchange({ beingId, clock, ...parts }: HippocampusParts, s
   let viewers = 0;
   let timer: Timer | undefined;
   let quietReloads = 0;
-  /**
-   * True when the server couldn't be reached. Nothing reports when it can be again, so the data is requested
-   * repeatedly.
-   */
+  /** The server didn't answer: nothing else tells when it does again. */
   let isCutOff = false;
   /** A plain variable, because a second quick tap can come before `activeAction` is drawn. */
   let isActing = false;

@@ -22,7 +22,7 @@ export interface HippocampusParts {
   clock: Clock;
   /** Calls the server with the session's newest token and a deadline. Reports nothing after the user has signed out. */
   ask<Data>(call: (client: CompanionClient) => Promise<Data>, deadlineMs?: number): Promise<Answer<Data>>;
-  /** Throws for a text that the content rules forbid. */
+  /** Throws for a text that mustn't leave the device. */
   checkText(text: string): void;
   reachRevision(revision: bigint): Promise<void>;
   language(): string;

@@ -28,7 +28,7 @@ function memoryTitle(action: string): LoomChangePart["title"] {
   return "memoryUpdate";
 }
 
-/** The changed parts. Cards and the reading page refer to a part by its index in this list. */
+/** Cards and the reading page name a part by its place in this list. */
 export function buildLoomChangeParts(proposal: LoomProposal): LoomChangePart[] {
   const parts: LoomChangePart[] = [];
   const add = (title: LoomChangePart["title"], before: string, after: string) =>

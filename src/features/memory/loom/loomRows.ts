@@ -15,7 +15,7 @@ export interface LoomRow {
   pending?: boolean;
   status?: string;
   failureReason?: string;
-  /** The text of a failed turn, which the user can send again. */
+  /** The text of a failed turn. */
   retryText?: string;
   undone?: boolean;
   /** The turn that can be undone. */
@@ -26,7 +26,7 @@ export interface LoomRow {
 
 const userRow = (id: string, text: string): LoomRow => ({ key: `${id}:user`, role: "user", text });
 
-/** The rows of the conversation. A sent text keeps its rows when the server's turn replaces it. */
+/** A sent text keeps its rows when the server's turn takes their place. */
 export function buildLoomRows(turns: readonly LoomTurn[], pending?: PendingLoomSend): LoomRow[] {
   const rows = turns.flatMap((turn): LoomRow[] => {
     const hasFailed = turn.status === "failed";

@@ -67,7 +67,7 @@ export function createTurns(parts: HippocampusParts, { getState: get, setState: 
   return {
     send,
     decide,
-    /** Returns a failed turn's text to the composer, in addition to what the user has typed since. */
+    /** Puts a failed turn's text back, to be sent again; what was typed since stays. */
     retry: (text: string) => line.write(withRestoredText(line.read(), text)),
   };
 }

@@ -13,7 +13,7 @@ import { useFreshHippocampus, useHippocampus } from "../HippocampusNavigationPro
 import { entryOrigin } from "./entryTexts";
 
 type HippocampusMemoriesProps = {
-  /** Shows only memories that the user has written. */
+  /** Only what the user has written. */
   editableOnly?: boolean;
   beingId: string;
   /** The memory to show in full; the list without one. */

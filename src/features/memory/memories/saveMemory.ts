@@ -9,8 +9,8 @@ interface Memory {
 }
 
 /**
- * Saves a memory. If the answer gets lost, checks whether the server has it. `onGone` is called if the memory has been
- * deleted in the meantime.
+ * Stores a memory. Where the answer got lost, it looks whether the server has it. `onGone` tells that the memory was
+ * deleted meanwhile.
  */
 export async function saveMemory(client: CompanionClient, memory: Memory, onGone: () => void): Promise<object> {
   const { beingId, content, memoryId } = memory;

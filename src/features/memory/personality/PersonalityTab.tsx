@@ -23,7 +23,7 @@ export function PersonalityTab({ beingId, name }: { beingId: string; name: strin
   const palette = useHippocampusPalette();
   const { view, assess, sharePoster, closePoster, openQuestionnaire } = useHippocampus();
   const { data, questionnaireId, activeAction, message, messageTab, isSharing, posterUri } = view;
-  // The personality type is shown first, and the other questionnaires behind it.
+  // The type comes first; the other questionnaires lie behind it.
   const [isBrowsing, setBrowsing] = useState(questionnaireId !== "");
   const [isAsking, setAsking] = useState(false);
   const modelId = useAvailableBeings().find((being) => being.beingId === beingId)?.modelId;

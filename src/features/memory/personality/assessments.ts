@@ -13,7 +13,7 @@ const newestResult = (data: HippocampusState, questionnaireId: string): string |
     ? data.assessmentHistory.find((run) => run.questionnaireId === questionnaireId)?.id
     : data.assessment?.id;
 
-/** Personality tests that a being takes, and posters of their results. */
+/** The tests that a being takes, and the posters that tell of them. */
 export function createAssessments(
   { beingId, clock, ...parts }: HippocampusParts,
   { getState: get, setState: set }: ViewStore,

@@ -30,7 +30,7 @@ import { BridgeHistory } from "./BridgeHistory";
 import { BridgeLog } from "./BridgeLog";
 import { terminalName, useOffersPrompts, type Terminal } from "./terminal";
 
-/** Connects a being with a coding agent's terminal, and shows what they send each other. */
+/** Pairs a being with a coding agent's terminal, and shows what the two tell each other. */
 export function OstrelBridgePage() {
   const beingId = useParameter("being_id");
   return <OstrelBridge key={beingId} beingId={beingId} />;
@@ -186,7 +186,7 @@ function useConnectionChange(beingId: string, onDone: () => void) {
     const before = await storedConnectionId(beingId);
     const answer = await askServer(change);
     if (answer.kind === "answered") {
-      // If this fails, the next sync brings the change.
+      // What fails here comes with the next sync.
       await reachRevision(answer.data.requiredRevision).catch(() => undefined);
       onDone();
     }

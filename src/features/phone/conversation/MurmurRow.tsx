@@ -8,7 +8,7 @@ import { useTheme } from "@/slots/theme";
 import { Text } from "@/ui/kit";
 import { useChatSurface } from "@/ui/surface";
 
-/** The position of the murmur's text within its row. */
+/** Where the words of the murmur stand within their row. */
 export type MurmurFrame = { footerHeight: number; top: number; height: number };
 
 type MurmurRowProps = {

@@ -46,7 +46,7 @@ type PhoneMessageListProps = {
   loadOlder: () => void;
   /** True while the conversation or one of its own pages is in front. */
   conversationFocused: boolean;
-  /** Whether the time is shown beside each message. */
+  /** Times stand beside the messages. */
   showTimes: boolean;
   sending: boolean;
   actions: PhoneActions;

@@ -45,7 +45,7 @@ export function phoneRows({ messages, outgoing, failed }: PhoneRowsInput): Phone
   return orderPhoneMessages([...withOverlay.filter(({ id }) => !replaced.has(id)), ...onTheirWay]);
 }
 
-/** Whether the message can become part of a keepsake: it needs text or a picture, and must be on the server. */
+/** Whether the message can become part of a keepsake: words, or a picture, that the server has. */
 export function canBeKept({ id, kind, withdrawn, attachment, image_status, delivery_status }: PhoneModeMessage) {
   const isOnItsWay = delivery_status === "sending" || delivery_status === "accepted";
   if (withdrawn || isOnItsWay || image_status === "abandoned") return false;

@@ -12,7 +12,7 @@ test("what is on screen of a being's reply is one response, beside its murmur; t
   expect(responsesOnScreen({ rows, report, murmur: { ...murmur, isVisible: false } })).toEqual(["message:7"]);
 });
 
-// The footer is 60 high, with its text 20 below its top. The content is 1,000 high and ends with a margin of 10.
+// The footer is 60 high and its words stand 20 below its top; the content of 1,000 ends in a margin of 10.
 test.each([
   ["at the end", 400, true],
   ["with only the words' first point in view", 351, true],

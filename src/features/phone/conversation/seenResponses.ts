@@ -4,7 +4,7 @@ import { systemClock } from "@/platform/clock";
 import { serverClient } from "@/session/connection";
 import { session } from "@/session/state";
 
-/** All bubbles of one reply count as one response, which is named after the first bubble. */
+/** The bubbles of one reply are one response, named by the first of them. */
 const responseIdOf = (messageId: string) => `message:${messageId.split(":reply:")[0]}`;
 
 type SeenInput = {

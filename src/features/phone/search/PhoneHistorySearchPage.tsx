@@ -27,7 +27,7 @@ import { beingNameOf } from "@/ui/kit/IdentityAvatar";
 import { usePhoneModeBeings } from "../usePhoneModeBeings";
 import { usePhoneHistorySearch, type PhoneHistoryMatch } from "./usePhoneHistorySearch";
 
-/** Searches the phone's messages, with one being or with all of them. */
+/** Finds what was written on the phone, with one being or with all of them. */
 export function PhoneHistorySearchPage() {
   const beingId = useParameter("being_id");
   const keyword = useParameter("keyword");

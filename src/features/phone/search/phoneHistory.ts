@@ -17,7 +17,7 @@ export function phoneHistoryBatches(keyword: string, beingIds: string[], range?:
     let rows = await texts.before(end, BATCH);
     const done = rows.length < BATCH;
     if (!done) {
-      // Messages with the same time always come in the same batch, so that none is lost between two batches.
+      // The messages of one moment come together, so that none is lost between two batches.
       end = rows.at(-1)!.createdAt;
       rows = [...rows.filter((row) => row.createdAt > end), ...(await texts.at(end))];
     }
@@ -77,7 +77,7 @@ export function createPhoneHistory(being: string, messageId: string) {
       });
       store.setState({ status });
     },
-    /** After a failure, the next call loads the same page again. */
+    /** After a failure the next call asks for the same page. */
     async loadMore(side: Side): Promise<void> {
       const { status, more } = store.getState();
       if (status !== "ready" || !more[side] || running.has(side)) return;

@@ -55,7 +55,7 @@ test("only what was said, exactly as written, is found", async () => {
 
 test("a conversation opens at a message and grows to both sides, without gap or repeat", async () => {
   const ids = Array.from({ length: 500 }, (_, place) => `m${String(place).padStart(3, "0")}`);
-  // Five messages share each timestamp.
+  // Five messages of each moment
   await write(ids.map((id, place) => ({ id, text: id, created_at: Math.floor(place / 5) })));
   await write([{ id: "gone", text: "tea", created_at: 7, payload_json: '{"withdrawn":true}' }]);
   const history = createPhoneHistory("mira", "m252");

@@ -4,7 +4,7 @@ const DAY_MS = 86_400_000;
 /** More than the offset of any time zone from UTC. */
 const WINDOW_MS = 36 * 3_600_000;
 
-/** The calendar day of a time, as 2026-03-10. Throws for an unknown time zone. */
+/** The calendar day of a moment, as 2026-03-10. Fails for an unknown zone. */
 function phoneSearchDay(time: number, timeZone: string): string {
   const parts = zonedTimeParts(time, timeZone, "en-US");
   if (!parts) throw new RangeError(`Unknown time zone: ${timeZone}`);

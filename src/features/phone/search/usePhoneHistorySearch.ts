@@ -12,7 +12,7 @@ export type PhoneHistoryMatch = PhoneHistoryRecord & { preview: string };
 
 const idle = { matches: [] as PhoneHistoryMatch[], loading: false, hasMore: false, error: false };
 
-/** Searches the phone's messages on this device, newest first and page by page, optionally only those of one day. */
+/** Finds phone messages on this device, the newest first and page by page. A day narrows the search to it. */
 export function usePhoneHistorySearch(
   userId: string,
   phoneBeingIds: readonly string[],

@@ -63,7 +63,7 @@ export function BubbleBackgroundPage() {
           {transparency !== null && (
             <AppearanceSlider
               label={t("bubbleAppearance.transparency")}
-              // In whole percent: Android fails if a slider's value isn't an integer.
+              // In percent: Android fails on a slider's value that isn't a whole number.
               value={Math.round(transparency * 100)}
               max={90}
               step={5}

@@ -55,7 +55,7 @@ function targetOf(words: Words, device: StudioActivity | undefined, server: Skin
   return targetText(words, tool, names) || t("skinStudio.targets.all");
 }
 
-/** What the designer is doing at the moment, and for how long. */
+/** What the designer is doing right now, and for how long. */
 export function SkinActivityLine({ skinId, runId, studio, running, waiting, ready }: SkinActivityLineProps) {
   const { t } = useTranslation();
   const latest = useSkinStore((state) => state.activities[skinId]);
@@ -73,7 +73,7 @@ export function SkinActivityLine({ skinId, runId, studio, running, waiting, read
   return <ActivityLine isBusy={isBusy} text={isBusy || waiting ? text : ""} startedAt={startedAt} />;
 }
 
-/** Keeps its height without a text, so that the content below doesn't move. */
+/** Keeps its height without a text, so that nothing jumps. */
 export function ActivityLine({ isBusy, text, startedAt }: { isBusy: boolean; text: string; startedAt: number }) {
   const { t } = useTranslation();
   const { colors } = useTheme();

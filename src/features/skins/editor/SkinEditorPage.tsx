@@ -72,7 +72,7 @@ function useConversation(skinId: string, isThere: boolean) {
   };
 }
 
-/** Keeps the skin connected to the designer while the page is open. */
+/** Keeps the skin linked with the designer for as long as the page is open. */
 function useSkinEditor(skin: SkinRecord | undefined, skinId: string) {
   const environment = useSkinPreviewEnvironment(skinId);
   const latest = useRef({ environment, skin });

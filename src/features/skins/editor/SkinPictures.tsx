@@ -132,7 +132,7 @@ function PictureFrame({ picture, name, width, height, fullHeight = height, size,
 
 const TALLEST = 260;
 
-/** A picture of the skin that the designer took. */
+/** One of the designer's pictures of the skin. */
 export function SkinMessagePreview({ preview, title }: { preview: SkinPreviewPicture; title: string }) {
   const { t } = useTranslation();
   const window = useWindowDimensions();

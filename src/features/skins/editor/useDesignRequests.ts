@@ -44,7 +44,7 @@ function mendLink(skinId: string, failure: unknown): boolean {
   if (!editor || (!isTaken && reason !== "skinStudio.environmentUnavailable")) return false;
   Object.assign(editor, { ready: false, connectionError: isTaken ? "occupied" : "" });
   if (!isTaken) {
-    // The server has lost the connection, although it still looks open on this device. Only a new one helps.
+    // The server has lost a link that still looks alive from here: only a new one helps.
     editor.connection.disconnect();
     editor.retry?.();
   }

@@ -29,7 +29,7 @@ import { useChatCreation } from "./useChatCreation";
 
 export const RoleplayChatPage = storyPage(["cardId"], CardConversations);
 
-/** Shows a card's chats, or the open one in place of the list. */
+/** A card's chats, and in place of the list the one that is open. */
 function CardConversations({ cardId }: { cardId: string }) {
   const { t } = useTranslation();
   const goBack = useGoBack("/theater");

@@ -39,11 +39,11 @@ import { canAsk, hasLineInDoubt, isHeldUp, isReplyRunning, type ConversationStat
 type ConversationScreenProps = {
   cardId: string;
   chatId: string;
-  /** Shown until the card has loaded. */
+  /** Until the story itself has been read. */
   cardName: string;
   /** True if the chat was branched off another chat of this card. */
   isBranch: boolean;
-  /** True while a new chat is being created. No other one can be started then. */
+  /** The host is creating a chat, and takes no further request for one. */
   creating: boolean;
   onChats: () => void;
   onNew: () => void;
@@ -206,7 +206,7 @@ function HeaderButton({ icon, label, disabled, onPress }: HeaderButtonProps) {
 
 type Row = { key: string; message?: RoleplayMessage; line?: string };
 
-/** The user's line keeps its row when the server's copy replaces it. */
+/** A line that was sent here keeps its row when the server's copy comes. */
 function rowsOf({ messages, takenLine }: ConversationState): Row[] {
   const keyOf = ({ role, requestId, id }: RoleplayMessage) => (role === "user" && requestId ? requestId : String(id));
   const rows: Row[] = messages.map((message) => ({ key: keyOf(message), message }));

@@ -21,7 +21,7 @@ export function authorised(source: IllustrationSource, accessToken: string): Ill
   return { ...source, originalHeaders: headers, previewHeaders: headers };
 }
 
-/** A renewed session doesn't reload the picture, unless loading it with the old token failed. */
+/** A renewed session is no reason to load the picture again, unless it couldn't be loaded with the old one. */
 function useIllustrationSource(accessToken: string, id: string, previewWidth: number, previewHeight: number) {
   const [download, setDownload] = useState({ attempt: 0, token: accessToken, failed: false });
   const retry = () => setDownload({ attempt: download.attempt + 1, token: accessToken, failed: false });

@@ -59,7 +59,7 @@ export function createChanges(story: Story, copy: Pick<ChatCopy, "refreshConvers
         );
         if (!holds()) return;
         copy.replaceMessage(message);
-        // By now the user may be editing another message.
+        // By now the sheet may hold another message.
         if (get().edited === edited) set({ edited: undefined });
         story.tell("success", t("roleplay.messageSaved"));
         void copy.refreshConversation();

@@ -20,7 +20,7 @@ export interface Steps<Request extends RoleplayPending> {
   ): Promise<unknown>;
   onTaken?(request: Request, answer: unknown): void;
   failure: { kept: string; dropped: string };
-  /** Whether this refusal means that the shown messages are out of date. */
+  /** A refusal tells that the shown messages are out of date. */
   refreshesAfter(code: Code): boolean;
 }
 
@@ -43,14 +43,13 @@ export function createDelivery(story: Story, copy: Pick<ChatCopy, "refreshConver
     const { pending, busy, edited, savingEdit } = get();
     const kept = pending?.kind === steps.kind && steps.isAgain(pending as Request) ? (pending as Request) : undefined;
     if (busy || edited || savingEdit || (!kept && isHeldUp(get()))) return false;
-    // A new object for each try, so that a late answer to an earlier one can be recognized.
+    // Each try is a record of its own, so that a late answer to an earlier one is known as such.
     const asked = kept ? { ...kept } : steps.create();
     if (!asked) return false;
     try {
       story.checkText(steps.text?.(asked) ?? "");
     } catch (failure) {
-      // The content rules have changed since the first try, so the request can't be repeated to find out whether it
-      // arrived.
+      // The rules have changed since its first try: it can't be sent again to learn what became of it.
       if (kept && failure instanceof ContentModerationError && failure.code === "APP-CONTENT-001") refuseAgain(asked);
       tellFailure(failure, steps.failure.dropped);
       return false;

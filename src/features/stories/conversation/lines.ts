@@ -37,7 +37,7 @@ export function createLines(story: Story, copy: Pick<ChatCopy, "refreshConversat
   }
 
   return {
-    /** Continues with a line that was being sent when the app ended. */
+    /** Goes on with a line that was on its way when the app ended. */
     resume({ id, text }: SentLine): void {
       if (get().pending) return;
       set({ pending: { kind: "send", id, text, retry: "", regenerate: 0n }, awaitingRetry: true });

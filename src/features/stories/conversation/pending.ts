@@ -1,6 +1,6 @@
 import { Code, ConnectError } from "@connectrpc/connect";
 
-/** After these errors it is unknown whether the server has received the request. */
+/** After these, nobody knows whether the server has the request. */
 const ROLEPLAY_RETRY_CODES: ReadonlySet<Code> = new Set([
   Code.Unavailable,
   Code.Unknown,

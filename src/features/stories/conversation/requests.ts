@@ -93,7 +93,7 @@ export function createRequests(story: Story, copy: Pick<ChatCopy, "refreshConver
       refreshesAfter: always,
     });
 
-  /** Sends the pending request again, even if the composer contains another text by now. */
+  /** Sends the pending request again, whatever the composer holds by now. */
   async function retryPending(): Promise<void> {
     const { pending } = get();
     if (pending?.kind === "send") await send("");

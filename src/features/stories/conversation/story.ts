@@ -50,7 +50,7 @@ export interface ConversationState {
   /** An operation is under way. */
   busy: boolean;
   pending?: RoleplayPending;
-  /** True when it is unknown whether the server has the pending request. The user can send it again. */
+  /** Nobody knows whether the server has the pending request: it can be sent again. */
   awaitingRetry: boolean;
   /** A line that the server has accepted, until a refresh brings its message. */
   takenLine?: { requestId: string; text: string };

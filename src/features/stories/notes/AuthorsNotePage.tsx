@@ -41,7 +41,7 @@ const POSITIONS = ["roleplay.noteAfterMain", "roleplay.noteInChat", "roleplay.no
 const ROLES = ["roleplay.noteSystem", "roleplay.noteUser", "roleplay.noteAssistant"];
 const IN_CHAT = 1;
 
-/** One form for all three scopes. Each scope uses only some of the fields. */
+/** One form serves all three scopes; each uses some of it. */
 interface AuthorNoteForm {
   text: string;
   interval: string;

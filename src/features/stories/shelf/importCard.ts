@@ -58,7 +58,7 @@ useAppStore.subscribe(({ userId }, before) => {
 export function useCardImport(cardIds: readonly string[], onImported: (cardId: string) => Promise<void>) {
   const { isRunning, open } = useImport();
   const [isPicking, runPicker] = useOneAtATime();
-  /** The toast about the last import's failure. It is removed when the next import begins. */
+  /** Why the last card didn't come: that says nothing about the next one. */
   const complaint = useRef(0);
 
   async function upload(given: OpenImport): Promise<void> {
@@ -69,7 +69,7 @@ export function useCardImport(cardIds: readonly string[], onImported: (cardId: s
       useImport.setState({ open: undefined });
       throw answer.failure;
     }
-    // Often only the answer was lost. If not, the page offers to try again.
+    // Often only the answer was lost. Otherwise the way to try again says so on the page.
     const arrived = await findArrived(given).catch(() => undefined);
     if (arrived) await finish(arrived);
   }
