@@ -40,7 +40,7 @@ test("a place isn't written over a newer one, however slowly the device answers"
     return flushChatResumeSnapshot();
   };
   const earlier = [report("10"), report("11")];
-  // The first has read what was stored, the second still does.
+  // By now the first write has read the stored entries, and the second is still reading them.
   await wait(60);
   await Promise.all([...earlier, report("12")]);
   expect(await keyValue.get(KEY)).toContain('"chatId":"12"');

@@ -28,7 +28,7 @@ interface ChatResumeSnapshot {
   positions: Record<string, ChatPosition>;
 }
 
-/** What screens report and what a load gives: the place, for a private chat with its reading position. */
+/** The user's place in the app, with the reading position for a private chat. Screens report it; a load returns it. */
 export interface ChatResumeEntry {
   version: 2;
   userId: string;
@@ -61,7 +61,7 @@ export function queueChatResumeSnapshot(entry: ChatResumeEntry): void {
   }, WRITE_DELAY_MS);
 }
 
-/** One after the other: an earlier place whose turn takes long must not be written over a newer one. */
+/** Writes run one after another, so that a slow earlier one doesn't overwrite a newer place. */
 export const flushChatResumeSnapshot = (): Promise<void> => enqueue("flush", writeQueued);
 
 async function writeQueued(): Promise<void> {
@@ -81,7 +81,7 @@ async function writeQueued(): Promise<void> {
   });
 }
 
-/** The user's last place; without a user id, whoever's is stored. */
+/** The user's last place. Without a user id, returns the stored place, whichever user it belongs to. */
 export async function loadChatResumeSnapshot(userId?: string): Promise<ChatResumeEntry | null> {
   const snapshot = await loadSnapshot(userId);
   if (!snapshot) return null;

@@ -2,12 +2,12 @@ import { isRecord, parseRecord, type JsonRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 import { useNotificationCounts } from "@/data/realtime/notificationCounts";
 
-/** With the account's other records: they go when those go. */
+/** Stored in the account's database, so that it is deleted together with the account's other data. */
 const KEY = "notification_counts";
 
 let isKeeping = false;
 
-/** Keeps how much is unseen for the next start, which may come without a connection. */
+/** Stores the unseen counts for the next start, which may come without a connection. */
 async function keepCounts(): Promise<void> {
   if (isKeeping) return;
   isKeeping = true;
@@ -28,7 +28,7 @@ const numbersOf = (value: unknown): Record<string, number> =>
   isRecord(value) ? Object.fromEntries(Object.entries(value as JsonRecord).filter(isNumber)) : {};
 const isNumber = (entry: [string, unknown]): entry is [string, number] => typeof entry[1] === "number";
 
-/** Shows what was unseen when the app ended, until the server tells anew. */
+/** Shows the stored counts until the server sends new ones. */
 export async function recallCounts(): Promise<void> {
   const text = await companionDatabase.getLocalValue(KEY).catch(() => undefined);
   const { counts, seen } = (text && parseRecord(text)) || {};
@@ -37,7 +37,7 @@ export async function recallCounts(): Promise<void> {
   }
 }
 
-/** While somebody is signed in. */
+/** Stores the counts after every change, while a user is signed in. */
 export const followCounts = (): (() => void) =>
   useNotificationCounts.subscribe(({ counts }, before) => {
     if (counts !== before.counts) void keepCounts();

@@ -2,10 +2,12 @@ import { recallClientSettings, settingsToKeep, useClientSettings } from "@/core/
 import { parseRecord } from "@/core/shared/json";
 import { companionDatabase } from "@/data/database";
 
-/** With the account's other records: they go when those go. */
+/** Stored in the account's database, so that it is deleted together with the account's other data. */
 const KEY = "client_settings";
 
-/** Keeps the server's settings for the next start, so that nothing moves in when they come again. */
+/**
+ * Stores the server's settings for the next start, so that the screen doesn't change when the server sends them again.
+ */
 export async function keepSettings(): Promise<void> {
   const { generation } = useClientSettings.getState();
   const text = JSON.stringify(settingsToKeep());
@@ -16,7 +18,7 @@ export async function keepSettings(): Promise<void> {
     .catch(() => undefined);
 }
 
-/** A device that can't read them shows them when they come. */
+/** Applies the stored settings. If they can't be read, the app has none until the server sends them. */
 export async function recallSettings(): Promise<void> {
   const { generation } = useClientSettings.getState();
   const text = await companionDatabase.getLocalValue(KEY).catch(() => undefined);

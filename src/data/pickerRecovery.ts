@@ -57,7 +57,7 @@ type UserAvatarPickerRecoveryDraft = {
   avatarUri: string;
 };
 
-/** One draft under one key; a draft of another user is none. */
+/** Stores one draft under one key. `loadOf` ignores the draft of another user. */
 function draftSlot<Draft extends { userId: string }>(key: string) {
   async function load(): Promise<Draft | null> {
     return (parseRecord(await secureStorage.get(key)) ?? null) as Draft | null;
@@ -80,13 +80,13 @@ const beingImage = draftSlot<BeingImagePickerRecoveryDraft>("ostrel_app_being_ch
 const userAvatar = draftSlot<UserAvatarPickerRecoveryDraft>("ostrel_app_user_avatar_picker_recovery");
 
 export const saveOnboardingAvatarRecoveryDraft = onboarding.save;
-/** Whoever wrote it: callers look at `flow` and `userId` themselves. */
+/** Also returns the draft of another user: callers check `flow` and `userId` themselves. */
 export const loadOnboardingAvatarRecoveryDraft = onboarding.load;
 export const clearOnboardingAvatarRecoveryDraft = onboarding.clear;
 
 export const saveChatImportPickerRecoveryDraft = chatImport.save;
 export const clearChatImportPickerRecoveryDraft = chatImport.clear;
-/** Reads the draft and deletes it, also one of another user. */
+/** Reads the draft and deletes it. A draft of another user is deleted, too, but not returned. */
 export async function takeChatImportPickerRecoveryDraft(userId: string): Promise<ChatImportPickerRecoveryDraft | null> {
   const draft = await chatImport.loadOf(userId);
   await chatImport.clear();

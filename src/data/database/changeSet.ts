@@ -62,7 +62,7 @@ function upsertOf(table: TableName) {
   });
   const upsert = {
     columns: columns.map(({ name }) => name),
-    // The binary form of each row (`jsonb_each`): from its text, every column would parse the whole row again.
+    // `jsonb_each` gives each row in binary form. From text, SQLite would parse the whole row again for every column.
     sql: `insert or replace into "${table}" (${columns.map(({ name }) => `"${name}"`).join(", ")})
       select ${values.join(", ")} from jsonb_each(?)`,
   };

@@ -41,7 +41,10 @@ export function createCompanionDatabase(name: string) {
     return opening;
   };
 
-  /** Every operation on the database. One that finds the file damaged has it replaced: it would fail for good. */
+  /**
+   * Runs an operation on the database. If the file is damaged, replaces it: otherwise every later operation would fail,
+   * too.
+   */
   const onDatabase = async <Result>(job: (connections: SqlConnections) => Promise<Result>): Promise<Result> => {
     const used = opening ?? openBy(openOrReplace(name));
     const connections = await used;
@@ -59,7 +62,7 @@ export function createCompanionDatabase(name: string) {
     /** Opens the database and brings it to the current version; every operation does so by itself. */
     ready: () => onDatabase(async () => undefined),
 
-    /** Made when first asked for: the database opens while the app still does without what its queries take. */
+    /** Created on first use, so that the database can open before the app has loaded what queries need. */
     get db(): DatabaseReader {
       return (db ??= readerOf((read) => onDatabase(({ reader }) => read(reader))));
     },
@@ -78,14 +81,15 @@ export function createCompanionDatabase(name: string) {
           await writer.exec("rollback").catch(() => undefined);
           throw error;
         } finally {
-          // After a failure too: in the browser, where both share a connection, a reader may have seen the block's rows.
+          // Also after a failure: in the browser, reader and writer share a connection, so a reader may have seen the
+          // block's rows.
           announceTableChanges(touched);
         }
       };
       return enqueue("write", () => onDatabase(transaction));
     },
 
-    /** SQLite leaves what was deleted in its files: this writes them anew. */
+    /** SQLite leaves deleted data in its files. This rewrites the files without it. */
     compact: () =>
       enqueue("write", () => onDatabase(({ writer }) => writer.exec("vacuum; pragma wal_checkpoint(truncate)"))),
 
@@ -107,14 +111,15 @@ export function createCompanionDatabase(name: string) {
 /** The one local copy of the signed-in account. */
 export const companionDatabase = createCompanionDatabase("ostrel_app_v6");
 
-/** On a device with less, opening fails for want of space, however sound the file is. */
+/** In bytes. With less free space, opening can fail even if the file is intact. */
 const SPACE_TO_OPEN = 1_000_000;
 
 async function openOrReplace(name: string): Promise<SqlConnections> {
   try {
     return await whenUnlocked(() => openCurrent(name));
   } catch (error) {
-    // The next operation tries again: what is there stays readable once it is free, or the user has made room.
+    // A file that is only locked, or can't be opened because the device is full, is kept: the next operation tries
+    // again.
     const trouble = storageTrouble(error);
     if (trouble === "locked" || trouble === "full" || (await files.freeSpace()) < SPACE_TO_OPEN) throw error;
     return replace(name, error);
@@ -136,7 +141,7 @@ async function openCurrent(name: string): Promise<SqlConnections> {
   const connections = await openSqlDatabase(name);
   try {
     const { writer, reader } = connections;
-    // What a large change notes down in case it fails stays in memory: there is no need for another file.
+    // What SQLite needs to undo a large change stays in memory (`temp_store`) instead of in another file.
     const settings = ["busy_timeout = 5000", "journal_mode = wal", "synchronous = normal", "temp_store = memory"];
     await writer.exec(settings.map((setting) => `pragma ${setting}`).join("; "));
     if (reader !== writer) await reader.exec("pragma busy_timeout = 5000");
@@ -170,7 +175,8 @@ function writeBlock(writer: SqlConnection, touched: Set<TableName>): DatabaseWri
       const filled = await writer.all(
         tables.map((table) => `select '${table}' where exists (select 1 from "${table}")`).join(" union all "),
       );
-      // Emptying writes to each table and its indexes, even where there is nothing: a first start would wait for that.
+      // Only tables with rows: emptying writes to a table and its indexes even if there are none, which would delay a
+      // first start.
       await writer.exec(filled.map(([table]) => `delete from "${table}"`).join(";"));
       for (const table of tableNames) touched.add(table);
     },

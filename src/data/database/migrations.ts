@@ -4,7 +4,9 @@ import type { SqlConnection } from "@/platform/sql";
 import { companionDBSchema, defaultLiteral, tableNames, type TableName } from "./schema";
 import { DATABASE_VERSION } from "./version";
 
-/** What a version added. Types, empty values and indexes are those of the schema: no column ever changed them. */
+/**
+ * What a version added. Types, defaults and indexes come from the current schema, since no column ever changed them.
+ */
 type Step = { create: TableName; columns: string[] } | { add: string[]; to: TableName };
 
 const create = (table: TableName, ...columns: string[]): Step => ({ create: table, columns });
@@ -92,7 +94,8 @@ export async function migrate(connection: SqlConnection): Promise<void> {
   const oldIndexes = await connection.all("select name from sqlite_schema where type = 'index' and sql is not null");
   const statements = [
     "begin immediate",
-    // Indexes hold no data: made anew, they are the same whichever way the database came here.
+    // Indexes hold no data, so all of them are created again. That way they are the same whichever version the database
+    // had.
     ...oldIndexes.map(([name]) => `drop index "${name}"`),
     ...(isNew ? tableNames.map((table) => createTable(table)) : stepsAfter(stored).flatMap(statementsOf)),
     ...tableNames.flatMap(createIndexes),

@@ -22,8 +22,8 @@ export function onTableChanges(tables: readonly TableName[], listener: () => voi
 const readsUnderWay = new Set<Promise<void>>();
 
 /**
- * Settles once every listener has what the database holds now. Live state that gives way to stored rows waits for it:
- * otherwise the screen has neither for a moment, and jumps.
+ * Resolves once every listener has the current content of the database. Wait for this before you remove live state that
+ * stored rows replace: otherwise the screen has neither for a moment, and jumps.
  */
 export async function observedQueriesSettled(): Promise<void> {
   // A listener may begin to observe more.
@@ -36,18 +36,19 @@ export interface ObservableQuery<Row> {
 }
 
 interface ObserveOptions<Row> {
-  /** Columns whose changes count too; without them only rows that enter, leave or move do. */
+  /** Columns whose changes are reported, too. Without them, only rows that are added, removed or moved are reported. */
   columns?: readonly (keyof Row)[];
-  /** A read that failed; the query is read again after the next change of its tables. */
+  /** Called when a read fails. The query is read again after the next change of its tables. */
   onError?: (error: unknown) => void;
 }
 
 /**
- * Gives the listener the query's whole result at once, and again whenever rows enter, leave or change places, or one
- * of the named columns changes. A row that stayed the same in every column keeps its object, so that what was built
- * from it can be kept too. Returns the function that ends the observation.
+ * Gives the listener the query's whole result at once, and again whenever rows are added, removed or moved, or one of
+ * the named columns changes. A row that stayed the same in every column keeps its object, so that what was built from
+ * it can be kept, too. Returns the function that ends the observation.
  *
- * A listener may go on asynchronously. Until it ends, the observed queries haven't settled, so it mustn't wait for that.
+ * The listener may be asynchronous. `observedQueriesSettled` waits for it, so the listener itself must not wait for
+ * `observedQueriesSettled`.
  */
 export function observeQuery<Row extends object>(
   query: ObservableQuery<Row>,
@@ -64,7 +65,7 @@ export function observeQuery<Row extends object>(
   let stopped = false;
   let reading = false;
   let outdated = false;
-  /** After a failure the listener waits for the next good result, also when nothing changed. */
+  /** After a failed read, the listener gets the next good result even if nothing has changed. */
   let failed = false;
 
   const read = async () => {

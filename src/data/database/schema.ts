@@ -186,10 +186,10 @@ export const messages = sqliteTable(
   },
   (table) => [
     index("messages_client_message_id").on(table.clientMessageId),
-    // Ids are 64-bit integers in text. In this order the newest messages are found however many there are.
+    // Ids are 64-bit integers stored as text. These indexes find the newest messages quickly, however many there are.
     index("messages_being_id").on(table.beingId, idOrder(table.id)),
     index("messages_chat_id").on(table.chatId, idOrder(table.id)),
-    // Answers whether a chat has a reply that used memory without reading all of its messages.
+    // Tells whether a chat has any reply that used memory, so that the database needn't read all of its messages.
     index("messages_with_memory").on(table.chatId).where(usedMemory(table)),
     index("messages_created_at").on(table.createdAt),
   ],
@@ -210,7 +210,7 @@ export const phoneModeMessages = sqliteTable(
     createdAt: numberColumn("created_at"),
   },
   (table) => [
-    // A conversation is read from its end, however long it is.
+    // Finds the newest messages of a conversation quickly, however long it is.
     index("phone_mode_messages_being_id").on(table.beingId, table.createdAt, table.id),
     index("phone_mode_messages_kind").on(table.kind),
     index("phone_mode_messages_created_at").on(table.createdAt),

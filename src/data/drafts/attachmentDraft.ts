@@ -31,7 +31,7 @@ export function isVoiceDraft(draft: ChatAttachmentDraft): boolean {
   return Boolean(draft.durationMs);
 }
 
-/** The file that the server receives, in a call's form; fails when it can't be read. */
+/** The file to upload, in the form that calls to the server take. Fails if the file can't be read. */
 export async function uploadOf({ uri, upload, ...picked }: ChatAttachmentDraft) {
   const { fileName, mimeType, content } = upload ?? picked;
   return { fileName, mimeType, content: content ? fromBase64(content) : new Uint8Array(await files.readBytes(uri)) };

@@ -4,7 +4,7 @@ const KEY = "ostrel_chat_drafts_v3";
 const ada = "chat:1:10";
 const send = { requestId: "r1", text: "Hello", beingId: "2", chatId: "10" };
 
-/** The app as a start finds it, with what the device has stored. */
+/** Loads the modules again, as a restart of the app would, with what the device has stored. */
 function restart() {
   jest.resetModules();
   const { keyValue } = jest.requireActual<typeof import("@/platform/keyValue")>("@/platform/keyValue");
@@ -34,7 +34,7 @@ test("what was typed last is there, though the app ended before the storage had 
     expect(after.drafts().drafts).toEqual({ [ada]: "typed last" });
   }
 
-  // A note that couldn't be written is the older one.
+  // The note couldn't be written, so the storage has the newer text.
   const after = restart();
   await after.keyValue.set(KEY, JSON.stringify({ drafts: { [ada]: "newer" }, change: 9 }));
   await after.drafts().hydrate();

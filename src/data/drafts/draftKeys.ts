@@ -1,6 +1,6 @@
 /**
- * Under which key the text of a composer is stored. Each names its owner, since two people may use one phone, and ends
- * with the conversation.
+ * The key under which a composer's text is stored. It names the user, since two people may use one device, and ends
+ * with the id of the conversation or being.
  */
 const draftKey = (place: string) => (userId: string | null, id: string) => `${place}:${userId ?? "anonymous"}:${id}`;
 
@@ -13,7 +13,7 @@ export const socialDraftKey = draftKey("social");
 export const letterDraftKey = draftKey("letter");
 /** A post in the plaza, or a comment to one. */
 export const postDraftKey = draftKey("post");
-/** What a person asks to change in a being. */
+/** A change to a being that the user asks for. */
 export const loomDraftKey = draftKey("loom");
 
 export const isDraftOf = (userId: string | null, key: string) => key.split(":")[1] === userId;

@@ -30,7 +30,10 @@ const folder = createMediaFolder("message-attachments", { records: /^[\w-]+\.(or
 // One attachment's transfers, previews and deletion wait for each other.
 const inTurn = createSerialQueue();
 let once = createSingleFlight();
-/** Complete files by client attachment id. The server may name and measure the sender's own file otherwise. */
+/**
+ * Complete files by client attachment id. Needed because the server may give the sender's own file another name and
+ * size.
+ */
 const knownFiles = new Map<string, string>();
 
 const safeAttachmentID = (id: string) => id.replace(/[^\w-]/g, "_");
@@ -57,7 +60,7 @@ function readOriginalAttachment(id: string): OriginalAttachmentMetadata | undefi
   return folder.find(attachmentFile(id, original.file_name))?.size === original.size ? original : undefined;
 }
 
-/** What the device holds of an attachment: the sender's original rather than the server's copy. */
+/** Describes the file that the device has: the sender's original, if there is one, rather than the server's copy. */
 export function getLocalAttachmentMetadata(attachment: ChatAttachment): OriginalAttachmentMetadata {
   return readOriginalAttachment(attachment.client_attachment_id) ?? attachment;
 }
@@ -195,7 +198,7 @@ export function readLocalAttachmentBytes(uri: string): Promise<Uint8Array> {
   return files.readBytes(uri);
 }
 
-/** Forgets and deletes every file; the recordings that wait in the same folder go with them. */
+/** Deletes every file, including recordings that haven't been sent, which are in the same folder. */
 export function resetLocalAttachmentStore(): Promise<void> {
   knownFiles.clear();
   once = createSingleFlight();

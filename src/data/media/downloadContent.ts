@@ -13,7 +13,10 @@ export async function downloadContent(
   return (await download.finally(() => running.delete(download))).status;
 }
 
-/** Settles once nothing is being downloaded: what is fetched ahead leaves the line to what the user looks at. */
+/**
+ * Resolves once no download is running. Downloads in advance wait for this, so that they don't slow down what the user
+ * is looking at.
+ */
 export async function whenLineIsFree(): Promise<void> {
   while (running.size > 0) await Promise.allSettled(running);
 }

@@ -14,7 +14,7 @@ const DIGEST = /^[0-9a-f]{64}$/;
 const THUMBNAIL_WIDTH = 600;
 const THUMBNAIL = ".thumb.png";
 
-// Pictures come and go while others still need them: what is done to one is done in turn.
+// Several owners may keep and release one image at the same time, so changes to its files run one after another.
 const inTurn = createSerialQueue();
 
 export const imageScope = (text: string): Promise<string> => sha256(new TextEncoder().encode(text));
@@ -34,7 +34,7 @@ async function readOwners(ref: ImageBlobRef): Promise<string[]> {
   throw new Error("skin_image_index_invalid");
 }
 
-/** A reader finds the old content or the new, never a half. */
+/** Readers find either the old content or the new, never half of it. */
 export async function replaceFile(uri: string, content: string | Uint8Array): Promise<void> {
   const partial = `${uri}.part`;
   if (typeof content === "string") await files.writeText(partial, content);
@@ -51,7 +51,7 @@ export const retainBlob = (ref: ImageBlobRef, owner: string): Promise<void> =>
     if (!owners.includes(owner)) await replaceFile(ownersFile(ref), JSON.stringify([...owners, owner]));
   });
 
-/** Never fails: a picture that stays too long is no reason to stop. */
+/** Never fails: an image that stays on the device too long does no harm. */
 export async function releaseBlob(ref: ImageBlobRef, owner: string): Promise<void> {
   const release = async () => {
     const owners = (await readOwners(ref)).filter((other) => other !== owner);
@@ -62,7 +62,7 @@ export async function releaseBlob(ref: ImageBlobRef, owner: string): Promise<voi
   try {
     await inTurn(blobFile(ref), release);
   } catch {
-    // Also a record that names no picture.
+    // The reference may also name no valid image.
   }
 }
 

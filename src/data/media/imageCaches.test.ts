@@ -43,7 +43,7 @@ test("an image is downloaded once, named by its content, and still there after a
   expect(server.requests[0]!.authorization).toBe("Bearer t");
 
   await files.writeText(`${files.documents}${resource}/partial/g-1.part`, "cut short");
-  // What a power cut makes of a file that was just written.
+  // After a power cut, a file that was just written can be empty.
   await files.writeText(`${files.documents}${resource}/e.jpg`, "");
   const restarted = newCache();
   const shown = new Promise<void>((resolve) => restarted.subscribe("a/b c", resolve));
@@ -82,7 +82,7 @@ test("whoever comes first becomes the image, and one success satisfies everybody
   await cache.storeDraft("a", { content: GIF });
   expect(await storedNames()).toEqual(["a.png"]);
 
-  // A draft on its way spares the download; its failure reaches both.
+  // A download isn't needed while a draft is being stored. If that fails, both callers get the failure.
   platformFaults.next("files.writeBytes", new Error("disk full"));
   const draft = cache.storeDraft("b", { content: PNG });
   const waiting = cache.materialize("t", "b");

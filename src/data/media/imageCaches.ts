@@ -16,9 +16,9 @@ export type ImageCache = ReturnType<typeof createImageCache>;
 
 interface ImageCacheEntry {
   snapshot: ImageCacheSnapshot;
-  /** Downloads and drafts on their way. */
+  /** How many downloads and drafts are being stored. */
   producers: number;
-  /** What those who asked wait for: the first image, or the failure of the last producer. */
+  /** What callers wait for: the first image that is stored, or the failure of the last producer. */
   outcome?: Outcome;
 }
 
@@ -37,7 +37,7 @@ const EXTENSIONS = ["jpg", "png", "gif"];
 interface ImageCacheOptions {
   resource: string;
   referenceParameter: string;
-  /** Where there can be hundreds, they don't all come at once. */
+  /** Limits how many images are downloaded at once, for kinds that can have hundreds. */
   inTurn?: ReturnType<typeof createLimit>;
 }
 
@@ -139,7 +139,7 @@ export function createImageCache({ resource, referenceParameter, inTurn = (job) 
       const entry = entryFor(key);
       if (entry.snapshot.uri) return entry.snapshot.uri;
       const outcome = (entry.outcome ??= createOutcome());
-      // Its failure reaches everyone who waits through the outcome.
+      // Callers get the failure through `outcome`.
       if (entry.producers === 0) produce(key, entry, download(accessToken, key)).catch(() => undefined);
       return outcome.promise;
     },
@@ -165,12 +165,12 @@ export function createImageCache({ resource, referenceParameter, inTurn = (job) 
 function createOutcome(): Outcome {
   let settle: Omit<Outcome, "promise">;
   const promise = new Promise<string>((resolve, reject) => (settle = { resolve, reject }));
-  // Nobody may be waiting: a draft's failure reaches its own caller.
+  // Avoids an unhandled rejection if no caller is waiting. A draft's failure reaches its own caller.
   promise.catch(() => undefined);
   return { promise, ...settle! };
 }
 
-/** What the first bytes tell; the name that the server or the picker gave doesn't count. */
+/** Tells the type from the first bytes, because the name that the server or the picker gave may be wrong. */
 async function imageExtension(uri: string): Promise<string> {
   const start = String.fromCharCode(...(await files.readBytes(uri, { length: 4 })));
   if (start.startsWith("GIF")) return "gif";
@@ -180,7 +180,10 @@ async function imageExtension(uri: string): Promise<string> {
 export const beingAvatarCache = createImageCache({ resource: "being-avatars", referenceParameter: "avatar_ref" });
 export const userAvatarCache = createImageCache({ resource: "user-avatars", referenceParameter: "avatar_ref" });
 
-/** A phone opens five connections to one server: a page full of stickers leaves one to the photo that is opened next. */
+/**
+ * Android opens at most five connections to one server. Stickers use four, which leaves one for a photo that the user
+ * opens.
+ */
 const stickers = { referenceParameter: "sticker_id", inTurn: createLimit(4) };
 export const phoneStickerCache = createImageCache({ resource: "phone-stickers", ...stickers });
 export const beingStickerCache = createImageCache({ resource: "being-stickers", ...stickers });

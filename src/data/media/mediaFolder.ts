@@ -8,7 +8,7 @@ interface StoredFile {
   /** An address that images and players can show. */
   uri: string;
   size: number;
-  /** The content of a file that describes another one. */
+  /** The parsed content, if the file describes another one. */
   record?: JsonRecord;
 }
 
@@ -17,15 +17,18 @@ interface NewFile {
   stem: string;
   /** Fills the partial file, checks it and gives the name that it gets; a failure leaves nothing behind. */
   write(partial: string, signal: AbortSignal): Promise<string>;
-  /** The address of the file when it is there already, or "": whoever comes first wins, the others take that one. */
+  /**
+   * The address of the file if it exists already, or "". If several callers save the same file, the first one's is
+   * used.
+   */
   existing?(): string;
-  /** The failure's code when the folder is emptied meanwhile. */
+  /** The error code if the folder is emptied while the file is being saved. */
   interrupted: string;
-  /** The content of a file that describes another one. */
+  /** The parsed content, if the file describes another one. */
   record?: JsonRecord;
 }
 
-/** So many files are looked at between two turns of the screen. */
+/** How many files are read before the screen may draw again. */
 const FILES_PER_TURN = 100;
 
 /**
@@ -35,10 +38,10 @@ const FILES_PER_TURN = 100;
 export function createMediaFolder(name: string, { records = /^$/ }: { records?: RegExp } = {}) {
   const folder = files.join(files.documents, name);
   const addressOf = (fileName: string) => files.join(folder, fileName);
-  // Files change places one after another; the first turn is the reading of the folder.
+  // Changes to the folder run one after another. The first one reads the folder.
   const inTurn = createSerialQueue<"disk">();
   let partialFiles = 0;
-  /** Until the next reset. */
+  /** The state of the folder until the next reset, which replaces it. */
   let life = { stored: new Map<string, StoredFile>(), reset: new AbortController() };
 
   const leftBehind = `ostrel_media_left_behind_${name}`;
@@ -53,7 +56,7 @@ export function createMediaFolder(name: string, { records = /^$/ }: { records?: 
     await deleteLeftBehind().catch((error: unknown) =>
       console.warn("[media] left behind", { folder: name, error: String(error) }),
     );
-    // Whatever was on its way when the app ended.
+    // Files that were being saved when the app ended.
     await files.delete(addressOf("partial"));
     const names = await files.list(folder);
     for (let start = 0; start < names.length; start += FILES_PER_TURN) {
@@ -116,7 +119,7 @@ export function createMediaFolder(name: string, { records = /^$/ }: { records?: 
       for (const fileName of fileNames) life.stored.delete(fileName);
       await inTurn("disk", () => Promise.all(fileNames.map((fileName) => files.delete(addressOf(fileName)))));
     },
-    /** Forgets and deletes everything; what is on its way breaks off. */
+    /** Deletes all files and cancels those that are being saved. */
     clear(): Promise<void> {
       life.reset.abort();
       life = { stored: new Map(), reset: new AbortController() };
@@ -124,7 +127,7 @@ export function createMediaFolder(name: string, { records = /^$/ }: { records?: 
         try {
           await files.delete(folder);
         } catch (error) {
-          // They are the last user's: the next start tries again.
+          // The files belong to the last user: the next start tries again to delete them.
           await keyValue.set(leftBehind, JSON.stringify(await files.list(folder)));
           throw error;
         }

@@ -37,7 +37,7 @@ test("an image is fetched once for all who show it, and then from the device", a
   expect(await files.readText(uri)).toBe("moon");
   expect(await files.info(thumbnailURI)).toBeDefined();
   second.release();
-  // The app puts its skin on before the session is renewed.
+  // The app applies the skin at the start, when it has no access token yet.
   expect((await lease(moon, accountId, "").promise).uri).toBe(uri);
   expect(server.requests.map(({ authorization }) => authorization)).toEqual(["Bearer token"]);
 

@@ -33,7 +33,7 @@ interface SkinMediaFile {
 export interface SkinMediaLease {
   promise: Promise<SkinMediaFile>;
   release(): void;
-  /** For an image that can't be shown: the next lease fetches it anew. */
+  /** Deletes an image that can't be shown, so that the next lease downloads it again. */
   invalidate(): Promise<void>;
 }
 
@@ -55,7 +55,7 @@ function requireRunning(signal: AbortSignal): void {
   if (signal.aborted) throw cancelled();
 }
 
-/** One download for everyone who shows the image; it ends when the last of them has left. */
+/** Everyone who shows the same image shares one download. It is cancelled once all of them have released it. */
 export function acquireSkinMedia({ accountId, accessToken, media }: MediaInput): SkinMediaLease {
   const leave = new AbortController();
   const promise = downloads.join(JSON.stringify([scopeText(accountId), media.contentSha256]), leave.signal, (signal) =>
@@ -67,7 +67,7 @@ export function acquireSkinMedia({ accountId, accessToken, media }: MediaInput):
       return load.finally(() => running.delete(load));
     }),
   );
-  // Who only releases doesn't hear of the failure.
+  // Avoids an unhandled rejection if the caller only releases the image.
   promise.catch(() => undefined);
   return {
     promise,
@@ -80,7 +80,7 @@ export function acquireSkinMedia({ accountId, accessToken, media }: MediaInput):
   };
 }
 
-/** Takes over a file of an earlier version when it holds what its name promised. */
+/** Takes over a file that an earlier version of the app stored, if its content has the expected hash. */
 async function adoptEarlier(ref: { scope: string; hash: string }, file: string): Promise<void> {
   if ((await files.info(file)) && (await imageHash(await files.readBytes(file))) === ref.hash)
     await adoptBlob(ref, file);
@@ -100,7 +100,7 @@ async function loadMedia({ accountId, accessToken, media }: MediaInput, signal: 
   requireRunning(signal);
 
   if (!(await files.info(image))?.size) {
-    // Only the server asks who wants it: what lies on the device shows before anybody has signed in.
+    // Only a download needs a token: images on the device are shown even before the user has signed in.
     if (!accessToken.trim()) throw missing();
     const partial = files.join(earlierFolder(scope), `${key}-${++partialFiles}.part`);
     const address = buildContentURL("message-attachments", { attachment_id: mediaRef, version: contentSha256 });

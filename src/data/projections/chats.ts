@@ -7,7 +7,7 @@ import { observeQuery } from "@/data/database/observe";
 import { beings, chats, idOrder, messages, type BeingModel } from "@/data/database/schema";
 import { createProjector } from "./projector";
 
-/** What chats and beings show of a being alike. */
+/** What the list of chats and the list of beings both show of a being. */
 interface ShownBeing {
   beingId: string;
   beingName: string;
@@ -62,7 +62,7 @@ interface LocalChatsProjection {
   chats: ChatSummary[];
   /** Most recently updated first. */
   beings: BeingIdentity[];
-  /** The chat list's. */
+  /** The state of the chat list. */
   status: "loading" | "ready" | "error";
 }
 
@@ -173,10 +173,10 @@ export const useLocalBeingIdentities = () => useLocalChatsProjection(({ beings }
 
 let hydration: Promise<void> | undefined;
 let observations: (() => void)[] = [];
-/** Those who wait for the first lists. */
+/** Callbacks that wait for the first lists. */
 let waiting: (() => void)[] = [];
 
-/** Starts the projection. Settles when its first lists stand or couldn't be read; never fails itself. */
+/** Starts the projection. Resolves once the first lists have been read, or couldn't be read; never fails. */
 export function hydrateLocalChatsProjection(): Promise<void> {
   return (hydration ??= refreshLocalChatsProjection());
 }
@@ -192,7 +192,7 @@ export function refreshLocalChatsProjection(): Promise<void> {
   };
   const reportFailure = (list: "chats" | "beings", state: Partial<LocalChatsProjection>) => (error: unknown) => {
     console.error("[chats projection] list not read", { list, error: String(error) });
-    // The session that starts next reads anew, rather than wait for a change.
+    // Makes the next session read again, instead of waiting for a change in the database.
     hydration = undefined;
     publish(list, state);
   };

@@ -127,7 +127,8 @@ export function openMessagesWindow(chatId: string, publish: (content: WindowCont
     },
     loadOlder(): void {
       if (!content?.hasOlderMessages) return;
-      // A list that scrolls asks again and again until the page is there.
+      // While the user scrolls, the list asks again and again. Says that there are no older messages until the page is
+      // there.
       content = { ...content, hasOlderMessages: false };
       grow(limit + PAGE_SIZE);
     },

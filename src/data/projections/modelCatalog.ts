@@ -85,7 +85,7 @@ export function hydrateLocalModelCatalog(): Promise<void> {
         columns: Object.keys(columns) as (keyof ModelCatalogModel)[],
         onError(error) {
           console.error("[model catalog] not read", { error: String(error) });
-          // What has been shown stays; a failed start is forgotten, so that the next one begins afresh.
+          // Entries that have been read stay. If the first read fails, the next call starts again.
           if (hasRead) return;
           reject(error);
           resetLocalModelCatalogRuntime();

@@ -9,7 +9,7 @@ interface Kind {
   name: string;
   table: "messages" | "phone_mode_messages";
   message(conversation: string, index: number): JsonRecord;
-  /** Calls back with the first messages; gives what ends it. */
+  /** Calls `shown` when the first messages are there. Returns the function that closes the conversation. */
   open(conversation: string, shown: () => void): () => void;
 }
 

@@ -135,12 +135,12 @@ const WATCHED_COLUMNS: (keyof PhoneModeMessageModel)[] = [
   "text",
   "createdAt",
 ];
-/** Several times what a conversation shows at first, so that older rows are there before the reader is. */
+/** Several times what the screen shows at first, so that older messages are loaded before the user scrolls to them. */
 const PAGE_SIZE = 45;
 
 /**
- * What `projectPhoneModeMessage` shows, as the database can tell it: rows that it would leave out mustn't take the places
- * of others among the newest.
+ * The condition under which `projectPhoneModeMessage` shows a row, in SQL. Without it, hidden rows would use up the
+ * query's limit.
  */
 function isShown({ kind, version, role, text, payloadJSON }: typeof phoneModeMessages): SQL {
   const isWithdrawn = sql`case when json_valid(${payloadJSON}) then json_extract(${payloadJSON}, '$.withdrawn') end is 1`;
@@ -168,11 +168,14 @@ interface LocalPhoneModeMessages {
 const LOADING: LocalPhoneModeMessages = { messages: [], ready: false, error: false, hasOlder: false };
 const NONE: LocalPhoneModeMessages = { ...LOADING, ready: true };
 
-/** Follows the newest messages of a conversation, however long it is. What was there once stays while others arrive. */
+/**
+ * Follows the newest messages of a conversation, however long it is. Messages that have been shown stay when newer ones
+ * arrive.
+ */
 export function openPhoneMessages(beingId: string, publish: (state: LocalPhoneModeMessages) => void) {
   const project = createPhoneMessageProjector();
   let state = LOADING;
-  /** So many rows are shown; more only to keep what is in view. */
+  /** How many messages to show. More are shown only to keep those that were there before. */
   let wanted = PAGE_SIZE;
   let limit = 0;
   let oldest: PhoneModeMessageModel | undefined;
@@ -210,7 +213,7 @@ export function openPhoneMessages(beingId: string, publish: (state: LocalPhoneMo
   follow(wanted);
   return {
     loadOlder() {
-      // A list that scrolls asks again and again until the page is there.
+      // While the user scrolls, the list asks again and again: ignore that until the requested page is there.
       if (!state.hasOlder || state.messages.length < wanted) return;
       wanted = state.messages.length + PAGE_SIZE;
       follow(Math.max(limit, wanted));
@@ -276,7 +279,7 @@ const latestRows = () => {
 
 type LatestMessages = ReadonlyMap<string, PhoneModeMessage>;
 
-/** The contacts that open again begin with what they showed last. */
+/** When the list of contacts opens again, it starts with the messages that it showed last. */
 const lastLatest = keptForSession((): { shown?: LatestMessages } => ({}));
 
 /** Each being's latest stored phone message, by being; undefined until they have been read. */

@@ -16,7 +16,7 @@ const spokenColumns = { id, beingId, chatId, role, text, attachmentsJSON, create
 const AROUND = 200;
 /** More than a screen holds. */
 const FIRST_FOUND = 30;
-/** So many are read without a halt for whoever uses the app. */
+/** Matches are read in pages of this size, so that the app stays responsive. */
 const FOUND_PAGE = 2_000;
 
 /** What was said in a chat, oldest first. */
@@ -30,9 +30,9 @@ export const messagesOfChat = async (chat: string): Promise<SpokenMessage[]> =>
 export type FoundMessage = Pick<MessageModel, "chatId" | "text"> & { messageId: string };
 
 /**
- * The messages with a being that hold the keyword exactly as it is written, by chat and the newest first. The database
- * does the looking, and hands over no more of a text than what stands around the keyword. When there are many, the chats
- * with the newest ones come first: `showFirst` gets them while the others are looked for.
+ * The messages with a being that contain the exact keyword, by chat and newest first. The database does the search, and
+ * returns only the text around the keyword. If there are many, the chats with the newest matches come first:
+ * `showFirst` gets them while the others are still being searched.
  */
 export async function messagesThatHold(
   being: string,

@@ -5,7 +5,9 @@ import { readMany } from "./readMany";
 
 const { id, beingId, kind, role, text, createdAt, payloadJSON } = phoneModeMessages;
 
-/** Looks by the request that brought the message, or by the recording or picture that it consists of. */
+/**
+ * Whether the message of this request is on the device. A recording's or picture's id is also the id of its request.
+ */
 export async function isPhoneMessageStored(being: string, requestId: string): Promise<boolean> {
   const clientId = sql`case when json_valid(${payloadJSON}) then json_extract(${payloadJSON}, '$.client_message_id') end`;
   const isIt = or(eq(id, `phone-image:${requestId}`), sql`${clientId} = ${requestId}`);
@@ -14,12 +16,12 @@ export async function isPhoneMessageStored(being: string, requestId: string): Pr
 }
 
 /**
- * What was written with these beings and holds the keyword, exactly as it is written, the newest first and from a time on
- * if one is given. The database does the looking: handing over a text takes far longer.
+ * The messages with these beings that contain the exact keyword, newest first, optionally from a start time on. The
+ * database does the search: passing every text to the app would take far longer.
  */
 export function phoneTexts(beingIds: string[], keyword: string, start?: number) {
-  // Of several beings the messages are read by time: by being, each batch would have to sort them all. The plus sign
-  // keeps the database from that.
+  // With several beings, messages are read in order of time. SQLite would rather use the index by being, and sort all
+  // messages for each batch: the plus sign keeps it from that.
   const isAmong = beingIds.length === 1 ? eq(beingId, beingIds[0]!) : inArray(sql`+${beingId}`, beingIds);
   const isSearched = and(
     isAmong,
@@ -53,7 +55,7 @@ export async function phoneMessagesBeside(
 ): Promise<PhoneModeMessageModel[]> {
   const isOlder = side === "older";
   const [isBeyond, isAtOrBeyond, order] = isOlder ? [lt, lte, desc] : [gt, gte, asc];
-  // Rows with one time stand in the order of their ids. The first condition is what an index can answer.
+  // Rows with the same time are in the order of their ids. The first condition lets SQLite use an index.
   const isBeside = and(
     isAtOrBeyond(createdAt, place.createdAt),
     or(isBeyond(createdAt, place.createdAt), isBeyond(id, place.id)),

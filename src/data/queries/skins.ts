@@ -3,7 +3,7 @@ import { companionDatabase } from "@/data/database";
 import { uiSkins, uiSkinSelection, type SkinModel, type SkinSelectionModel } from "@/data/database/schema";
 import { missingSyncCollections } from "@/data/sync/collections";
 
-/** Nothing until the server has sent both tables once: empty ones would say that the user has no skin. */
+/** Undefined until the server has sent both tables once: empty tables would mean that the user has no skin. */
 export async function storedSkins(
   accountId: string,
 ): Promise<{ skins: SkinModel[]; selected: SkinSelectionModel | undefined } | undefined> {

@@ -2,7 +2,7 @@ import { and, eq } from "drizzle-orm";
 import { companionDatabase } from "@/data/database";
 import { beingStickers, phoneStickers } from "@/data/database/schema";
 
-/** Whether a being has this sticker, or without a being the user. */
+/** Whether the being has this sticker or, without a being, whether the user has it. */
 export async function isStickerStored(stickerId: string, beingId = ""): Promise<boolean> {
   const { db } = companionDatabase;
   const count = beingId

@@ -30,7 +30,7 @@ const realtime = useCompanionRealtimeStore.getState;
 
 async function connect(handlers: RealtimeBridgeHandlers = {}) {
   startNewSession();
-  // Those of the last connection don't tell that this one has begun.
+  // Settings of the last connection would make this one look ready too early.
   resetClientSettings();
   const { email: identifier, password } = account;
   const { accessToken } = await getCompanionClient().login({ identifier, password });
@@ -52,7 +52,7 @@ beforeAll(async () => {
 });
 afterEach(async () => {
   stop();
-  // Behind the pull that every connection begins.
+  // Waits for the pull that every connection starts with.
   await enqueueCompanionSync("manual_pull", async () => undefined);
 });
 afterAll(() => server.close());
@@ -206,7 +206,7 @@ test("an error ends what shows of its own request and nothing of a later one", a
   await until(() => failed.length === 2);
   expect(realtime().streamByChatId["10"]).toBeDefined();
   expect(Object.keys(realtime().replyFailureByChatId)).toEqual(["11"]);
-  // No open send held the text, so the composer is handed it.
+  // No open send has the text, so it has to be handed to the composer.
   expect(realtime().failedDraftByChatId).toEqual({ "11": "Hello" });
   expect(realtime().pendingUserMessageByChatId["11"]?.delivery_status).toBe("failed");
 
@@ -294,7 +294,7 @@ test("counts that come without a map mean that nothing is unseen", async () => {
   await until(() => useNotificationCounts.getState().counts.friend_requests === 2);
   counts({ revision: "1001" });
   await until(() => useNotificationCounts.getState().revision === "1001");
-  // One that was overtaken on its way says nothing new.
+  // Counts with an older revision arrive late and are ignored.
   counts({ revision: "1000", counts: { friend_requests: 2 } });
   server.control.send(account.userId, { type: "ui", chat_id: "12", ui: { typing: true } });
   await until(() => realtime().uiByChatId["12"]);

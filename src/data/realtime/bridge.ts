@@ -23,12 +23,15 @@ const realtime = useCompanionRealtimeStore.getState;
 const drafts = useChatDraftStore.getState;
 
 export interface RealtimeBridge {
-  /** Goes on with the session's next token. False when that token is another session's, which needs its own bridge. */
+  /**
+   * Continues with the session's renewed token. Returns false if the token belongs to another session, which needs its
+   * own bridge.
+   */
   renew(accessToken: string): boolean;
   stop(): void;
 }
 
-/** Turns every message of the server into its effects, for one signed-in session, until it is stopped. */
+/** Handles every message of the server, for one signed-in session, until it is stopped. */
 export function startRealtimeBridge(
   { userId, accessToken: firstToken }: { userId: string; accessToken: string },
   handlers: () => RealtimeBridgeHandlers,
@@ -91,7 +94,8 @@ export function startRealtimeBridge(
         realtime().setConnectionState(state);
         realtime().setLastError(lastError);
       },
-      // The next session begins with empty stores, before this one's socket is closed.
+      // The next session empties the stores before this session's socket is closed: late messages must not fill them
+      // again.
       onProtocolMessage: ({ content }) => session.holds() && receive(content),
       onUnauthenticated() {
         isRefused = greetedWith === accessToken;
@@ -108,7 +112,7 @@ export function startRealtimeBridge(
     if (sent && content.type === "user_message") {
       takeBackWord();
       drafts().preparingRequestIds.delete(textOf(content.id));
-      // Should the server lose it, no reconnect would ask what became of it.
+      // If the server loses the message while the connection stays open, only this asks what became of it.
       catchUp.later();
     }
     return sent;

@@ -21,7 +21,7 @@ export interface OpenChat {
 export interface RealtimeBridgeHandlers {
   onUnauthenticated?(): void;
   onSessionReplaced?(): void;
-  /** The chat is in the local database by then. */
+  /** Called once the chat is in the local database. */
   onOpenChat?(chat: OpenChat): void;
   onPhoneModeState?(content: RealtimeContent): void;
   onPhoneModeTyping?(content: RealtimeContent): void;
@@ -35,27 +35,32 @@ export interface RealtimeBridgeHandlers {
   onDiagnosticTask?(newRound: boolean): void;
 }
 
-/** What the parts of the bridge know of the session that they work for. */
+/** What the parts of the bridge need to know about their session. */
 export interface RealtimeLink {
   userId: string;
   accessToken(): string;
-  /** Asked for at the moment of use. */
+  /** Call this each time, because the handlers can change. */
   handlers(): RealtimeBridgeHandlers;
-  /** What was begun here and ends after the session has no more say: the next bridge asks the server anew. */
+  /**
+   * False once the session has ended. Work that finishes later must then change nothing: the next bridge asks the
+   * server again.
+   */
   isLive(): boolean;
-  /** Another number with every change of the connection: what an earlier one had begun must not act on the next. */
+  /**
+   * Changes with every change of the connection, so that work begun on an earlier connection doesn't affect the next.
+   */
   connection(): number;
-  /** The device lacks something that the server told of: it is fetched later. */
+  /** Schedules another sync, because the device lacks something that the server has announced. */
   catchUpLater(): void;
 }
 
-/** Settles once the device has the revision and the screen its rows. */
+/** Resolves once the device has the revision and the screen shows its rows. */
 export async function reach(link: RealtimeLink, revision: unknown): Promise<void> {
   await ensureCompanionRevision(link.accessToken(), revisionOf(revision));
   await observedQueriesSettled();
 }
 
-/** Logs and shows a failed sync, unless its session is over, and has it made good; tells whether it did. */
+/** Logs and shows a failed sync, and schedules another one. Returns false, and does nothing, if the session is over. */
 export function syncFailed(
   link: RealtimeLink,
   event: string,
@@ -70,7 +75,7 @@ export function syncFailed(
   return true;
 }
 
-/** The message is on the server; only this device couldn't catch up with it. */
+/** The error for a message that is on the server, but couldn't be synced to this device. */
 export function syncError(request: { request_id: string; being_id: string; chat_id: string }): RealtimeError {
   const { request_id, being_id, chat_id } = request;
   const code = "APP-SYNC-001";

@@ -11,12 +11,12 @@ type CountsRequest =
   | { type: "notification_counts"; mode: "clear"; key: string };
 
 interface NotificationCounts extends NotificationCountsSnapshot {
-  /** What was looked at without a connection, with the count that it had: the server hears of it later. */
+  /** What the user looked at without a connection, with its count at that time. The server is told later. */
   seen: Record<string, number>;
   /** Sends on the current socket; there only while that socket is open. */
   send: ((content: CountsRequest) => void) | null;
   apply(snapshot: NotificationCountsSnapshot): void;
-  /** The live connection is over. What the user hasn't seen stays in sight until the next one tells anew. */
+  /** Called when the connection has ended. The counts stay visible until the next connection brings new ones. */
   disconnect(): void;
   reset(): void;
 }
@@ -28,7 +28,7 @@ export const useNotificationCounts = create<NotificationCounts>()((set, get) => 
   ...nothing,
   apply({ revision, counts }) {
     if (compareIds(revision, get().revision) < 0) return;
-    // Where more has come since, not everything was seen.
+    // If a count has changed since, there is something that the user hasn't seen.
     const seen = Object.fromEntries(Object.entries(get().seen).filter(([key, count]) => counts[key] === count));
     const unseen = Object.fromEntries(Object.entries(counts).filter(([key]) => !(key in seen)));
     set({ revision, counts: unseen, seen });

@@ -3,7 +3,7 @@ import { isRecord, textOf } from "@/core/shared/json";
 
 type Acknowledge = (notificationIds: string[]) => Promise<unknown>;
 
-// Both outlive a receiver: a toast can stand on the screen longer than the token with which it came.
+// Shared by all receivers: a toast can stay on the screen longer than the access token of the receiver that showed it.
 const received = new Set<string>();
 let acknowledgeNow: Acknowledge;
 

@@ -21,13 +21,13 @@ const NOT_RECEIVED = "chat_request_not_received";
 
 /** The messages that the server hasn't confirmed yet: each ends stored there, or with its text back in the composer. */
 export function createOpenSends(link: RealtimeLink, replies: Replies) {
-  /** The connection that carried them is gone, and with it the answer: each one is asked about. */
+  /** Asks the server about every open send, because answers on the earlier connection are lost. */
   async function askAboutAll(): Promise<void> {
     const asked = link.connection();
     await drafts().hydrate();
     if (asked !== link.connection() || !link.isLive()) return;
     for (const [key, { requestId }] of Object.entries(drafts().pending)) {
-      // To this user's session the server would deny that it has another user's message.
+      // Only this user's sends: asked about another user's message, the server would say that it doesn't have it.
       if (isDraftOf(link.userId, key) && !drafts().preparingRequestIds.has(requestId)) ask(requestId);
     }
   }
@@ -65,7 +65,7 @@ export function createOpenSends(link: RealtimeLink, replies: Replies) {
     if (status === "ended") replies.endRequest(draft.chatId, requestId);
     if (!draft.chatId) settleNewChat(key, draft, stored?.chatId ?? undefined, content);
     drafts().clearPending(key, requestId);
-    // The input of a recording says so itself.
+    // The voice input tells the user itself that a recording wasn't received.
     if (outcome.returnsText && !endVoiceWait(requestId)) tellOfMessage(protocolErrorMessage(NOT_RECEIVED));
   }
 
@@ -107,7 +107,7 @@ export function createOpenSends(link: RealtimeLink, replies: Replies) {
     const outcome = outcomeOfSend({ kind: "error", kept, code: error.code });
 
     for (const [key, draft] of outcome.isSettled ? sends : []) {
-      // Both changes reach the storage in one write: a kill finds the text in one place or the other.
+      // Both changes are stored in one write, so that the text isn't lost if the app is killed.
       if (outcome.returnsText) drafts().restoreDraft(key, draft.text);
       drafts().clearPending(key, requestId);
     }

@@ -6,7 +6,7 @@ import { files } from "@/platform/files";
 /** A recording that the server doesn't have yet. Its id is also the id of its attachment and of its message. */
 export interface PendingVoice {
   id: string;
-  /** The input place it was recorded in; each holds at most one. */
+  /** Names the voice input where it was recorded. Each input holds at most one recording. */
   scope: string;
   audio: Uint8Array;
   mimeType: string;
@@ -58,7 +58,7 @@ export async function removePendingVoice({ scope, id }: Pick<PendingVoice, "scop
   if (VALID_ID.test(id)) await files.delete(partFile(id));
 }
 
-/** Puts a recording that can't be read out of the way, so that the place can be used again. */
+/** Renames the file of a recording that can't be read, so that the voice input can be used again. */
 export async function setAsidePendingVoice(scope: string): Promise<void> {
   const file = recordFile(scope);
   if (await files.info(file)) await files.move(file, `${file}.damaged`);

@@ -10,7 +10,7 @@ interface PhoneOutputStateEntry {
   requestId: string;
   stateId: string;
   text: string;
-  /** The phone message with which the line goes; "" when only time ends it. */
+  /** The line disappears when this phone message arrives; "" if only time ends it. */
   clearAfterMessageId: string;
   expiresAt: number;
 }

@@ -3,7 +3,10 @@ import { textOf, type JsonRecord } from "@/core/shared/json";
 import { withoutKey } from "@/core/shared/records";
 import { systemClock } from "@/platform/clock";
 
-/** A being that writes a burst of phone messages. The conversation that shows it schedules what a deadline ends. */
+/**
+ * A being that is writing several phone messages in a row. The conversation on the screen sets the timers for what
+ * happens later.
+ */
 interface PhoneTypingStateEntry {
   requestId: string;
   stateId: string;
@@ -12,7 +15,7 @@ interface PhoneTypingStateEntry {
   /** The message with which typing ends; "" while the burst goes on. */
   clearAfterMessageId: string;
   lastArrivedMessageId: string;
-  /** The indicator rests until then, as after a message that a person has just sent. */
+  /** The typing indicator is hidden until this time, as a person pauses after sending a message. */
   pauseUntil: number;
   typingStarted: boolean;
   visible: boolean;

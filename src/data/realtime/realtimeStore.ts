@@ -72,7 +72,10 @@ interface RealtimeState {
   replyFailureByChatId: Record<string, ReplyFailure>;
   uiByChatId: Record<string, ChatUIState>;
   streamByChatId: Record<string, AssistantStream>;
-  /** The newest piece of each chat's last reply. It outlives the stream: what has been read stays on the screen. */
+  /**
+   * The newest piece of each chat's last reply. It is kept after the stream has ended, so that text the user has read
+   * stays on the screen.
+   */
   lastPieceByChatId: Record<string, AssistantStream>;
   stoppingRequestIdByChatId: Record<string, string>;
   /** The message being sent in each chat, until the server's copy is stored on the device. */
@@ -97,11 +100,14 @@ interface RealtimeActions {
   beginChatReplyStopping(chatId: string, requestId: string): boolean;
   clearChatReplyStopping(chatId: string, requestId: string): void;
   setPendingUserMessage(chatId: string, message: ChatMessage | null): void;
-  /** Only when it is that request's: a later message on its way stays. */
+  /** Removes the message only if it belongs to this request: the chat may already be sending a later one. */
   clearPendingUserMessage(chatId: string, requestId: string): void;
   setPendingNewChatMessage(message: ChatMessage | null): void;
   setFailedDraft(chatId: string, text: string | null): void;
-  /** What the server tells anew on every connection: a lost one must not leave a being typing for ever. */
+  /**
+   * Clears what the server sends again on every connection. Otherwise a lost connection could leave a being typing for
+   * ever.
+   */
   resetLiveState(): void;
   resetRealtime(): void;
 }
@@ -125,11 +131,11 @@ const initialState: RealtimeState = {
 
 type ByChat = { [Key in keyof RealtimeState]: Key extends `${string}ByChatId` ? Key : never }[keyof RealtimeState];
 
-/** The live side of every chat that isn't stored yet. Never persisted; emptied when the session ends. */
+/** The live state of every chat that isn't in the database yet. Never stored; emptied when the session ends. */
 export const useCompanionRealtimeStore = create<RealtimeState & RealtimeActions>()((set, get) => {
   function put<Field extends ByChat>(field: Field, chatId: string, value: RealtimeState[Field][string] | null | "") {
     const entries = get()[field];
-    // Nothing changes, nobody redraws.
+    // Skips updates that change nothing, so that no screen draws again.
     if (value ? entries[chatId] === value : !(chatId in entries)) return;
     const { [chatId]: _previous, ...others } = entries;
     set({ [field]: value ? { ...others, [chatId]: value } : others } as Partial<RealtimeState>);

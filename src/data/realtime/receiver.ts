@@ -20,13 +20,13 @@ interface Receivers {
   sends: ReturnType<typeof createOpenSends>;
   receiveNotifications(notifications: unknown): void;
   receiveSetting(content: RealtimeContent): void;
-  /** The connection stands. */
+  /** Called when the connection is ready. */
   receiveSyncReady(content: RealtimeContent): void;
 }
 
 const realtime = useCompanionRealtimeStore.getState;
 
-/** Hands each message of the server to whom it concerns. */
+/** Passes each message of the server to the part that handles it. */
 export function createReceiver(link: RealtimeLink, receivers: Receivers): (content: RealtimeContent) => void {
   const { replies, sends, receiveNotifications, receiveSetting, receiveSyncReady } = receivers;
   return (content) => {
@@ -105,7 +105,7 @@ function receiveWarning(code: string, requestId: string): void {
   if (code !== "reply_truncated") return;
   const before = realtime().warning;
   realtime().receiveWarning({ code, request_id: requestId });
-  // A repeated one changes nothing.
+  // A repeated warning isn't shown again.
   if (realtime().warning === before) return;
   showFeedback({ kind: "warning", text: protocolErrorMessage(code), onDismiss: realtime().dismissWarning });
 }

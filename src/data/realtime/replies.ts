@@ -68,7 +68,8 @@ export function createReplies(link: RealtimeLink) {
       stream.requestOf(chatId),
       pendingUserMessageByChatId[chatId]?.client_message_id,
     ].filter(Boolean);
-    // A reply that is being made anew has no request known here before its first piece: its failure must end the typing.
+    // While a reply is being regenerated, no request is known here before its first piece. If it fails, typing must end
+    // all the same.
     return current.length === 0 || current.includes(requestId);
   }
 

@@ -3,8 +3,8 @@ import { systemClock, type Timer } from "@/platform/clock";
 const FIRST_WAIT_MS = 2_000;
 
 /**
- * Does a job again until it succeeds, ever more rarely: also when it succeeds and is soon asked for anew, until a reset
- * says that the matter is settled. Whoever asks while it waits has asked already.
+ * Runs a job after a wait, and again until it succeeds. Each wait is longer than the last, even after a success, until
+ * `reset` is called. `later` does nothing while a run is already scheduled.
  */
 export function createRetry(job: () => Promise<void>, longestWaitMs = 5 * 60_000) {
   let timer: Timer | undefined;
@@ -28,7 +28,7 @@ export function createRetry(job: () => Promise<void>, longestWaitMs = 5 * 60_000
 
   return {
     later,
-    /** The matter is settled, or a new connection begins anew. */
+    /** Called when nothing is left to do, or when a new connection starts. */
     reset(): void {
       systemClock.clearTimeout(timer);
       timer = undefined;

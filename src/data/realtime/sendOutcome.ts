@@ -1,6 +1,9 @@
 /** What the server has said about a send that is still open on this device. */
 export type SendReport =
-  /** An error message; `kept` tells whether the server stored the user's message all the same, when it says so. */
+  /**
+   * An error message. `kept` tells whether the server has stored the user's message; undefined if the server doesn't
+   * say.
+   */
   | { kind: "error"; kept: boolean | undefined; code: string }
   /** The answer to the question that is asked after a reconnect. */
   | { kind: "status"; active: boolean; stored: boolean };
@@ -8,9 +11,9 @@ export type SendReport =
 export interface SendOutcome {
   /** The server doesn't have the message: its text goes back to the composer. */
   returnsText: boolean;
-  /** The copy that the chat shows of a message on its way. */
+  /** What happens to the copy of the message that the chat shows while it is being sent. */
   shownCopy: "stays" | "fails" | "goes";
-  /** Whether the record of the open send, which survives a restart, is done with. */
+  /** Whether the record of the open send, which survives a restart, can be deleted. */
   isSettled: boolean;
 }
 

@@ -5,8 +5,9 @@ import { applyLocalModelCatalog } from "@/data/projections/modelCatalog";
 import { createRetry } from "./retry";
 
 /**
- * Takes over the settings that the server sends. Where they don't fit what the device holds, it asks for all of them:
- * once for each connection at once, then ever more rarely, since the next answer may fit as little.
+ * Applies the settings that the server sends. If a change doesn't fit the settings on the device, it asks for all of
+ * them: the first time on each connection at once, then after longer and longer waits, since the next answer may not
+ * fit either.
  */
 export function createSettingsReceiver(requestSnapshot: () => void) {
   const again = createRetry(async () => requestSnapshot());
@@ -27,10 +28,11 @@ export function createSettingsReceiver(requestSnapshot: () => void) {
       const bringsModels = setting.mode === "snapshot" || "model_catalog" in items || "modelCatalog" in items;
       if (result !== "applied" || !bringsModels) return;
       const { modelCatalog } = useClientSettings.getState().values;
-      // Where the device can't store them, as on a full disk, the next snapshot fails the same way.
+      // If the device can't store the catalog, as on a full disk, the next snapshot fails the same way: `ask` waits
+      // longer each time.
       await applyLocalModelCatalog(modelCatalog?.models ?? []).catch(ask);
     },
-    /** A new connection begins anew. */
+    /** Called when the connection ends. */
     reset(): void {
       hasAsked = false;
       again.reset();

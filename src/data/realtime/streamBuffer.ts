@@ -14,7 +14,7 @@ export function createStreamBuffer(publish: (stream: AssistantStream) => void) {
     streams.forEach(publish);
   }
 
-  /** Drops what waits: of one chat and request, of one chat, or all. */
+  /** Drops the waiting pieces: of one request, of one chat, or all. */
   function cancel(chatId?: string, requestId?: string) {
     if (chatId === undefined) buffered.clear();
     else if (!requestId || buffered.get(chatId)?.request_id === requestId) buffered.delete(chatId);

@@ -53,7 +53,7 @@ export function waitForChatVoiceReceipt(requestId: string, signal?: AbortSignal)
       },
       { onError: () => fail(new Error("voice_confirmation_failed")) },
     );
-    // The first result may have come before there was anything to stop.
+    // The query may have reported the message already, before `stop` was known.
     if (registered.has(fail)) release.push(stop);
     else stop();
   });

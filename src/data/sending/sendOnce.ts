@@ -9,14 +9,14 @@ import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 
 interface OutgoingMessage {
   requestId: string;
-  /** Where the open send is recorded; empty for chats that keep none. */
+  /** The draft under which the open send is recorded; empty for chats that record none. */
   draftKey: string;
   beingId: string;
   /** Empty when the message opens a new chat. */
   chatId: string;
   text: string;
   attachments: ChatAttachmentDraft[];
-  /** What the server is told besides. */
+  /** Further fields of the message to the server. */
   details?: Record<string, unknown>;
 }
 
@@ -24,7 +24,7 @@ interface OutgoingMessage {
 type SendResult = "sent" | "withdrawn" | { failure: string };
 
 interface Sending {
-  /** Settles once the live connection stands, and fails when it can't be made. */
+  /** Resolves once the live connection is open; fails if it can't be opened. */
   connect(): Promise<void>;
   isWanted?(): boolean;
 }
@@ -32,8 +32,9 @@ interface Sending {
 const idsOf = (attachments: ChatAttachmentDraft[]) => attachments.map(({ clientAttachmentId }) => clientAttachmentId);
 
 /**
- * By its id the server knows a message however often it comes: a recording keeps its own, and what came back without an
- * answer keeps the one that it had, for it may have arrived all the same. After a restart it comes without its files.
+ * The id by which the server recognises a repeated message. A recording uses its own id. A text that came back without
+ * an answer from the server keeps its id, because it may have arrived all the same. After a restart, such a text comes
+ * back without its files.
  */
 export function requestIdOf(message: Pick<OutgoingMessage, "draftKey" | "text" | "attachments" | "details">): string {
   const { draftKey, text, attachments, details } = message;
@@ -48,9 +49,9 @@ export function requestIdOf(message: Pick<OutgoingMessage, "draftKey" | "text" |
 }
 
 /**
- * The steps that bring a message to the server exactly once. Text and files are on the device before anything leaves it,
- * so that after a kill or a lost answer the app can ask about the open send; and nothing is handed to the websocket that
- * isn't wanted any more by then. Unless it is sent, no open send stays.
+ * The steps that bring a message to the server exactly once. Text and files are stored on the device first, so that the
+ * app can ask about the open send after a restart or a lost answer. A message that the user has withdrawn meanwhile
+ * isn't sent. If the message wasn't sent, its open send is deleted.
  */
 export async function sendOnce(
   message: OutgoingMessage,
@@ -93,7 +94,7 @@ export async function sendOnce(
     try {
       return useCompanionRealtimeStore.getState().sendEvent?.(event) ? "sent" : unavailable;
     } catch (failure) {
-      // The content rules have come with the connection, or changed since they were asked.
+      // The connection may have brought new content rules since the text was checked.
       return { failure: companionRPCErrorMessage(failure, "errors.local.serverUnavailable") };
     }
   }

@@ -25,7 +25,7 @@ export function readSocialRecord<Schema extends DescMessage>(schema: Schema, jso
 
 type Row = { id: string; payloadJSON: string | null };
 
-/** Lists of all records of a kind begin with what they showed last, so that a page that opens again isn't empty. */
+/** The lists that were shown last, so that a page that opens again isn't empty. */
 const lastLists = keptForSession(() => new Map<DescMessage, unknown>());
 
 /** The records of the query's rows. A damaged row is left out; the others stay. Undefined until the first result. */
@@ -49,7 +49,7 @@ function useSocialRecords<Schema extends DescMessage>(schema: Schema, query: Obs
     };
     return observeQuery(query, show, { columns: ["payloadJSON"] });
   }, [schema, query, isWhole]);
-  // What another query found belongs to another conversation.
+  // Records of an earlier query may belong to another conversation.
   return shown?.query === query ? shown.records : undefined;
 }
 
@@ -58,7 +58,7 @@ const nothing: never[] = [];
 const allConversations = () =>
   companionDatabase.db.select().from(socialConversations).orderBy(desc(socialConversations.updatedAt));
 
-/** Readies the conversations for the first screen: their rows would push others aside when they came later. */
+/** Reads the conversations before the first screen shows. If their rows came later, they would push others aside. */
 export async function hydrateSocialConversations(): Promise<void> {
   const session = currentSession();
   const rows = await allConversations();

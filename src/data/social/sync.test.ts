@@ -50,7 +50,7 @@ test("a first fill is no news; what others write later is announced once, what t
 
   friendWrites("new");
   const requiredRevision = BigInt(server.control.writeSocially(me.userId, conversationId, "mine"));
-  // The second request joins a run that nobody wanted to hear of.
+  // The second call wants to announce new messages, but joins a run that was started without that.
   await Promise.all([syncSocial(accessToken), syncSocial(accessToken, true, requiredRevision)]);
   expect([(await stored()).slice(-2), heard]).toEqual([["new", "mine"], ["new"]]);
 

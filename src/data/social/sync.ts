@@ -19,13 +19,13 @@ import { enqueueForSession, type SyncRun } from "@/data/sync/queue";
 import { readSocialRecord } from "./records";
 
 const REVISION_KEY = "companion_social_revision_v1";
-/** Set while the device lacks what was there before it, however often the app ends meanwhile. */
+/** Set until the device has all earlier messages, however often the app ends meanwhile. */
 const FILLING_KEY = "companion_social_filling_v1";
 
 type MessageListener = (message: SocialMessage, conversation: SocialConversation) => void;
 const listeners = new Set<MessageListener>();
 
-/** Calls the listener for every message that another person has just written. Returns what ends it. */
+/** Calls the listener for every message that another person has just written. Returns the function that ends this. */
 export function onSocialMessage(listener: MessageListener): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
@@ -47,9 +47,9 @@ export function socialChatAttachment(attachment: SocialAttachment): ChatAttachme
 
 interface Run {
   session: SessionGuard;
-  /** Someone wants to hear of new messages, from the next batch on. */
+  /** Whether listeners hear of new messages, from the next batch on. */
   announces: boolean;
-  /** Something has happened since the batch that is on its way was asked for. */
+  /** Whether to pull once more, because something has changed since the current batch was requested. */
   again: boolean;
   done: Promise<void>;
 }
@@ -57,8 +57,8 @@ interface Run {
 let running: Run | undefined;
 
 /**
- * Brings the conversations between people onto the device. `notify` announces what is new; with a revision it resolves
- * only once the device has that. Whoever asks while a run is on its way joins it.
+ * Brings the conversations between people onto the device. `notify` tells listeners of new messages. With
+ * `requiredRevision`, it resolves only once the device has that revision. Calls during a run join it.
  */
 export async function syncSocial(accessToken: string, notify = false, requiredRevision = 0n): Promise<void> {
   const token = accessToken.trim();
@@ -73,7 +73,7 @@ export async function syncSocial(accessToken: string, notify = false, requiredRe
   running = run;
   run.done = enqueueForSession(token, "social", (job) => pullAll(job, run, requiredRevision))
     .catch((failure: unknown) => {
-      // What belonged to a session that has ended ends with it, unheard.
+      // Failures of a session that has ended don't matter any more.
       if (session.holds()) throw failure;
     })
     .finally(() => {
@@ -148,7 +148,7 @@ function store(batch: PullSocialSyncResponse, isFilling: boolean, job: SyncRun):
     });
     await writer.setLocalValue(REVISION_KEY, String(revision));
     await writer.setLocalValue(FILLING_KEY, isFilling ? "1" : "");
-    // Last: rows of an ended session are taken back.
+    // Checked last: if the session has ended, this rolls back all rows of the batch.
     requireSession(job.session);
   });
 }

@@ -17,7 +17,7 @@ import { fieldText, incoming, localChanges, type CompanionSyncPayload, type Sync
 import type { SyncRun } from "./queue";
 import { getAppliedRevision, setAppliedRevision } from "./revision";
 
-/** Stores batches of server changes, in their order, together with the revision that the last one brings, or nothing. */
+/** Stores batches of server changes in their order, with the revision of the last one: either all of it or nothing. */
 export async function applySyncPayloads(run: SyncRun, payloads: CompanionSyncPayload[]): Promise<void> {
   const { reason } = run;
   const localRevision = await getAppliedRevision();
@@ -66,7 +66,10 @@ const tablesOfBeing = {
   being_stickers: beingStickers,
 } satisfies Partial<Record<SyncTable, unknown>>;
 
-/** With a being goes all that belongs to it, stored or just arriving. Returns the attachments of arriving messages. */
+/**
+ * Also deletes everything that belongs to deleted beings, stored or just arriving. Returns the attachments of arriving
+ * messages.
+ */
 async function cascadeDeletedBeings(
   db: DatabaseReader,
   changes: Record<SyncTable, CollectionChanges>,
@@ -93,7 +96,7 @@ async function cascadeDeletedBeings(
 
 const FRIEND_REQUEST = "friend_request:";
 
-/** Beings that left the phone have nothing live on it any more. */
+/** Clears the live state, such as typing, of beings that have left the phone. */
 function clearPhoneLiveState({ beings, phoneModeMessages: phone }: CompanionSyncPayload): void {
   const pending = incoming(beings)
     .filter((being) => being.phone_friend_status === "pending")

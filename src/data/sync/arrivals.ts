@@ -8,7 +8,10 @@ export type ArrivalNotice = { id: string; being_id: string; text: string; create
   { kind: string } | { chat_id: string }
 );
 
-/** Phone messages of the payloads that may deserve a notice. Asked before they are applied: known ones are no news. */
+/**
+ * The new phone messages that may deserve a notice. Call this before the payloads are applied: afterwards, new messages
+ * can't be told from known ones.
+ */
 export async function newPhoneMessageIds(payloads: CompanionSyncPayload[]): Promise<string[]> {
   const ids = payloads
     .flatMap((payload) => incoming(payload.phoneModeMessages))

@@ -23,7 +23,7 @@ export const companionSyncDiagnostics = {
 
   errorDetails,
 
-  /** Of payloads that follow one another. */
+  /** Counts for the log, of payloads that follow one another. */
   payloadStats(payloads: CountedPayload[]) {
     const { fromRevision = 0 } = payloads[0] ?? {};
     const { revision = 0 } = payloads.at(-1) ?? {};
@@ -52,7 +52,7 @@ export const companionSyncDiagnostics = {
       try {
         return JSON.parse(text) as unknown;
       } catch (error) {
-        // Never the text: it is the user's, and support may ask for the log.
+        // Never logs the text: it is private, and support may ask for the log.
         companionSyncDiagnostics.error("parse proto json", error, { collection, action, index, length: text.length });
         throw error;
       }

@@ -13,17 +13,17 @@ import {
 } from "./payload";
 import type { SyncRun } from "./queue";
 
-/** So many of the newest messages, of either kind, are stored before all others. */
+/** How many of the newest chat messages, and of the newest phone messages, are stored before all others. */
 export const firstFill = { newest: 2_000 };
 
-/** Whether older messages are still being stored: what isn't found may come. */
+/** Whether older messages are still being stored: until then, a search may miss some. */
 export const useFirstFill = create(() => ({ isRunning: false }));
 
 const messageTables = ["messages", "phone_mode_messages"] as const;
 
 /**
- * Stores of a whole account what its user sees first, so that they needn't wait for years of messages. The revision
- * comes with the rest: a fill that breaks off is done again. False when there is nothing to gain.
+ * Stores what the user sees first of a whole account, so that the user needn't wait for years of messages. The revision
+ * is stored only with the rest, so a fill that was interrupted starts again. Returns false if this would save no time.
  */
 export async function storeNewest(run: SyncRun, payload: CompanionSyncPayload): Promise<boolean> {
   const changes = localChanges(payload);
@@ -42,8 +42,8 @@ export async function storeNewest(run: SyncRun, payload: CompanionSyncPayload): 
 }
 
 /**
- * Adds to the deletions whatever an earlier fill has left and the server no longer has. Only the whole account tells
- * what that is. The profile stays: without it the app would take the device for an empty one.
+ * Also deletes rows that an interrupted fill has left and that the server no longer has, which only the whole account
+ * can tell. The profile stays: without it, the app would treat the device as empty.
  */
 export async function deleteLeftOver(wholeAccount: CompanionSyncPayload[]): Promise<void> {
   for (const name of syncCollections.filter((collection) => collection !== "users")) {

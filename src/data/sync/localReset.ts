@@ -17,7 +17,7 @@ import { enqueueCompanionSync } from "./queue";
 type ResetJob = () => void | Promise<void>;
 const featureResets = new Map<string, ResetJob>();
 
-/** For features that keep something of the account outside the data layer: the job empties it with everything else. */
+/** Lets a feature delete what it stores of the account outside the data layer, whenever all local data is deleted. */
 export function onLocalDataReset(name: string, job: ResetJob): void {
   featureResets.set(name, job);
 }
@@ -41,7 +41,7 @@ export function resetCompanionLocalDatabase(): Promise<void> {
       // After all that can fail: while the old profile is stored, a reset that was cut short is done again at the next
       // sign-in.
       () => companionDatabase.write((writer) => writer.reset()),
-      // The next account sees nothing of what may still lie in the files.
+      // If this fails, deleted rows stay in the files, but the app doesn't show them to the next user.
       () => companionDatabase.compact().catch(() => undefined),
     ];
     const failures: unknown[] = [];
@@ -49,7 +49,7 @@ export function resetCompanionLocalDatabase(): Promise<void> {
       try {
         await job();
       } catch (error) {
-        // The others still run: whatever stayed would be the next account's.
+        // The other jobs still run: the next user would get whatever they didn't delete.
         failures.push(error);
       }
     }

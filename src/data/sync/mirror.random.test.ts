@@ -42,7 +42,7 @@ interface SignIn extends Person {
 
 let server: TestServer;
 let people: Person[];
-/** What the two write to each other. */
+/** The conversation between the two people. */
 let conversationId = "";
 
 beforeAll(async () => {
@@ -212,7 +212,7 @@ test(`the device ends up with what the server has, whatever happens (OSTREL_SYNC
 
     await expectMirror(device);
 
-    // What the last session still waits for, or only now begins, must not reach the next one's data.
+    // Syncs that the last session has started, or only starts now, must not change the next session's data.
     const last = device;
     const late = [anySync(last), anySync(last)].map((sync) => sync.catch(() => undefined));
     device = await signIn(oneOf(people));

@@ -35,7 +35,7 @@ export async function syncCompanion(accessToken: string, onUsable?: () => void):
   return enqueueForSession(accessToken, "manual_pull", async (run) => {
     const localRevision = await getAppliedRevision();
     if (!(await hasProfile())) {
-      // What else is stored may be another user's, whose first fill broke off before it had brought the profile.
+      // Without a profile, stored rows may belong to another user whose first fill was interrupted.
       companionSyncDiagnostics.info("manual pull into emptied database", { localRevision });
       await companionDatabase.write(async (writer) => {
         await writer.reset();
@@ -97,8 +97,8 @@ interface Waiting {
 let waiting: Waiting | undefined;
 
 /**
- * Applies the changes that the server pushed, or pulls when they don't join what is stored. What comes while others are
- * being applied is applied together: the first of these change sets gets the notices of all.
+ * Applies the changes that the server pushed, or pulls if they don't follow what is stored. Change sets that arrive
+ * while others are being applied are applied together: the call for the first of them returns the notices of all.
  */
 export function applyCompanionRealtimeChanges(accessToken: string, changes: JsonRecord): Promise<ArrivalNotice[]> {
   const payload = payloadFromRealtime(changes);
@@ -176,7 +176,7 @@ async function pullAndApply(run: SyncRun, onUsable?: () => void): Promise<number
   companionSyncDiagnostics.info("pull start", { reason, fromRevision });
   const pull = async (from: number, initializeCollections: string[] = []) => {
     const request = { lastPulledRevision: BigInt(from), initializeCollections };
-    // The queue is everybody's: the next user mustn't wait for an answer that nobody needs any more.
+    // All sessions share the queue: the next user must not wait for an answer that nobody needs any more.
     const response = await getCompanionClient({ accessToken }).pullSync(request, { signal: run.session.signal });
     companionSyncDiagnostics.info("pull response", {
       ...details(),
@@ -209,7 +209,7 @@ async function pullAndApply(run: SyncRun, onUsable?: () => void): Promise<number
   }
 }
 
-/** A server may send an account in steps: what an earlier fill has left goes only when the last one is there. */
+/** The server may send an account in steps. Rows that an earlier fill has left are deleted only after the last step. */
 async function completeFill(
   payloads: CompanionSyncPayload[],
   pull: (from: number) => Promise<CompanionSyncPayload>,
@@ -226,8 +226,9 @@ async function completeFill(
 const inTurn = createSerialQueue<"sticker">();
 
 /**
- * Has the images of new stickers ready before they are shown; one that fails is fetched when it is. One after the other,
- * and only while nothing else comes in: a first fill brings hundreds, and a photo that the user opens goes before them.
+ * Downloads the images of new stickers before they are shown. One that fails is downloaded when it is shown. They come
+ * one after another, and only while nothing else is being downloaded: a first fill brings hundreds, and a photo that
+ * the user opens is more urgent.
  */
 function fetchStickers(run: SyncRun, payload: CompanionSyncPayload): void {
   const fetchOne = async (cache: typeof phoneStickerCache, id: string) => {

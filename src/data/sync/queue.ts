@@ -29,7 +29,9 @@ export function enqueueCompanionSync<Result>(reason: SyncReason, job: () => Prom
   });
 }
 
-/** What a job runs for. It may start long after its session has ended, on another user's database. */
+/**
+ * What a job runs for. The job may start long after its session has ended, when the database belongs to another user.
+ */
 export interface SyncRun {
   accessToken: string;
   reason: SyncReason;
