@@ -7,12 +7,12 @@ import { MovingPrelude } from "./MovingPrelude";
 import { PreludeLayout } from "./PreludeLayout";
 
 type BrandPreludeProps = {
-  /** What stands below the brand: a button that goes on, the progress of a sync, or a spinner. */
+  /** Shown below the brand: a button to continue, the progress of a sync, or a spinner. */
   mode?: "interactive" | "syncing" | "loading";
   onContinue?: () => void;
   /** The share of the sync that is done. */
   progress?: number;
-  /** Takes the spinner's place. */
+  /** Replaces the spinner. */
   loadingContent?: ReactNode;
   /** False while the brand's fonts can't be used yet. */
   fontsReady?: boolean;
@@ -20,8 +20,8 @@ type BrandPreludeProps = {
 };
 
 /**
- * The brand on a screen of its own. Only the interactive one moves: the others may cover it at any moment, and the app's
- * first one is drawn before anything that moves has been evaluated.
+ * The brand on a screen of its own. Only the interactive one is animated: the others may disappear at any moment, and
+ * the first one of the app is drawn before the animation code has loaded.
  */
 export function BrandPrelude({ mode = "interactive", onContinue, progress = 0, ...props }: BrandPreludeProps) {
   if (mode === "interactive") return <MovingPrelude onContinue={onContinue} />;

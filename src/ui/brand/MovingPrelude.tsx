@@ -19,7 +19,7 @@ import { DrawnLogo } from "./DrawnLogo";
 import { PreludeLayout } from "./PreludeLayout";
 import { preludeAt, preludeDuration } from "./preludeTimeline";
 
-/** The brand as it introduces itself, with a button that goes on. */
+/** The animated brand screen, with a button to continue. */
 export function MovingPrelude({ onContinue }: { onContinue?: () => void }) {
   const reducedMotion = useReducedMotion();
   const elapsed = useSharedValue(0);

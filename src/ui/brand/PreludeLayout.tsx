@@ -11,7 +11,7 @@ type PreludeLayoutProps = {
   children?: ReactNode;
   /** False while the brand's fonts can't be used yet. */
   fontsReady?: boolean;
-  /** Holds each part that may move, with the styles that move it. */
+  /** The component around each part that may move. `moving` has the styles that move them. */
   Part?: ComponentType<ViewProps>;
   moving?: Partial<Record<"whole" | "logo" | "title" | "subtitle", object>>;
 };

@@ -1,4 +1,4 @@
-/** The share of the way from one moment to another, held at its ends. */
+/** How much of the time between two moments has passed, from 0 to 1. */
 export function ramp(elapsed: number, from: number, to: number): number {
   "worklet";
   return Math.min(Math.max((elapsed - from) / (to - from), 0), 1);

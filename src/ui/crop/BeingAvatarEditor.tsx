@@ -21,7 +21,7 @@ import { CropStage, type ReadCrop } from "./CropStage";
 import { useSquareComposer } from "./useSquareComposer";
 
 type EditorProps = {
-  /** The caller's image is the only one. */
+  /** The user can't choose another image. */
   fixedImage?: boolean;
   initialImage?: ImageFileHandle | ImageDraft;
   /** The current avatar: its file, and the reference under which the server knows it. */
@@ -30,7 +30,7 @@ type EditorProps = {
   onClose: () => void;
   /** Drops an earlier crop; the caller closes the editor. */
   onRestoreOriginal?: () => void;
-  /** Before and after the system's picker, which the app may not survive. */
+  /** Called before and after the system's picker opens: Android may end the app behind it. */
   onBeforeChoose?: () => unknown;
   onPickerSettled?: () => void;
 } & (
@@ -172,11 +172,14 @@ function Editor(props: EditorProps) {
 type HandOver = {
   onClose: () => void;
   setProblem: (text: string) => void;
-  /** What is said of an image that can't be prepared. */
+  /** The key of the text for an image that can't be prepared. */
   unreadable: string;
 };
 
-/** Hands the caller what `prepare` gives and closes, or stays open with the reason when either fails. */
+/**
+ * Gives the caller the result of `prepare` and closes the editor. If either step fails, the editor stays open and shows
+ * why.
+ */
 function useHandOver({ onClose, setProblem, unreadable }: HandOver) {
   const { t } = useTranslation();
   const isMounted = useIsMounted();
@@ -185,7 +188,7 @@ function useHandOver({ onClose, setProblem, unreadable }: HandOver) {
     let prepared = false;
     try {
       const result = await prepare();
-      // Closed meanwhile, the editor hands over nothing, and closes nothing that has come after it.
+      // If the user has closed the editor meanwhile, it must not pass on a result, or close whatever has opened since.
       if (!isMounted()) return;
       prepared = true;
       await hand(result);

@@ -19,7 +19,7 @@ type CropStageProps = {
   /** Behind the image in fit mode. */
   color: string;
   disabled: boolean;
-  /** The guide of a picture that is shown round. */
+  /** Draws a round guide, for pictures that the app shows as circles. */
   round: boolean;
 };
 

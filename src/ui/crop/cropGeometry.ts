@@ -25,7 +25,7 @@ export type CropSetup = { mode: CropMode; stage: Size; cover: Size; initialScale
 const MARGIN = { x: 40, y: 20 };
 const EDGE_REACH = 18;
 const SMALLEST_SIDE = 32;
-/** While fingers are down the image gives a little more, and springs back. */
+/** During a gesture, the image can get a little smaller or larger than allowed. It springs back afterwards. */
 const MINIMUM_LIVE_SCALE = 0.7;
 export const MAXIMUM_LIVE_SCALE = 10;
 export const MAXIMUM_ZOOM = 8;
@@ -136,7 +136,9 @@ export function resizeBounds(
   return { left, right, top, bottom };
 }
 
-/** The one road from the stage to the bitmap: the part of it, in its pixels, that lies under a rectangle. */
+/**
+ * The part of the bitmap, in its pixels, that lies under a rectangle on the stage. Every crop is computed from this.
+ */
 function areaUnder(bounds: Bounds, { cover, scale, translateX, translateY }: ImageView, bitmap: Size): ImageArea {
   const pixelsX = bitmap.width / (cover.width * scale);
   const pixelsY = bitmap.height / (cover.height * scale);

@@ -49,7 +49,7 @@ export function createImageCropper(
 
   const keyOf = (request: CropRequest, bitmap?: Size) =>
     JSON.stringify([request.mode, bitmap ? areaOf(request, bitmap) : request]);
-  // A cut would stop its movement.
+  // Cropping a GIF would remove its animation.
   const isWholeGif = ({ mode }: CropRequest) => mode === "free" && mimeType === "image/gif";
 
   const cut = (request: CropRequest) =>

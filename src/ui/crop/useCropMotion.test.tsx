@@ -30,7 +30,7 @@ test("an image stays where it is when one of two fingers leaves before the other
   expect(seen()).toEqual([2, 40]);
   mockPinch.onUpdate(event(1, 340, 2));
   expect(seen()).toEqual([2, 40]);
-  // The one that stays goes on moving it.
+  // The finger that stays on the screen still moves the image.
   mockPinch.onUpdate(event(1, 350, 2));
   expect(seen()).toEqual([2, 50]);
   mockPinch.onUpdate(event(2, 200, 2));

@@ -25,7 +25,7 @@ export function useCropMotion(setup: CropSetup, disabled: boolean) {
   const translateX = useSharedValue(0);
   const translateY = useSharedValue(0);
   const bounds = useSharedValue(initialBounds);
-  /** As a gesture found them; a pinch finds them anew with every finger that comes or goes. */
+  /** The values at the start of a gesture. A pinch saves them again whenever a finger is added or lifted. */
   const saved = useSharedValue({
     scale: 1,
     x: 0,
@@ -46,7 +46,7 @@ export function useCropMotion(setup: CropSetup, disabled: boolean) {
     known.current = setup;
     if (before === setup) return;
     if (before.mode === setup.mode) {
-      // The stage alone changed, as when the keyboard opens: what the user framed stays framed.
+      // Only the stage has changed, as when the keyboard opens: the frame keeps showing the same part of the image.
       const grown = setup.cover.width / before.cover.width;
       translateX.value *= grown;
       translateY.value *= grown;
@@ -82,7 +82,8 @@ export function useCropMotion(setup: CropSetup, disabled: boolean) {
     },
     onUpdate: (event) => {
       "worklet";
-      // Fingers rarely leave at once, and the middle between two is somewhere else than the one that stays.
+      // Fingers are rarely lifted at the same moment. The focal point then moves from the middle between them to the
+      // one that stays, and the image would jump.
       if (event.numberOfPointers !== saved.value.fingers) {
         save(event.focalX, event.focalY, event.numberOfPointers, event.scale);
       }

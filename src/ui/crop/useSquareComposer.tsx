@@ -43,7 +43,7 @@ export function useSquareComposer(): {
         <Image
           source={{ uri }}
           fadeDuration={0}
-          // The frame after the one that brought the image has it drawn.
+          // The image has loaded, but is drawn only one frame later.
           onLoad={() => systemClock.requestFrame(() => systemClock.requestFrame(capture))}
           onError={() => job.reject(new Error("image_unreadable"))}
           style={{

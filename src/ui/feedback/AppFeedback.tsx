@@ -3,13 +3,13 @@ import { feedback, showFeedback, type FeedbackAction, type FeedbackOptions } fro
 import { useScreenFocused } from "@/slots/seam/screenFocus";
 
 type AppFeedbackProps = {
-  /** A condition besides the message: without one there is nothing to show. */
+  /** A further condition. Without a message, there is nothing to show in any case. */
   visible?: boolean;
   message: string;
   kind?: FeedbackOptions["kind"];
   lifetime?: FeedbackOptions["lifetime"];
   actions?: FeedbackAction[];
-  /** The toast has gone by itself or by its close button: the owner ends its condition here. */
+  /** Called when the toast has disappeared by itself or was closed. The owner must end its condition here. */
   onDismiss: () => void;
 };
 
@@ -43,7 +43,7 @@ export function AppFeedback(props: AppFeedbackProps) {
     };
   }, [shown, text, kind, withActions, lifetimeKey]);
   useEffect(() => {
-    // New labels or handlers of the same toast: its time and its place stay.
+    // Only labels or handlers have changed: the toast keeps its place and its remaining time.
     if (toast.current !== undefined && withActions) feedback.update(toast.current, { actions });
   }, [actions, withActions]);
   return null;

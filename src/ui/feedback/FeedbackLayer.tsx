@@ -26,7 +26,7 @@ export function FeedbackLayer({ controller, render, children }: FeedbackLayerPro
   const bottom = Math.max(insets.bottom, GAP) + GAP;
   const top = Math.max(insets.top, GAP);
   const aboveControls = useAnimatedStyle(() => {
-    // Over a sheet that leaves no room it stays as high as it can.
+    // If a sheet leaves too little room above it, the toast stays at the top of the screen.
     const highest = Math.max(0, layerHeight.value - toastHeight.value - bottom - top);
     const lowest = (covered?.value ?? 0) + (coveredByMenu?.value ?? 0);
     return { transform: [{ translateY: -Math.min(lowest, highest) }] };

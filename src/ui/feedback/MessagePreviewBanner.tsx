@@ -17,7 +17,7 @@ type MessagePreviewBannerProps = {
   onDismiss: () => void;
 };
 
-/** Tells of one message at the top of the screen. */
+/** Shows one new message at the top of the screen. */
 export function MessagePreviewBanner({ name, text, avatar, onOpen, onDismiss }: MessagePreviewBannerProps) {
   const { t } = useTranslation();
   const preview = cutCharacters(text.replace(/\s+/g, " ").trim(), PREVIEW_LENGTH);

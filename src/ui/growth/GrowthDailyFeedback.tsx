@@ -6,7 +6,7 @@ import { useTheme } from "@/slots/theme";
 import { ProductText } from "../kit";
 import { getYesterdayGrowthXp } from "./progress";
 
-/** What yesterday's chats have brought; nothing when they brought nothing. */
+/** The experience points from yesterday's chats. Draws nothing if there were none. */
 export function GrowthDailyFeedback() {
   const { t } = useTranslation();
   const { colors } = useTheme();

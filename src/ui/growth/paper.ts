@@ -7,12 +7,12 @@ const layouts = ["quote", "recap", "album"];
 
 export const isCoverFor = (kind: string) => kind === "recap" || kind === "album";
 
-/** The level that brings the first layout to make a keepsake with. */
+/** The lowest level that unlocks a page layout for keepsakes. */
 export const firstPaperLevel = Math.min(
   ...packagedGrowthAssets.filter(({ kind }) => layouts.includes(kind)).map(({ level }) => level),
 );
 
-/** What the account may make keepsakes with. */
+/** The page layouts and covers that the account can use for keepsakes. */
 export function useKeepsakeStyles(): GrowthAsset[] {
   const keys = getAvailableGrowthAssetKeys(useGrowthStore((store) => store.state));
   return useClientSettings(({ values }) => values.growth.assets).filter(
@@ -21,7 +21,7 @@ export function useKeepsakeStyles(): GrowthAsset[] {
   );
 }
 
-/** The account has nothing to make keepsakes with; false while that isn't known. */
+/** True if the account has no page layouts for keepsakes; false while that isn't known. */
 export function useLacksPaper(): boolean {
   const isKnown = useGrowthStore((store) => store.state !== null);
   const hasSettings = useClientSettings(({ isKnown }) => isKnown);

@@ -4,7 +4,7 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 /** What something that growth unlocked is called; empty while the server's list isn't there. */
 export function useGrowthAssetName(assetKey = ""): string {
   const { language } = useTranslation();
-  // A theme's part is called as the theme.
+  // The parts of a theme have the theme's name.
   const [id] = assetKey.split(":");
   const name = useClientSettings(({ values }) => values.growth.assets.find((asset) => asset.id === id)?.name);
   return (language === "zh-CN" ? name?.zh : name?.en) ?? "";

@@ -21,8 +21,8 @@ type KeyboardAvoidingLayoutProps = {
 let instances = 0;
 
 /**
- * Ends where the keyboard begins, in every frame of its way. A conversation screen inside may take the keyboard over and
- * move its own composer instead; the layout then stays as high as its parent.
+ * Always ends at the keyboard's upper edge, also while the keyboard is moving. A conversation screen inside may take
+ * the keyboard over and move its own composer instead; the layout then stays as high as its parent.
  */
 export function KeyboardAvoidingLayout({ children, respectParentHeight = false, style }: KeyboardAvoidingLayoutProps) {
   const [instanceId] = useState(() => instances++);

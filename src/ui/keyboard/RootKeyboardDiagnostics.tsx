@@ -13,7 +13,7 @@ type RootKeyboardDiagnosticsProps = {
   chatOwnsKeyboard: boolean;
 };
 
-/** Draws nothing: writes down how the root layout moves, thinned to what one can read. */
+/** Draws nothing. Logs how the root layout moves, with few enough records to be readable. */
 export function RootKeyboardDiagnostics(props: RootKeyboardDiagnosticsProps) {
   const { instanceId, root, screenHeight, chatOwnsKeyboard } = props;
   const { offset, progress } = useKeyboardPosition();

@@ -1,7 +1,7 @@
 /** Switches on the records of every frame and layout. */
 export const KEYBOARD_GEOMETRY_DIAGNOSTICS: boolean = false;
 
-/** The one logger of whatever concerns the keyboard, so that a day log tells the whole story in order. */
+/** Everything about the keyboard is logged here, so that a day's log has it in order. */
 export function logKeyboardDiagnostic(stage: string, data: object = {}): void {
   console.info("[OstrelKeyboard]", { at: new Date().toISOString(), stage, ...data });
 }

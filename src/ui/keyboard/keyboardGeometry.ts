@@ -6,8 +6,8 @@ export type Frame = { x: number; y: number; width: number; height: number };
 const KEYBOARD_OCCLUSION_MARGIN = 8;
 
 /**
- * The frame to remember as the root's own, without a keyboard; null keeps the current one. It never shrinks unless the
- * window did: a lower layout is the trace of a keyboard that is still on its way out.
+ * The frame to remember as the root's own, without a keyboard; null keeps the current one. It only gets lower if the
+ * window did: otherwise a lower layout means that the keyboard is still closing.
  */
 export function resolveKeyboardClosedFrame(
   currentFrame: Frame,

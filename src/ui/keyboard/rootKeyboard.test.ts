@@ -18,7 +18,7 @@ const layout = (height: number, y = 0) => ({ x: 0, y, width: 390, height });
 const atRest = laidOut(closedRootKeyboard, layout(800), 800);
 const opened = keyboardEnded(keyboardStarted(atRest, 300), 300, 300);
 
-/** Runs the check until it has something to say. */
+/** Runs the check, frame by frame, until it needs no more frames. */
 function runCheck(root: RootKeyboard, hasInput = true) {
   const steps = [];
   while (wantsCheck(root)) {

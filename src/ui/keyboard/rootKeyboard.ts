@@ -12,7 +12,7 @@ const KEYBOARD_OCCLUSION_MAX_CHECKS = 5;
 const KEYBOARD_LAYOUT_TOLERANCE = 1;
 
 export type RootKeyboard = {
-  /** The root without a keyboard; of height 0 until it was seen so. */
+  /** The root's frame without a keyboard. Its height is 0 until the root has been laid out without one. */
   frame: Frame;
   /** The root as last laid out: it can lag behind the height that it was given. */
   layout: Frame;
@@ -60,7 +60,7 @@ export function heightAbove(root: RootKeyboard, progress: number): number {
   return root.frame.height - Math.max(0, root.openedHeight) * progress;
 }
 
-/** That height with the correction, and never nothing. */
+/** The same height with the correction, and at least 1. */
 export function correctedHeight(root: RootKeyboard, progress: number): number {
   "worklet";
   const height = heightAbove(root, progress);
@@ -109,7 +109,7 @@ export function keyboardEnded(root: RootKeyboard, height: number, offset: number
   };
 }
 
-/** The window may have another height, and the keyboard may be up already. */
+/** Called when the height of the window may have changed, or when the keyboard may be open already. */
 export function synchronised(root: RootKeyboard, offset: number, progress: number): RootKeyboard {
   "worklet";
   const openedHeight = Math.max(root.openedHeight, offset);
@@ -123,7 +123,9 @@ export function synchronised(root: RootKeyboard, offset: number, progress: numbe
   };
 }
 
-/** Someone else followed the keyboard meanwhile: whatever was known of it is out of date. */
+/**
+ * Called when a conversation has handled the keyboard until now: what the root knew about the keyboard is out of date.
+ */
 export function takenOver(root: RootKeyboard, offset: number, progress: number): RootKeyboard {
   "worklet";
   const fresh = keyboardEnded(root, 0, 0);

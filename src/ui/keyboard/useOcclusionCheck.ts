@@ -22,7 +22,10 @@ type CheckRequest = { target: number; checkAttempt: number; cycle: number; layou
 
 type OcclusionCheckProps = RootKeyboardProps & { root: SharedValue<RootKeyboard> };
 
-/** Makes sure once per movement of the keyboard that the focused input lies free. The root's view needs the reference. */
+/**
+ * Checks, once per movement of the keyboard, that it doesn't hide the focused input. Returns the ref for the root's
+ * view.
+ */
 export function useOcclusionCheck({ root, instanceId, screenHeight, chatOwnsKeyboard }: OcclusionCheckProps) {
   const { progress } = useKeyboardPosition();
   const focusedInput = useFocusedInput();

@@ -55,7 +55,9 @@ type SliderTrackProps = ViewProps & {
   children: ReactNode;
 };
 
-/** A line that a finger moves along. Where half a knob stands out over its ends, it can be touched, too. */
+/**
+ * A track along which a finger moves. It also takes touches a little beyond its ends, where half of the knob can be.
+ */
 export function SliderTrack({ share, disabled, onDrag, children, style, ...view }: SliderTrackProps) {
   const drag = useHorizontalDrag({ disabled, margin: KNOB / 2, onDrag });
   return (

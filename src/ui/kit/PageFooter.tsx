@@ -17,7 +17,7 @@ export function PageFooter({ plain, className = "", children }: PageFooterProps)
   const [height, setHeight] = useState(0);
   useLayoutEffect(() => {
     if (!covered || !isInFront) return;
-    // The first steps lie over a page that has a footer, too.
+    // The page below may have a footer, too, as when the first steps cover it: its height is restored afterwards.
     const below = covered.value;
     covered.value = height;
     return () => void (covered.value = below);

@@ -21,7 +21,7 @@ export function PreferredNameField({ value, known = "", ...field }: PreferredNam
     <ProductTextField
       {...field}
       value={value}
-      // Showing a longer name doesn't cut it, and it can be typed again.
+      // A longer name that the user already has isn't cut, and can be typed again.
       maxLength={Math.max(LONGEST_NAME, value.length, known.length)}
       autoComplete="nickname"
       trailing={

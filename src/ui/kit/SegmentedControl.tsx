@@ -12,7 +12,7 @@ type SegmentedControlProps<Value extends string> = {
   textClassName?: string;
 };
 
-/** One of few choices, side by side. A press on the chosen one counts too. */
+/** Chooses one of a few options, side by side. Pressing the chosen one calls `onChange`, too. */
 export function SegmentedControl<Value extends string>(props: SegmentedControlProps<Value>) {
   const { value, options, onChange, className = "", textClassName = "" } = props;
   const { resolvedTheme } = useTheme();

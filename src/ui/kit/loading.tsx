@@ -4,7 +4,7 @@ import { useTheme } from "@/slots/theme";
 import { ProductButton } from "./controls";
 import { ProductText } from "./ProductText";
 
-/** In place of what is on its way. */
+/** Shown while content is loading. */
 export function Loading({ text }: { text?: string }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -22,7 +22,10 @@ export function Loading({ text }: { text?: string }) {
 
 type LoadFailureProps = { text: string; inline?: boolean; onRetry: () => void };
 
-/** In place of what couldn't be loaded, or `inline` beside what is left of it. Without a text nothing has failed. */
+/**
+ * Shown instead of content that couldn't be loaded or, with `inline`, beside the part that could. Draws nothing without
+ * a text.
+ */
 export function LoadFailure({ text, inline = false, onRetry }: LoadFailureProps) {
   const { t } = useTranslation();
   const label = t("common.retry");

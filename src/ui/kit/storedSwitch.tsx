@@ -13,7 +13,7 @@ export interface StoredSwitch {
   setEnabled: (enabled: boolean) => Promise<void>;
 }
 
-/** A choice between on and off that is kept on this device: its provider, and the hook for whoever draws by it. */
+/** A setting that is on or off and is stored on this device. Returns its provider, and the hook that reads it. */
 export function createStoredSwitch(key: string, { initially, failure }: { initially: boolean; failure: string }) {
   const restore = () =>
     keyValue.get(key).then(

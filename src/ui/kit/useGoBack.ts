@@ -8,7 +8,8 @@ export function useGoBack(home: Href): () => void {
   const router = useRouter();
   const wentAt = useRef(-Infinity);
   return () => {
-    // On a busy phone a double tap's second half still reaches the page that is leaving; it isn't meant for the next.
+    // On a busy device, the second tap of a double tap still reaches the page that is closing. It must not close the
+    // next page as well.
     if (systemClock.now() - wentAt.current < DOUBLE_TAP_MS) return;
     wentAt.current = systemClock.now();
     if (router.canGoBack()) router.back();

@@ -31,7 +31,7 @@ export function SocialAvatar({ actor, size = 40, onPress }: SocialAvatarProps) {
       name="Avatar"
       data={{
         source: uri ? { uri } : null,
-        // Initials would make a name of the words.
+        // Initials of "deleted user" would look like those of a name.
         label: actor?.deleted ? "–" : cutCharacters(name, 2),
         size,
         radius: size / 2,
@@ -50,11 +50,11 @@ export function SocialAvatar({ actor, size = 40, onPress }: SocialAvatarProps) {
 
 type SocialPublicImageProps = {
   attachment: Pick<SocialAttachment, "id" | "fileName">;
-  /** For several side by side: only the middle shows until it is looked at closely. */
+  /** For several images side by side: shows only the middle of the image until the user opens it. */
   square?: boolean;
 };
 
-/** The image of a post: a press looks at it closely, or loads it again after a failure. */
+/** The image of a post. A press opens it, or loads it again after a failure. */
 export function SocialPublicImage({ attachment, square = false }: SocialPublicImageProps) {
   const { colors } = useTheme();
   const { t } = useTranslation();

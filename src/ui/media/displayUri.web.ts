@@ -3,7 +3,7 @@ import { useLoaded } from "./useLoaded";
 
 // The browser shows a stored file only under an address made for it. One per file serves every place that draws it.
 const addresses = new Map<string, Promise<string>>();
-/** Those that are there already: a picture that is drawn again mustn't blink. */
+/** Addresses that have been made already, so that a picture that is drawn again doesn't flicker. */
 const known = new Map<string, string>();
 
 export function useDisplayUri(uri: string): string {

@@ -5,7 +5,7 @@ import { MOST_PIXELS, scaled, type Size } from "./placement";
 /** React Native leaves out every other pixel of a picture, or more, until its longer side has at most this many. */
 const LONGEST_SIDE = 2048;
 
-/** Lets it take all of them where one would see what is missing. */
+/** Makes React Native use all pixels where the user would notice the missing ones. */
 export function resizeMethodFor(image: Size, drawn: Size): ImageProps["resizeMethod"] {
   const isCut = Math.max(image.width, image.height) > LONGEST_SIDE;
   const isSeen = Math.max(drawn.width, drawn.height) * PixelRatio.get() > LONGEST_SIDE / 2;
@@ -15,8 +15,8 @@ export function resizeMethodFor(image: Size, drawn: Size): ImageProps["resizeMet
 type Picture = { uri: string; size: Size };
 
 /**
- * A copy in the width in which it is drawn, of a long screenshot that has too many pixels for Android. It goes once the
- * signal aborts.
+ * For a long screenshot with too many pixels for Android: returns a copy in the width in which it is drawn. The copy is
+ * deleted once the signal aborts. Other pictures are returned as they are.
  */
 export async function drawablePicture(original: Picture, width: number, closing: AbortSignal): Promise<Picture> {
   const { uri, size } = original;

@@ -1,6 +1,6 @@
 export type Size = { width: number; height: number };
 
-/** Android draws no image that has many more. */
+/** Android doesn't draw images with many more pixels. */
 export const MOST_PIXELS = 20_000_000;
 
 /** Images are decoded at the size they are laid out in; this much more keeps them sharp when the user zooms in. */

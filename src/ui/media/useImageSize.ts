@@ -11,7 +11,7 @@ export const measureImage = (uri: string) =>
     );
   });
 
-/** The size of an image as it is shown: what a picker says may leave out that the photo was turned. */
+/** The size of an image as it is shown. The size that a picker gives may ignore that the photo is rotated. */
 export function useImageSize(uri: string, attempt = 0): { size?: Size; failed: boolean } {
   const measured = useLoaded(uri && `${attempt} ${uri}`, () => measureImage(uri));
   return { size: measured?.size, failed: measured !== undefined && !measured.size };

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from "react";
 
 /**
- * What `load` gives for a key; undefined until then, and always for "". What still comes for an earlier key is dropped.
- * `load` never fails: a failure is an answer too.
+ * The result of `load` for this key; undefined until it is there, and always for "". Results for earlier keys are
+ * dropped. `load` must not reject: it returns a failure as its result.
  */
 export function useLoaded<Value>(key: string, load: (left: AbortSignal) => Promise<Value>): Value | undefined {
   const [loaded, setLoaded] = useState<{ key: string; value: Value }>();

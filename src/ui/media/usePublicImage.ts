@@ -7,7 +7,7 @@ import { useLoaded } from "./useLoaded";
 
 type PublicImage = { uri: string; failed: boolean };
 
-/** Then the image counts as failed and offers another try. */
+/** After this time, the image counts as failed and the user can try again. */
 const PATIENCE_MS = 60_000;
 
 const NONE: PublicImage = { uri: "", failed: false };
@@ -24,7 +24,10 @@ async function fetchImage(address: string, accessToken: string, signal: AbortSig
   return `data:${response.headers.get("Content-Type") ?? "image/jpeg"};base64,${toBase64(bytes)}`;
 }
 
-/** Faces return on page after page: the one that was seen stands until it has come again, also without a connection. */
+/**
+ * Avatars appear on page after page. One that was shown before is shown again until it has loaded, also without a
+ * connection.
+ */
 const knownFaces = keptForSession(() => new Map<string, string>());
 
 /** An image of the social network, kept in memory only; an empty address has none. */

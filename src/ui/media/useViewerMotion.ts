@@ -16,7 +16,7 @@ type ViewerMotionOptions = {
   /** Of the image in front. */
   largestZoom: number;
   initialIndex: number;
-  /** Another value starts afresh. */
+  /** When this changes, the viewer starts again with the initial image. */
   subject: unknown;
   onPage: (index: number) => void;
   onClose: () => void;

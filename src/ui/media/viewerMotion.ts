@@ -6,7 +6,7 @@ const MAX_ZOOM = 4;
 export const largestZoom = (image: Size, window: Size): number =>
   Math.max(MAX_ZOOM, window.width / (image.width * containScale(image, window)));
 
-/** What leaves much of the window free can be drawn in more detail than what fills it, within the same memory. */
+/** An image that fills only a part of the window can be drawn in more detail with the same memory. */
 export function zoomDetail(image: Size, window: Size): number {
   const { width, height } = scaled(image, containScale(image, window));
   const spare = Math.sqrt((window.width * window.height) / (width * height));

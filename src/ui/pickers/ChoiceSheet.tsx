@@ -17,7 +17,7 @@ type ChoiceSheetProps<Choice extends string> = {
   onClose: () => void;
 };
 
-/** One choice out of a few, which ends the sheet. */
+/** Lets the user choose one of a few options, and then closes. */
 export function ChoiceSheet<Choice extends string>(props: ChoiceSheetProps<Choice>) {
   const { visible, names, selected, onChoose, onClose } = props;
   const { t } = useTranslation();

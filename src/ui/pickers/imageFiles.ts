@@ -61,7 +61,7 @@ export async function takePhotoFile(): Promise<ImageFileHandle | null> {
   return (await imageHandles(assets, { name, mimeType: "image/jpeg" }))[0] ?? null;
 }
 
-/** Why no image came; `otherwise` is the key of the text for whatever isn't the user's own decision. */
+/** Why picking an image failed. `otherwise` is the key of the text for all cases except a denied camera permission. */
 export function imagePickFailureText(failure: unknown, otherwise: string): string {
   const denied = failure instanceof Error && failure.message === CAMERA_PERMISSION_DENIED_CODE;
   return t(denied ? "chat.cameraPermissionDenied" : otherwise);

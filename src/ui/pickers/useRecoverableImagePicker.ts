@@ -8,7 +8,9 @@ import {
   type ImageFileHandle,
 } from "./imageFiles";
 
-/** What is picked at the moment, and where for. The app may not survive the system's picker. */
+/**
+ * Stores the `place` for which an image is being picked, because Android may end the app behind the system's picker.
+ */
 const PLACE_KEY = "ostrel_image_pick_place";
 
 /** Whether a picture that was being chosen before a restart belongs here. */
@@ -17,14 +19,14 @@ export const isLeftOverPick = async (place: string) => (await keyValue.get(PLACE
 type ImageSource = "library" | "files" | "camera";
 
 type PickerOptions = {
-  /** Names where the picture will be seen: one that the system kept over a restart mustn't turn up anywhere else. */
+  /** Names where the picture will be used. If it arrives only after a restart, it must not turn up anywhere else. */
   place: string;
   /** Only what is picked while the caller's surface is shown reaches it. */
   visible: boolean;
   onError: (failure: unknown) => void;
   /** Awaited before the system's picker opens: the system may end the app behind it. */
   onBeforeChoose?: () => unknown;
-  /** A choice, or the look for one left over from before a restart, is over. */
+  /** Called when a choice is over, or the search for an image that was picked before a restart. */
   onPickerSettled?: () => void;
 };
 
@@ -83,7 +85,7 @@ export function useRecoverableImagePicker(options: ImagePickerOptions): (source?
     const choicesBefore = choices.current;
     const recover = async () => ((await isLeftOverPick(place)) ? recoverPickedImageFiles() : []);
     void finish(recover, () => shown).then(() => {
-      // A choice made meanwhile settles by itself.
+      // If the user has started another choice meanwhile, that one calls `settle` itself.
       if (choices.current === choicesBefore) void settle();
     });
     return () => {

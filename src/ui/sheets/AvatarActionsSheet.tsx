@@ -19,7 +19,10 @@ type AvatarActionsSheetProps = {
   onChooseFrame?: () => void;
 };
 
-/** What can be done with an avatar. The choice opens once the sheet has gone: two of them can't stand together. */
+/**
+ * The actions for an avatar. The chosen one starts once this sheet has closed, because two sheets can't be open
+ * together.
+ */
 export function AvatarActionsSheet(props: AvatarActionsSheetProps) {
   const { visible, disabled = false, frameName, testIDPrefix, onClose, onChangeAvatar, onChooseFrame } = props;
   const { t } = useTranslation();

@@ -35,7 +35,7 @@ type ConfirmDialogContentProps = {
 
 export type ConfirmDialogProps = ConfirmDialogContentProps & {
   visible: boolean;
-  /** Takes the back button in place of `onCancel`. */
+  /** Called instead of `onCancel` when the user presses the back button. */
   onRequestClose?: () => void;
 };
 
@@ -66,7 +66,7 @@ export function ConfirmDialogContent(props: ConfirmDialogContentProps) {
   const { t } = useTranslation();
   const { height } = useWindowDimensions();
   const isDestructive = props.variant === "destructive";
-  // The second half of a double tap, which may land here, has answered nothing.
+  // The second tap of a double tap may land on this dialog. It must not confirm anything destructive.
   const isAsked = useHasLasted(DOUBLE_TAP_MS) || !isDestructive;
   const secondary = props.secondaryLabel !== undefined &&
     props.onSecondary && {

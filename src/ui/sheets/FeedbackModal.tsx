@@ -24,7 +24,8 @@ export function FeedbackModal({ avoidKeyboard = false, transparent, children, ..
   useFocusReturn(isOpen);
   const content = <AppFeedbackLayer>{children}</AppFeedbackLayer>;
   return (
-    // Its own background would be white in the dark scheme too, and shows while it goes and behind the keyboard.
+    // The modal's own background is white even in the dark scheme, and visible behind the keyboard and while the modal
+    // closes.
     <Modal {...modal} transparent>
       <SafeAreaProvider>
         {isOpen && (

@@ -58,7 +58,7 @@ export type BottomSheetProps = SheetPanelProps &
     visible: boolean;
     children?: ReactNode;
     onClose: () => void;
-    /** Takes the back button's close in place of `onClose`. */
+    /** Called instead of `onClose` when the user presses the back button. */
     onRequestClose?: () => void;
     onEntered?: () => void;
     onDismiss?: () => void;
@@ -119,7 +119,7 @@ function SheetPanel(props: BottomSheetProps & { motion: SheetMotion; dismissEnab
         <View
           onLayout={(event) => {
             motion.onPanelLayout(event);
-            // Toasts stand above the panel: none lies on the button that answers it.
+            // Toasts stay above the panel, so that none covers the buttons that the user needs next.
             if (covered) covered.value = event.nativeEvent.layout.height;
           }}
           className={props.panelClassName}

@@ -3,7 +3,10 @@ import { create } from "zustand";
 
 const useOpenWindows = create(() => ({ windows: 0, notices: 0, drawers: 0 }));
 
-/** Set around what opens by itself. It doesn't count as a window, or it would close itself. */
+/**
+ * True around windows that the app opens by itself. They don't count as open windows: otherwise they would close
+ * themselves.
+ */
 export const NoticeContext = createContext(false);
 
 function useCounted(kind: "windows" | "notices" | "drawers", isOpen: boolean): void {
@@ -18,7 +21,7 @@ function useCounted(kind: "windows" | "notices" | "drawers", isOpen: boolean): v
 export const useCountedWindow = (isOpen: boolean): void =>
   useCounted(useContext(NoticeContext) ? "notices" : "windows", isOpen);
 
-/** A drawer belongs to its page: what lies over pages can be seen over it, too. */
+/** Counted separately: a drawer belongs to its page, so whatever covers pages is also visible above a drawer. */
 export const useCountedDrawer = (isOpen: boolean): void => useCounted("drawers", isOpen);
 
 /** Whether the user has a sheet, a dialog, a picture or a drawer open, which nothing may cover by itself. */
@@ -27,14 +30,17 @@ export const useHasOpenWindow = (): boolean => useOpenWindows(({ windows, drawer
 /** Whether anything covers the pages: what is drawn on them can't be seen. */
 export const usePagesCovered = (): boolean => useOpenWindows(({ windows, notices }) => windows + notices > 0);
 
-/** When something may show that opens by itself. */
+/** When the app may show a notice that opens by itself. */
 export type NoticeTime = {
   mayOpen: boolean;
-  /** What keeps it from opening, such as a new message, doesn't take it from under its reader's finger. */
+  /**
+   * Separate from `mayOpen`: what keeps a notice from opening, such as a new message, doesn't close one that the user
+   * is reading.
+   */
   mayStay: boolean;
 };
 
-/** Whether a notice shows: once open, it stays until its reader has closed it or is somewhere else. */
+/** Whether a notice is open. Once open, it stays until the user closes it or goes somewhere else. */
 export function useNoticeOpen(isNews: boolean, { mayOpen, mayStay }: NoticeTime): boolean {
   const [wasOpen, setOpen] = useState(false);
   const isOpen = isNews && mayStay && (mayOpen || wasOpen);

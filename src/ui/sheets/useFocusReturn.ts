@@ -1,2 +1,2 @@
-/** A phone returns the focus by itself, and scrolls nothing for it. */
+/** Android returns the focus by itself, without scrolling. */
 export const useFocusReturn = (_isOpen: boolean): void => undefined;

@@ -1,6 +1,9 @@
 import { useLayoutEffect } from "react";
 
-/** A closed window gives the focus back, for which browsers scroll. What was behind it stays where it was left. */
+/**
+ * When a window closes, the browser returns the focus to what had it before, and scrolls there. This prevents the
+ * scrolling.
+ */
 export function useFocusReturn(isOpen: boolean): void {
   // Before the window takes the focus.
   useLayoutEffect(() => {

@@ -48,13 +48,13 @@ export function useSheetMotion(props: SheetMotionProps): SheetMotion {
   const translateY = useSharedValue(windowHeight);
   const panelHeight = useSharedValue(0);
   const closing = useSharedValue(false);
-  // For callbacks, which can't wait for the next drawing to learn what another one has begun.
+  // Callbacks need the current state before the next render.
   const state = useRef({
     mounted: visible,
-    /** The way in begins with the panel's first layout, which tells how far it is. */
+    /** The sheet slides in after the panel's first layout, which tells how far it has to move. */
     needsEnter: visible,
     closing: false,
-    /** The owner hears once of each sheet that it has shown and that is gone. */
+    /** Whether the owner still has to be told that the sheet has gone: once for each time it was shown. */
     wasShown: visible,
   });
   const latest = useRef(props);
