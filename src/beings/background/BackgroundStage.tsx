@@ -13,7 +13,7 @@ import { gripImage, moveImage, type Grip } from "./placementTouch";
 type BackgroundStageProps = {
   uri: string;
   image: Size;
-  /** The current placement, for whoever confirms it. */
+  /** The current placement, which the editor reads when the user confirms. */
   placement: RefObject<Placement>;
   transparency: number;
   theme: ThemeContextValue["resolvedTheme"];

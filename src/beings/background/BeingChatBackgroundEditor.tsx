@@ -30,7 +30,7 @@ type EditorProps = {
   hasBackground: boolean;
   onClose: () => void;
   onConfirm: (edit: ChatBackgroundDraft | { remove: true }) => void;
-  /** Before and after the system's picker, which the app may not survive. */
+  /** Called before and after the system's picker opens: Android may end the app behind it. */
   onBeforeChoose?: () => unknown;
   onPickerSettled?: () => void;
 };

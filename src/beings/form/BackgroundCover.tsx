@@ -5,7 +5,10 @@ import { useGrowthAppearance } from "@/session/growth";
 import { useGrowthAssetName } from "@/ui/growth/useFrameName";
 import { ProductButton, ProductText } from "@/ui/kit";
 
-/** What growth has unlocked lies over a being's own picture while it is worn: says so, and leads there. */
+/**
+ * Tells the user that a background unlocked by growth covers the being's own picture, and opens the page where it can
+ * be changed.
+ */
 export function BackgroundCover({ beingId }: { beingId: string }) {
   const { t } = useTranslation();
   const router = useRouter();

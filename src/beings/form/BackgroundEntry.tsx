@@ -32,7 +32,8 @@ export function BackgroundEntry({ draft, reference, being, disabled, onPress }: 
       <ProductSurface className="flex-row items-center gap-4 p-4">
         <View className="h-16 w-11 items-center justify-center overflow-hidden rounded-lg bg-ostrel-soft">
           {hasBackground ? (
-            // Without the being's id: what it has earned would hide its own picture here.
+            // The being's id isn't passed: otherwise a background unlocked by growth would hide the being's own picture
+            // here.
             <BeingChatBackground
               previewUri={draft?.uri}
               imageWidth={draft?.width}

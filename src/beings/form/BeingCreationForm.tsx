@@ -9,7 +9,7 @@ type BeingCreationFormProps = Omit<ComponentProps<typeof BeingIdentityEditor>, "
   /** A further condition of the caller. */
   canSubmit?: boolean;
   showHeader?: boolean;
-  /** Scrolls the identity in place of the form, for those that have a long list below it. */
+  /** Draws the scrolling page around the identity fields, for forms with a long list below them. */
   renderPage?: (identity: ReactNode) => ReactNode;
   onBack?: () => void;
   onSubmit: () => void;

@@ -17,7 +17,7 @@ type EditedAvatar = {
   onPress: () => void;
 };
 
-/** Someone without a face yet. */
+/** The avatar of a being that is being created. */
 export function NewAvatar({ name, previewUri, avatarRef, disabled, onPress }: EditedAvatar) {
   const { t } = useTranslation();
   return (
@@ -54,7 +54,7 @@ type AvatarCardProps = EditedAvatar & {
   frameName?: string;
 };
 
-/** Who this page is about; a tap on the picture offers what can be done with it. */
+/** The being's avatar and name. Tapping the avatar opens its actions. */
 export function AvatarCard({ being, name, previewUri, avatarRef, frameName, disabled, onPress }: AvatarCardProps) {
   const { t } = useTranslation();
   const shownName = name || t("being.unnamed");

@@ -2,7 +2,7 @@ import type { AssistantContext } from "@/core/rpc/gen/companion/v1/companion_pb"
 import type { ChatBackgroundDraft, ImageEdit } from "@/session/imageEdits";
 import { withFrequency, type ProactiveFrequency } from "./proactiveFrequency";
 
-/** How much the product's assistant keeps in mind, in the order of its fields. */
+/** The settings for how much the product's assistant keeps in mind, in the order of the form's fields. */
 export const contextFields = [
   "summaryTriggerTokens",
   "overlapTokens",
@@ -24,7 +24,7 @@ export interface BeingTexts {
  * they have emptied is "" and stays so.
  */
 export interface BeingEdits extends Partial<BeingTexts> {
-  /** Apart from the instruction, which may change elsewhere before the being is saved. */
+  /** Not part of the edited instruction, which may change elsewhere before the being is saved. */
   frequency?: ProactiveFrequency;
   avatar?: ImageEdit;
   chatBackground?: ImageEdit<ChatBackgroundDraft>;
@@ -52,7 +52,7 @@ export function hasChanges(stored: StoredBeing, edits: BeingEdits): boolean {
 export const textsOfContext = (context: Pick<AssistantContext, keyof ContextTexts>) =>
   Object.fromEntries(contextFields.map((field) => [field, String(context[field])])) as ContextTexts;
 
-/** The numbers that the texts stand for; none unless the server would take them. */
+/** The typed texts as numbers; undefined if the server wouldn't accept them. */
 export function contextOfTexts(texts: ContextTexts): Record<keyof ContextTexts, number> | undefined {
   const isNumber = (text: string) => /^\d+$/.test(text) && Number(text) > 0 && Number(text) <= MAX_TOKENS;
   if (!contextFields.every((field) => isNumber(texts[field]))) return undefined;

@@ -11,7 +11,7 @@ import type { BeingEdits } from "./beingEdits";
 
 type ImageEditorName = "avatar" | "background";
 
-/** What a page does around the system's picker, which the app may not survive. */
+/** What a page does before and after the system's picker opens: Android may end the app behind it. */
 export interface ImageRecovery {
   /** The editor that was open when the app ended. */
   initialEditor?: ImageEditorName;
@@ -24,7 +24,7 @@ type RecoveredPage = {
   beingId: string;
   source?: string;
   edits: BeingEdits;
-  /** Gives back what the user had changed, and only that: everything else is the server's to say. */
+  /** Restores only what the user had changed. Everything else comes from the server. */
   onRestore: (edits: BeingEdits) => void;
 };
 
@@ -48,7 +48,7 @@ export function useImageRecovery({ beingId, source, edits, onRestore }: Recovere
       restore.current(restored);
       setInitialEditor(draft.editor);
     }
-    // A draft that can't be read costs the user a few words, not the page.
+    // If the draft can't be read, the user loses a few words, but the page still works.
     resume().catch(() => undefined);
     return () => {
       shown = false;
@@ -61,7 +61,7 @@ export function useImageRecovery({ beingId, source, edits, onRestore }: Recovere
       if (!userId) return;
       const from = source === "phone" ? "phone" : "chat";
       const draft = { userId, mode, beingId, editor, source: from, edits: withoutBytes(edits) } as const;
-      // The picker opens all the same: only a restart behind it would miss the draft.
+      // The picker opens even if the draft wasn't stored: it is needed only if the app ends meanwhile.
       await saveBeingImagePickerRecoveryDraft(draft).catch(() => undefined);
     },
     settled: () => void clearBeingImagePickerRecoveryDraft().catch(() => undefined),

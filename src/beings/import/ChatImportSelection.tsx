@@ -10,7 +10,7 @@ import { ProductOption, ProductText } from "@/ui/kit";
 type Indexes = ReadonlySet<number>;
 
 type ChatImportSelectionProps = {
-  /** What stands above them. */
+  /** Shown above the conversations. */
   header?: ReactNode;
   conversations: readonly ChatImportConversation[];
   /** By `index`. */
@@ -21,7 +21,7 @@ type ChatImportSelectionProps = {
 
 const COLUMN = "w-full max-w-[520px] self-center px-5 pb-2.5";
 
-/** A page's scrolling part that ends with the conversations to bring along. There may be thousands. */
+/** The scrolling part of a page, with the conversations to import at its end. There may be thousands. */
 export function ChatImportSelection({ header, conversations, selected, onChange, disabled }: ChatImportSelectionProps) {
   const { t } = useTranslation();
   const hasAll = conversations.length > 0 && selected.size === conversations.length;
@@ -30,7 +30,7 @@ export function ChatImportSelection({ header, conversations, selected, onChange,
   useEffect(() => {
     latest.current = onChange;
   });
-  // Stays the same function: a tick draws one row anew, however many there are.
+  // Must stay the same function, so that selecting a conversation redraws only its row.
   const toggle = useCallback(
     (index: number, wasChosen: boolean) =>
       latest.current((before) => {
