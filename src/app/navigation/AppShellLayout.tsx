@@ -39,7 +39,7 @@ export function AppShellLayout() {
   useChosenStartMode(onboarding === "mode");
 
   const asksMinorMode = entry.kind === "online" && (onboarding === "minor" || (isAskedAfterSignIn && !onboarding));
-  // Answered, in either way: the brand alone has nothing more to show.
+  // Nothing is left to ask, and this address shows only the brand.
   const isEntryDone = pathname === MINOR_MODE_ENTRY && isSignedIn && !isRouting && !asksMinorMode && !onboarding;
   useEffect(() => {
     if (isEntryDone) goToHeldTarget();
@@ -65,7 +65,7 @@ export function AppShellLayout() {
       </View>
       {onboarding === "profile" && <FirstRunProfile />}
       {promptsMinorMode && <MinorModeOnboardingPrompt />}
-      {/* What comes by itself holds up no start. */}
+      {/* Banners and notices must not delay the start. */}
       {isRevealed && (
         <>
           <MessageBanners enabled={entry.kind === "online" && !onboarding && !isCovered && !inMinorMode} />
@@ -81,7 +81,7 @@ export function AppShellLayout() {
   );
 }
 
-/** How much has come, while the device still lacks most of the account. One that only lags behind catches up unseen. */
+/** The progress of a sync that brings most of the account. Null for smaller syncs, which the user doesn't see. */
 function useFirstFill(): number | null {
   return useCompanionSyncProgressStore(({ visible, startRevision, currentRevision, targetRevision }) =>
     visible && startRevision < targetRevision / 2
@@ -92,17 +92,22 @@ function useFirstFill(): number | null {
 
 type PageLookProps = { route: { name: string }; children: ReactElement };
 
-/** The navigator calls this as a function, for all screens within one component of its own: hooks need another. */
+/**
+ * The navigator calls this function for all screens within one component, so hooks must be in a component of their own.
+ */
 const drawPage = (page: PageLookProps) => <PageLook {...page} />;
 
-/** Whether the user is at their place. Earlier, an open chat's page would find no chat open and forget that place. */
+/**
+ * Whether start-up has taken the user to their place. A chat's page that is drawn before would find no chat open, and
+ * forget the user's place.
+ */
 const RoutedContext = createContext(false);
 
 const OWN_SCENE = /^(chat\/(index|private)|phone\/(index|me|friends|plaza)|theater\/.*|skins\/\[skinId\]\/index)$/;
 
 /**
- * Ordinary pages wear the user's skin as such; conversations and the studio set their own scene. Until start-up has led
- * to one of them the brand covers them all: drawn before, they would only hold it up.
+ * Gives ordinary pages the user's skin; conversations and the studio do that themselves. Until start-up has chosen the
+ * page, the brand covers them all: drawing them before would only delay the start.
  */
 function PageLook({ route, children }: PageLookProps) {
   const isRouted = useContext(RoutedContext);
@@ -139,7 +144,7 @@ function FirstRunProfile() {
   );
 }
 
-/** An open choice of the starting mode is settled as the phone: the app asks for it nowhere. */
+/** If the user hasn't chosen a starting mode yet, chooses the phone for them: no page asks for it. */
 function useChosenStartMode(isOpen: boolean): void {
   const asked = useRef(false);
   useEffect(() => {

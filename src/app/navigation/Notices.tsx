@@ -19,12 +19,12 @@ const CONVERSATION = /^\/(chat\/private|phone\/(chat|social-chat)|theater\/.)/;
 
 function useInConversation(): boolean {
   const pathname = usePathname();
-  // A chat that begins on its being's home stays there.
+  // A chat that was started on its being's home page stays at that address.
   const hasOpenChat = useAppStore(({ activeChatId, creatingChat }) => Boolean(activeChatId) || creatingChat);
   return CONVERSATION.test(pathname) || (pathname === "/chat" && hasOpenChat);
 }
 
-/** Whoever comes to a page has something in mind there: it isn't taken from under their finger. */
+/** A user who has just opened a page is about to do something there: a notice waits this long. */
 const CALM_MS = 1_000;
 
 /** Whether the user has stayed on the page for a while, with nothing else going on. */

@@ -4,8 +4,8 @@ import { useCompanionRealtimeStore, type RealtimeError } from "@/data/realtime/r
 import { useAppStore } from "@/session/store";
 
 /**
- * The chat that a first message opened now exists on the device: the message moves into it, and it opens. What has been
- * typed since then goes along.
+ * Called when the chat that a first message has created is on the device. Opens the chat, and moves the message into
+ * it, with everything that the user has typed since.
  */
 export function enterCreatedChat(requestId: string, chatId: string, beingId: string): void {
   const realtime = useCompanionRealtimeStore.getState();
@@ -29,14 +29,17 @@ export function enterCreatedChat(requestId: string, chatId: string, beingId: str
   if (!isSentText) setDraft(chatDraftKey(userId, chatId), draft);
 }
 
-/** Whoever has opened another chat since is left there: they may be in the middle of a word. */
+/** Whether to open the new chat. A user who has opened another one since stays there: they may be typing. */
 function isAwaited(requestId: string, chatId: string, beingId: string): boolean {
   const { creatingChatRequestId, activeChatId, activeBeingId } = useAppStore.getState();
   if (creatingChatRequestId === requestId) return true;
   return activeChatId ? activeChatId === chatId : !activeBeingId || activeBeingId === beingId;
 }
 
-/** A first message that failed must not keep the user from starting another chat, nor pull back who has moved on. */
+/**
+ * A first message that failed must not keep the user from starting another chat, or take them back if they have moved
+ * on.
+ */
 export function endFailedNewChat({ request_id: requestId }: RealtimeError): void {
   if (!requestId || useAppStore.getState().creatingChatRequestId !== requestId) return;
   useAppStore.setState({ creatingChat: false, creatingChatRequestId: null });

@@ -4,7 +4,7 @@ import { keyValue } from "@/platform/keyValue";
 import { useMailboxStore } from "@/session/mailbox";
 
 /**
- * Opens the unread letters when a new one has come and the user is free for it. Each letter does so once, on this device;
+ * Opens the unread letters when a new one has come and the user isn't busy, once for each letter on this device. A user
  * who is in the inbox sees them there.
  */
 export function useLetterAnnouncement(user: "free" | "busy" | "inInbox"): void {
@@ -21,14 +21,14 @@ export function useLetterAnnouncement(user: "free" | "busy" | "inInbox"): void {
       if (user === "inInbox") return remember();
       const announced = await keyValue.get(key);
       if (isOver || (announced && compareIds(announced, String(newest)) >= 0)) return;
-      // Nobody has asked for the letters: without a connection they wait for another time, and nothing is said.
+      // The user hasn't asked for the letters, so a failure isn't shown: they open another time.
       const isCurrent = await useMailboxStore.getState().refresh();
       // The user may have gone on to something else: the list must not open over it.
       if (isOver || !isCurrent) return;
       useMailboxStore.getState().openList();
       if (useMailboxStore.getState().listVisible) await remember();
     }
-    // A device that can't remember shows a letter once more.
+    // If this can't be stored, the letter is shown once more.
     announce().catch(() => undefined);
     return () => void (isOver = true);
   }, [user, userId, newest]);

@@ -14,8 +14,9 @@ import type { ChatTarget } from "@/session/state";
 import { useAppStore } from "@/session/store";
 
 /**
- * Where the user was when the pages left the screen: an update's window covers them, and Android builds a new window when
- * the display size changes, or when a link opens an app that was left by "back".
+ * The pages that were open when the shell was removed from the screen. That happens when an update covers the app, and
+ * when Android creates a new window: after a change of the display size, or when a link opens the app after it was left
+ * with the back button.
  */
 const closedStack = keptForSession((): { routes?: StackRoute[] } => ({}));
 
@@ -27,7 +28,7 @@ export function useStartupRouting() {
   const { goTo } = useAppNavigation();
   const toolPage = useOpenedToolPage();
   const hasRun = useRef(false);
-  // Whoever has just signed in is taken to their place by the sign-in itself.
+  // After a sign-in, the sign-in itself takes the user to their place.
   const isRestoring = authPhase === "checking_session" || isRestoreBegun();
   const [stackToReopen] = useState(() => closedStack().routes);
   const hasToRoute = isRestoring || stackToReopen !== undefined;
@@ -38,7 +39,7 @@ export function useStartupRouting() {
   useEffect(() => {
     if (isRouting) return;
     const stack = closedStack();
-    // Whoever has left for a page outside has nothing to come back to.
+    // Undefined if the user has left the shell for another page: then there is nothing to reopen.
     return () => void (stack.routes = shellState(navigation)?.routes);
   }, [isRouting, navigation]);
 

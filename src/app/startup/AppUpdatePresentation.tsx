@@ -27,8 +27,8 @@ type AppUpdatePresentationProps = {
 };
 
 /**
- * The brand in front of the app from the first frame until the app is revealed, once; and later, when an update closes
- * the app again, a window that slides over it.
+ * Covers the app with the brand from the first frame until the app is ready. If an update closes the app later, a
+ * window with the brand slides over it.
  */
 export function AppUpdatePresentation(props: AppUpdatePresentationProps) {
   const { startupState, ready, fontsReady = true, loadingLabel, update, children } = props;

@@ -4,8 +4,8 @@ import { create } from "zustand";
 const useOpen = create<{ window?: object }>(() => ({}));
 
 /**
- * When Android builds the app's window anew, it opens the new one before it ends the old. The app goes over once the old
- * one is gone: it would still end what both need, as the connection.
+ * When Android creates a new window for the app, it opens it before it closes the old one. The app starts in the new
+ * window only once the old one is gone: closing that one would still end what both use, such as the connection.
  */
 export function OneWindow({ children }: { children: ReactNode }) {
   const [self] = useState(() => ({}));

@@ -20,7 +20,8 @@ import { OneWindow } from "./OneWindow";
 import { RootContent } from "./RootContent";
 
 holdNativeSplash();
-// What only later screens need mustn't hold up the brand, nor the time that it stands.
+// What only later screens need starts after the brand is there, so that it doesn't delay the brand or make it stay
+// longer.
 const isBrandSettled = Promise.all([brandDrawn.reached, basicsReady.reached]);
 askAheadForCompatibility(isBrandSettled.then(idleMoment));
 beginRestore(isBrandSettled);
@@ -56,7 +57,10 @@ function Providers() {
   );
 }
 
-/** Signed out, the app looks like the device. Null until it is known whether anyone is signed in. */
+/**
+ * While nobody is signed in, the app follows the device's light or dark scheme. Null until it is known whether anyone
+ * is signed in.
+ */
 function useFollowSystemTheme(): boolean | null {
   const authPhase = useAppStore((state) => state.authPhase);
   const [hasStoredSession, setHasStoredSession] = useState<boolean | null>(null);

@@ -7,9 +7,9 @@ import { loadRefreshToken } from "@/session/sessionKeys";
 
 interface Outcome {
   status: "checking" | "compatible" | "unsupported" | "unavailable";
-  /** Of "unavailable": a stored session lets the user go on without the server. */
+  /** For "unavailable": the user has a stored session, and can go on without the server. */
   hasLocalSession: boolean;
-  /** Of "unsupported", as the server wrote it; may be empty. */
+  /** For "unsupported", as the server wrote it; may be empty. */
   minimumSupportedAppVersion: string;
 }
 
@@ -42,7 +42,7 @@ async function checkClientCompatibility(): Promise<CheckResult> {
 
 let askedAhead: Promise<CheckResult> | undefined;
 
-/** Asks while the app still gets ready. The gate acts on the answer in its turn. */
+/** Asks the server while the app is still starting. The gate uses the answer once it is enabled. */
 export function askAheadForCompatibility(moment: Promise<unknown>): void {
   askedAhead = moment.then(checkClientCompatibility);
 }
@@ -66,7 +66,7 @@ export function useClientCompatibilityGate(enabled: boolean): ClientCompatibilit
       const mayEnter = await hasStoredSession();
       if (mayEnter) show({ status: "unavailable", hasLocalSession: true });
       const result = await answer;
-      // Whoever is in by now stays in: only a version that may not be used any more closes the app.
+      // A user who is already in the app stays there: only an unsupported version closes it.
       if (!mayEnter || result.status !== "unavailable") show(result);
       running.current = undefined;
     };

@@ -14,7 +14,7 @@ export async function hideNativeSplash(): Promise<void> {
   if (released) return;
   released = true;
   await nextFrame();
-  // Now, as the screens beneath may take the next frame long.
+  // Not after the next frame, which the screens behind the brand may delay.
   brandDrawn.reach();
   await nextFrame();
   await splash.hide().catch(() => undefined);

@@ -22,7 +22,7 @@ try {
 installPreviewErrorReporting();
 setRejectionReporter(reportPreflightRejection);
 setPresentationVersion(presentationContractVersion);
-// Here, as a reset can come before anything has loaded what it empties.
+// Registered here, because a reset can come before the modules that store this data have loaded.
 onLocalDataReset("chat exports", () => deleteChatExports());
 onLocalDataReset("posters", () => deletePosters());
 onLocalDataReset("skin builds", () => skinCompiledStorage.reset());

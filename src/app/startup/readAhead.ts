@@ -5,10 +5,12 @@ import { presentationFonts } from "@/slots/runtime/fonts";
 import { iconFonts } from "@/slots/runtime/iconFonts";
 import { brandDrawn } from "./moments";
 
-// First: each answer of a database waits for a pause in the app's start, and there are fewer once the brand is drawn.
+// Comes first: the app gets a database's answers only in pauses of its start, and there are fewer once the brand is
+// drawn.
 companionDatabase.ready().catch(() => undefined);
 clearRetiredSkinStorage().catch(() => undefined);
-// The device reads these beside the app's own start. Who needs them asks again, and meets a failure then.
+// The device loads the fonts while the app starts. Whatever needs them loads them again, and handles a failure.
 loadAsync(presentationFonts).catch(() => undefined);
-// Else the first page would show its buttons empty for a moment. The brand has none.
+// Otherwise, the first page would show its buttons without icons for a moment. The brand has no icons, so it comes
+// first.
 void brandDrawn.reached.then(() => loadAsync(iconFonts)).catch(() => undefined);

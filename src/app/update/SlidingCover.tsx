@@ -6,7 +6,7 @@ import { useTheme } from "@/slots/theme";
 
 const SLIDE_MS = 320;
 
-/** Slides in over the running app, and tells when nothing of it is to be seen any more. */
+/** Slides in over the running app, and calls `onCovered` once the app is completely hidden. */
 export function SlidingCover({ onCovered, children }: { onCovered: () => void; children: ReactNode }) {
   const { colors } = useTheme();
   const isStill = useReducedMotion();

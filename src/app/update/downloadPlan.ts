@@ -12,7 +12,7 @@ export interface DownloadPlan {
   bytes: number;
 }
 
-/** What an update will cost the user, asked of its assets without loading any. Fails when a size can't be trusted. */
+/** How much an update will download. Asks only for the sizes of its files, and fails if a size can't be trusted. */
 export async function getDownloadPlan(manifest: unknown): Promise<DownloadPlan> {
   const { id, launchAsset, assets } = isRecord(manifest) ? manifest : {};
   const identity = textOf(id);
@@ -33,7 +33,7 @@ export async function getDownloadPlan(manifest: unknown): Promise<DownloadPlan> 
   return { identity, bytes };
 }
 
-/** The manifest names where code comes from: only the update service's own hosts are asked. */
+/** The manifest says where code comes from, so only the update service's own hosts are allowed. */
 function readAsset(asset: unknown): [hash: string, address: string] {
   const { hash, url } = isRecord(asset) ? asset : {};
   const address = textOf(url);
@@ -46,7 +46,7 @@ function readAsset(asset: unknown): [hash: string, address: string] {
 }
 
 async function sizeOf(address: string, signal: AbortSignal): Promise<number> {
-  // Compressed on the way, the answer would name another length; after a redirect, another file's.
+  // A compressed answer would have another length, and a redirect could lead to another file.
   const headers = { "Accept-Encoding": "identity" };
   const answer = await fetch(address, { method: "HEAD", redirect: "error", headers, signal });
   const length = answer.headers.get("Content-Length") ?? "";

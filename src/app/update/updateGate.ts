@@ -13,7 +13,7 @@ const LONG_RETRY_MS = 300_000;
 export type UpdateStage = "checking" | "preparing" | "awaitingConsent" | "downloading" | "applying";
 export type UpdateError = "download" | "size" | "reload" | "reloadStalled";
 type Mode = "startup" | "resume" | "retry" | "manual";
-/** How far a pass has come, for whoever has to tell why it failed. */
+/** The current step, to tell later which one has failed. */
 type Progress = { step: "check" | "size" | "download" };
 
 export interface UpdateRecord {
@@ -32,7 +32,7 @@ interface UpdateGateOptions {
   service: Updates;
   clock: Clock;
   buildConfig: unknown;
-  /** What covers the restart. */
+  /** The colours of the screen that covers the restart. */
   screen(): { backgroundColor: string; spinnerColor: string };
   planDownload(manifest: unknown): Promise<DownloadPlan>;
   withSelection(work: (selection: OTASelection) => Promise<void>): Promise<void>;
@@ -278,7 +278,8 @@ export class UpdateGate {
     clock.clearTimeout(this.retryTimer);
     const isIdle = !this.awaitingConsent && !this.inFlight && !this.reloading && !this.reloadFailed;
     if (!service.isEnabled || !this.mounted || !this.appActive || this.failureCount === 0 || !isIdle) return;
-    // Once the user is in, the series ends with the fourth failure; the next return to the app begins anew.
+    // Once the user is in the app, retries end with the fourth failure. They start again when the user next returns to
+    // the app.
     if (!this.updateRaised && this.failureCount > 3) return;
     this.retryTimer = clock.setTimeout(() => void this.pass("retry"), Math.max(0, this.nextRetryAt - clock.now()));
   }

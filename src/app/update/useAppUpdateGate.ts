@@ -23,7 +23,7 @@ export interface AppUpdateGate extends UpdateRecord {
   deferDownload(): void;
 }
 
-/** The root's one look at updates over the air. */
+/** Handles over-the-air updates for the whole app. Only the root uses this. */
 export function useAppUpdateGate(): AppUpdateGate {
   const { ready, colors } = useTheme();
   const shown = useRef(colors);
