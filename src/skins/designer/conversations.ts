@@ -25,7 +25,7 @@ type Retention = { count: number };
 let retentions = new Map<string, Retention>();
 let flights = new Map<string, Flight>();
 
-// What one account's screens hold ends with its stay.
+// When the account changes, nothing of the previous account's conversations is fetched or kept any more.
 useSkinStore.subscribe(({ accountId }, before) => {
   if (accountId === before.accountId) return;
   for (const { controller } of flights.values()) controller.abort();
@@ -33,7 +33,7 @@ useSkinStore.subscribe(({ accountId }, before) => {
   retentions = new Map();
 });
 
-// What a run did while there was no connection has told nobody.
+// The app wasn't told what a run did while there was no connection.
 useCompanionRealtimeStore.subscribe(({ connectionState }, before) => {
   if (connectionState !== "connected" || before.connectionState === connectionState) return;
   refreshSkinConversations().catch(() => undefined);
@@ -46,7 +46,7 @@ const assistantOf = (items: SkinConversationItem[], runId: string) =>
 
 const isFinished = (item: SkinConversationItem | undefined) => item !== undefined && !isRunOpen(item.status);
 
-/** Brings a conversation up to date. Whoever asks while that is going on gets one more round. */
+/** Fetches a conversation. If this is called again meanwhile, it fetches it once more afterwards. */
 export function refreshSkinConversation(skinId: string): Promise<void> {
   const running = flights.get(skinId);
   if (running) {
@@ -73,7 +73,7 @@ export function refreshSkinConversation(skinId: string): Promise<void> {
   };
   flight.promise = fly()
     .catch((failure: unknown) => {
-      // Nobody waits any more for what was stopped.
+      // Nobody waits for a request that was cancelled.
       if (!isStale()) throw failure;
     })
     .finally(() => {
@@ -208,7 +208,7 @@ function accept(skinId: string, items: SkinConversationItem[], isRunning: boolea
   });
 }
 
-/** What the fetched item doesn't hold yet. */
+/** The streamed text that the fetched item doesn't have yet. */
 function remainingStream(items: SkinConversationItem[], stream: SkinStream): SkinStream | undefined {
   const item = assistantOf(items, stream.runId);
   if (isFinished(item)) return undefined;
@@ -237,7 +237,7 @@ function mergeStreamingText(items: SkinConversationItem[], stream: SkinStream): 
 
 const numberOf = (value: unknown) => (Number.isFinite(Number(value)) ? Number(value) : 0);
 
-/** Takes what the server tells of a run while it is going on. */
+/** Handles the server's messages about the progress of a run. */
 export function receiveSkinProgress(event: JsonRecord): void {
   const state = useSkinStore.getState();
   const [skinId, runId, phase] = [event.skinId, event.runId, event.phase].map(textOf) as [string, string, string];

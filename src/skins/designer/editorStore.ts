@@ -20,7 +20,7 @@ export type SkinEditor = {
   connectionError: "" | "occupied" | "busy" | "failed";
   ready: boolean;
   everReady: boolean;
-  /** Something has asked for the link: it is never made before. */
+  /** Whether something has needed the link yet. It isn't opened before. */
   activated: boolean;
   connecting?: Promise<void>;
   previewing: boolean;
@@ -30,7 +30,7 @@ export type SkinEditor = {
   dispose?: () => void;
 };
 
-/** The editors change in place; `revision` tells the screens to look again. */
+/** Editors are changed in place, so `revision` makes the screens draw again. */
 export const useSkinEditors = create<{ editors: Record<string, SkinEditor>; revision: number }>()(() => ({
   editors: {},
   revision: 0,

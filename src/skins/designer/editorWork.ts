@@ -64,7 +64,7 @@ function hasLanded(skin: SkinRecord, expected: string, project: SkinProject, ver
 
 type Save = { project: SkinProject; projectJson: string; version: string; valid: boolean };
 
-/** Saves once, whatever becomes of the answer, and never over someone else's work. */
+/** Saves once, even if the answer gets lost, and never overwrites anyone else's work. */
 async function saveDraft(editor: SkinEditor, save: Save, signal: AbortSignal): Promise<SkinRecord> {
   const expected = editor.skin.revision;
   const { project, projectJson, version, valid } = save;
@@ -87,14 +87,14 @@ async function saveDraft(editor: SkinEditor, save: Save, signal: AbortSignal): P
 
 const isFinished = ({ valid, projectJson }: SkinRecord) => valid && skinPresentationVersion(projectJson) !== "";
 
-/** Keeps a draft on the server; nothing is said about whether it works. */
+/** Stores a draft on the server, without checking whether it works. */
 export async function persistDraft(editor: SkinEditor, draft: StudioDraft, signal: AbortSignal): Promise<void> {
   const { artifact, assetPaths, diagnostics } = draft;
   const project = JSON.parse(serializeSkinProject(draft.project)) as SkinProject;
   const projectJson = versionedSkinProject(project, "", assetPaths);
   const valid = artifact !== undefined;
   if (isFinished(editor.skin)) editor.finished = editor.skin;
-  // Going back would take what another device has added to the last draft.
+  // Another device has changed the last draft: going back to the finished version would lose that work.
   else if (editor.skin.projectJson !== editor.draft) editor.finished = undefined;
   editor.draft = projectJson;
   const saved = await saveDraft(editor, { project, projectJson, version: "", valid }, signal);
@@ -110,7 +110,10 @@ export async function persistDraft(editor: SkinEditor, draft: StudioDraft, signa
   void refreshSkins().catch(ignore);
 }
 
-/** Only its publishing had failed: the same project isn't saved again, unless someone else has changed the skin since. */
+/**
+ * The stored skin, if this project was already saved and only publishing it failed. Undefined if the skin has changed
+ * since, so that it has to be saved again.
+ */
 async function savedBefore(editor: SkinEditor, projectJson: string, signal: AbortSignal) {
   const { skin } = editor;
   if (!skin.valid || skin.projectJson !== projectJson) return undefined;
@@ -131,14 +134,14 @@ async function certify(editor: SkinEditor, project: SkinProject, artifact: UIArt
   editor.finished = undefined;
 }
 
-/** A run that is stopped leaves its skin as it found it: something half done can't be worn. */
+/** Called when a run was stopped: restores the last finished version, because a half-finished skin can't be worn. */
 export async function restoreFinished(editor: SkinEditor, attempts = 3): Promise<void> {
   const { finished, lifetime } = editor;
   const { signal } = lifetime;
   const stored = finished && (await loadSkin(editor, signal));
   if (!stored || isFinished(stored)) return;
   editor.skin = stored;
-  // Another device has gone on with it, and its work stays.
+  // Another device has changed the skin since: its work stays.
   if (stored.projectJson !== editor.draft) return;
   const { projectJson } = finished;
   const project = parseSkinProject(projectJson, "repair");
@@ -146,7 +149,7 @@ export async function restoreFinished(editor: SkinEditor, attempts = 3): Promise
   try {
     editor.skin = await saveDraft(editor, { project, projectJson, version, valid: true }, signal);
   } catch (failure) {
-    // The run's last save was still on its way.
+    // The run's last save has arrived only now.
     if (!(failure instanceof StudioConflictError) || attempts === 1) throw failure;
     return restoreFinished(editor, attempts - 1);
   }
@@ -170,7 +173,7 @@ export async function commitDraft(editor: SkinEditor, draft: StudioDraft, signal
   }
 }
 
-/** Shows the user one picture in the conversation: at their own screen's size when there is one. */
+/** Shows the user one picture in the conversation: the one in the size of their own screen, if there is one. */
 export async function sendPreview(editor: SkinEditor, previews: RenderedPreview[]): Promise<void> {
   const [own] = getPreviewSizes();
   const isOwn = ({ request }: RenderedPreview) => request.width === own!.width && request.height === own!.height;
@@ -220,7 +223,7 @@ export async function prepareEditor(editor: SkinEditor): Promise<UIDiagnostic[]>
     editor.skin = { ...skin, valid: true, projectJson: proved };
   };
   try {
-    // For another compiler it only has to compile: what it draws, and into what, is as it was.
+    // If only the compiler is new, the skin just has to compile: it has been drawn before, into the same slots.
     if (isDrawn) await prove();
     else await editor.studio.validateAndCommit(artifact, prove, signal);
     return diagnostics;

@@ -65,7 +65,7 @@ export function editorPageState(
     runId,
     waiting,
     running,
-    /** The run lives on this device's link; another device's goes on without this one. */
+    /** The run needs this device's link. A run that another device has started goes on without this one. */
     isOwnRun: running && isLinked,
     ready,
     canInteract,

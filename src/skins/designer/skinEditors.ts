@@ -50,7 +50,8 @@ function editorOf(skin: SkinRecord, environment: () => string): SkinEditor {
     previewSizes: getPreviewSizes,
     compile: (_surface, project, lifetime) => compileSkin(skin.id, JSON.stringify(project), false, lifetime),
     renderPreview: (request) => {
-      // A page as large as the screen is the picture that the gallery shows, which then needn't be drawn again.
+      // A picture in the size of the screen is the same as the gallery's. Without a size, the gallery's is used instead
+      // of a new one.
       const [own] = getPreviewSizes();
       const isOwn = request.width === own!.width && request.height === own!.height;
       const size = isOwn && { width: undefined, height: undefined };
@@ -164,7 +165,10 @@ async function connectSkinEditor(skin: SkinRecord, environment: () => string): P
   return editor;
 }
 
-/** Keeps a skin's editor paired while its page is open, from the moment something needs it. Gives the way to end it. */
+/**
+ * Keeps a skin's editor paired while its page is open, from the moment something needs it. Returns the function that
+ * ends this.
+ */
 export function maintainSkinEditor(skin: SkinRecord, environment: () => string): () => void {
   const editor = editorOf(skin, environment);
   const { connection } = editor;

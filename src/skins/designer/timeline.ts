@@ -7,7 +7,7 @@ const endStatuses = ["failed", "canceled", "interrupted"];
 export type SkinMessageGroup = SkinConversationItem & {
   /** How the newest run ended, when it didn't succeed. */
   endStatus?: string;
-  /** Attempts that left nothing but their steps. */
+  /** Earlier attempts that ended without a result: only their steps are left. */
   interruptions?: SkinConversationItem[];
 };
 
@@ -17,7 +17,10 @@ export const isShown = ({ tool, text }: SkinEvent) => (tool ? tool.status !== "r
 export const hasEndedBadly = ({ role, status }: SkinConversationItem) =>
   role === "assistant" && endStatuses.includes(status);
 
-/** Folds a conversation for reading: steps that led nowhere lie together, and what has nothing to show is left out. */
+/**
+ * Groups a conversation for display: attempts without a result are put together, and items with nothing to show are
+ * left out.
+ */
 export function groupSkinMessages(items: readonly SkinConversationItem[]): SkinMessageGroup[] {
   const groups: SkinMessageGroup[] = [];
   const newest = items.findLast(({ role }) => role === "assistant");
@@ -48,7 +51,7 @@ export function groupSkinMessages(items: readonly SkinConversationItem[]): SkinM
 
 type TimelineRun = { tool: boolean; events: SkinEvent[]; previews: SkinPreviewPicture[] };
 
-/** Neighbours of one kind stand together; an event with pictures stands alone. */
+/** Groups neighbouring events of the same kind. An event with pictures is a group of its own. */
 export function timelineRuns({ events, previews }: SkinConversationItem): TimelineRun[] {
   const runs: TimelineRun[] = [];
   for (const event of events) {

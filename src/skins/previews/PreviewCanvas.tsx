@@ -26,7 +26,7 @@ type PreviewCanvasProps = {
   width: number;
   height: number;
   capture?: PreviewCapture;
-  /** The built-in look stands for a skin that is a copy of it. */
+  /** Draws the built-in look, for a skin that is an unchanged copy of it. */
   builtinCustom?: boolean;
   conversation?: PreviewConversation;
   /** Two bubbles in place of a page. */
@@ -76,7 +76,7 @@ export function PreviewCanvas(props: PreviewCanvasProps) {
   );
 }
 
-/** Those asked for; else, for another size than this device's, those of a device of that size. */
+/** The requested insets or, without any, those of a known device with this size. Otherwise this device's own. */
 function useCanvasInsets({ width, height, safeArea }: PreviewCanvasProps): Insets {
   const window = useWindowDimensions();
   const device = useSafeAreaInsets();

@@ -99,7 +99,7 @@ function createRenderer(setJob: (job: PreviewRenderJob | undefined) => void, tar
     if (!appState.isActive()) throw new Error("UI_PREVIEW_BACKGROUND");
     if (isBusy) throw new Error("UI_PREVIEW_BUSY");
     const { artifact } = request;
-    // A picture that froze the app would do so each time that its card comes into view.
+    // A skin that froze the app while it was drawn would do so again whenever its card comes into view.
     if (artifact && isTurnedOff(artifact.version)) throw renderError("UI_PREVIEW_FROZE");
     isBusy = true;
     const trace = { ...request.trace, scene: request.scene, state: request.state };
@@ -160,7 +160,7 @@ function createRenderer(setJob: (job: PreviewRenderJob | undefined) => void, tar
     };
 
     try {
-      // Once it is given up the skin runs no longer, whatever the work still waits for.
+      // Once the picture is given up, the skin no longer counts as running, even if `work` still waits for something.
       const run = () => Promise.race([ended, work()]);
       return await (artifact ? whileRunning([artifact.version], run) : run());
     } catch (failure) {
@@ -203,10 +203,10 @@ type MountInput = {
   setJob: (job: PreviewRenderJob) => void;
 };
 
-/** How long a page may take to lay out to something, once its skin is in use. */
+/** How long a page may have an empty layout after its skin was applied. */
 const EMPTY_MS = 1_500;
 
-/** Draws the request on a runtime of its own, and knows when the page stands as it will be photographed. */
+/** Draws the request with a runtime of its own. `done` resolves when the page is ready for its picture. */
 function mount({ request, id, signal, setJob }: MountInput) {
   const { artifact, surface, scene, state, conversation } = request;
   const runtime = createUIRuntime({ ...runtimeOptions, captureScreen: undefined });
@@ -222,7 +222,7 @@ function mount({ request, id, signal, setJob }: MountInput) {
   const isApplied = () => !artifact || (resultOf()?.phase === "applied" && resultOf()?.version === artifact.version);
 
   const done = new Promise<void>((resolve, reject) => {
-    // A page that lays out to nothing would else be waited for until the time is up, and nobody would learn why.
+    // If the layout stays empty, go on after a short wait: a timeout wouldn't tell anybody why there is no picture.
     let empty: ReturnType<typeof systemClock.setTimeout> | undefined;
     const check = () => {
       const result = resultOf();

@@ -78,7 +78,7 @@ export const skinPreviewStorage = {
     }
   },
 
-  /** The slot's picture when it shows just this. */
+  /** The slot's picture, if it has this fingerprint. */
   async read(slot: string, fingerprint: string, scope: string, signal?: AbortSignal): Promise<string | undefined> {
     if (signal?.aborted) throw cancelled();
     const latest = await this.readLatest(slot);

@@ -5,7 +5,7 @@ import type { PreviewConversation } from "./previewConversation";
 
 export type PreviewRequest = {
   surface: "chat";
-  /** None shows the built-in look. */
+  /** Without one, the built-in look is drawn. */
   artifact?: UIArtifact;
   scene: string;
   state?: string;
@@ -13,11 +13,11 @@ export type PreviewRequest = {
   width?: number;
   height?: number;
   safeArea?: Insets;
-  /** The built-in look stands for a skin that is a copy of it. */
+  /** Draws the built-in look, for a skin that is an unchanged copy of it. */
   builtinCustom?: boolean;
   bundledPreset?: PreviewPresetModule;
   conversation?: PreviewConversation;
-  /** Nobody will look at it: it only has to work, and no picture is taken. */
+  /** Only checks that the page can be drawn, without taking a picture. */
   isTrial?: boolean;
   signal?: AbortSignal;
   /** Goes into every log entry about the request. */
@@ -27,7 +27,7 @@ export type PreviewRequest = {
 /** A PNG in base64, with its size in pixels. */
 export type PreviewImage = { data: string; mimeType: "image/png"; width: number; height: number };
 
-/** `settle` takes what has to end before the next request may begin, whatever becomes of this one. */
+/** `settle` receives work that has to end before the next request may begin, even if this one fails or is cancelled. */
 export type PreviewRenderer = (
   request: PreviewRequest & { signal: AbortSignal },
   settle: (work: Promise<unknown>) => void,

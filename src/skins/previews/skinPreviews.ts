@@ -21,7 +21,7 @@ export type SkinPreviewInput = {
   skinId: string;
   /** The stored project. */
   source: string;
-  /** Everything on the device that shows in a picture, as one text. */
+  /** Everything on the device that changes how a picture looks, as one text. */
   environment: string;
   viewport?: PreviewViewport;
 };
@@ -66,7 +66,7 @@ export function isBuiltinSkinProject(source: string): boolean {
   }
 }
 
-/** What of this device and this version of the app shows in every picture. */
+/** What changes the look of every picture, on this device and in this version of the app. */
 const buildOf = () => [
   PREVIEW_FORMAT,
   previewViewports,
@@ -135,7 +135,7 @@ type Capture = {
   render: (signal: AbortSignal) => Promise<PreviewImage>;
 };
 
-/** The stored picture, or a new one: taken once for all who wait for it. */
+/** The stored picture, or a new one. Callers that wait for the same new picture share it. */
 async function capture({ slot, fingerprint, accountId, signal, trace, render }: Capture): Promise<string> {
   const scope = scopeText(accountId);
   const stored = await skinPreviewStorage.read(slot, fingerprint, scope, signal);
@@ -185,7 +185,7 @@ type StudioContext = { accountId: string; skinId: string; environment: string; v
 
 const noInsets = { top: 0, right: 0, bottom: 0, left: 0 };
 
-/** Serves the studio: what it asks to see of a skin's own pages is the same picture that the gallery shows. */
+/** Draws pictures for the studio. For pages that the gallery shows, too, both use the same stored picture. */
 export async function renderSkinPreview(request: PreviewRequest, context: StudioContext): Promise<PreviewImage> {
   const { artifact, scene, state, width, height, signal, trace } = request;
   check(signal);
@@ -220,7 +220,10 @@ export async function renderSkinPreview(request: PreviewRequest, context: Studio
 
 type StoredPreview = { uri: string; fingerprint: string; stale?: boolean };
 
-/** The last picture that was taken of a page, at once; with an identity also whether it still holds. */
+/**
+ * Returns the last picture of a page without drawing it again. With an identity, also tells whether it is still up to
+ * date.
+ */
 export async function readStoredSkinPreview(
   accountId: string,
   skinId: string,

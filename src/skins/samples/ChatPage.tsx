@@ -159,7 +159,7 @@ export function ChatPage({ state, conversation, onPositioned }: ChatPageProps) {
   const layout = useChatLayout();
   const header = useHeaderData();
   const composer = useComposerData(state === "streaming" ? "streaming" : state === "keyboard" ? "typed" : "empty");
-  // Elsewhere all of it fits, or nearly: a picture is the better for a whole beginning.
+  // In other states, all messages fit or nearly do, and the picture looks better if it starts with a whole message.
   const isLong = state === "keyboard" || state === "large-text";
   const fontSizeLevel: ChatFontSizeLevel | undefined = state === "large-text" ? "extraLarge" : undefined;
   return (
@@ -236,7 +236,7 @@ function RealConversation({ conversation, onPositioned }: RealConversationProps)
   );
 }
 
-/** No picture can hold the system's keyboard: its place is what matters. */
+/** A picture can't include the system's keyboard, so this shows how much space it takes. */
 function Keyboard() {
   const { colors } = useTheme();
   const rows = [10, 9, 9, 5];
@@ -296,7 +296,7 @@ function DrawerOverPage(): ReactNode {
   );
 }
 
-/** What is longer than its place shows its end, as a conversation does. */
+/** Content that is too long shows its end, as a conversation does. */
 export const scrolledToEnd = StyleSheet.create({
   area: { justifyContent: "flex-end" },
   content: { flexGrow: 0, minHeight: "100%" },

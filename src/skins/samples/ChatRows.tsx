@@ -36,11 +36,11 @@ export function useSampleMessages(): SampleMessage[] {
 type ChatRowProps = {
   messages: readonly SampleMessage[];
   index: number;
-  /** A real one in place of the sample. */
+  /** A real conversation instead of the sample. */
   conversation?: PreviewConversation;
   streaming?: boolean;
   fontSizeLevel?: ChatFontSizeLevel;
-  /** Whole pages also tell the day. */
+  /** Whole pages also show the date. */
   withDates?: boolean;
 };
 
@@ -97,7 +97,7 @@ export function ChatRow(props: ChatRowProps) {
   );
 }
 
-/** That the reply leans on two memories. */
+/** Shows that the reply used two memories. */
 function RecallMark() {
   const { colors } = useTheme();
   return (

@@ -52,7 +52,7 @@ type SamplePhoneMessage = {
   text: string;
 };
 
-/** The newest first: it is still on its way. */
+/** Newest first. The newest one is still being sent. */
 export function useSamplePhoneMessages(): SamplePhoneMessage[] {
   const { t } = useTranslation();
   return [

@@ -13,7 +13,7 @@ import { slotSamples, tallSlots, wideSlots } from "./SlotSamples";
 export type PreviewCapture = {
   ref?: Ref<HostInstance>;
   onLayout?: (event: LayoutChangeEvent) => void;
-  /** A conversation has come to rest where it stays. */
+  /** Called when a conversation has scrolled to its final position. */
   onPositioned?: () => void;
 };
 

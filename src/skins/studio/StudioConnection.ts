@@ -14,7 +14,7 @@ type StudioConnectionStatus = {
 
 export const noConnection: StudioConnectionStatus = { phase: "disconnected", clientId: "", error: "" };
 
-/** A dead network never reports the close of a socket: the next one doesn't wait for it longer than this. */
+/** On a dead network, the close of a socket is never reported: the next connection waits for it no longer than this. */
 const CLOSE_PATIENCE_MS = 3_000;
 
 /** The device's end of the link to a studio. It never reconnects by itself: that is its owner's business. */

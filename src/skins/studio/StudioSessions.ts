@@ -56,7 +56,7 @@ export type StudioEditor = StudioDraft & {
   /** The version of the skin that the session began with. */
   base: string;
   busy: boolean;
-  /** Ends with the session, and everything that works for it with it. */
+  /** Aborted when the session ends, which also ends all work for it. */
   controller: AbortController;
   ready?: Promise<void>;
 };
@@ -75,9 +75,9 @@ const isSize = (value: unknown) => Number.isInteger(value) && (value as number) 
 /** The sessions that a studio has opened: their drafts, and the pictures and commits made of them. */
 export class StudioSessions {
   readonly surface: string;
-  /** Edits wait for the one before, whoever asked for it. */
+  /** Edits of all sessions run one after another. */
   mutations: Promise<unknown> = Promise.resolve();
-  /** By session, the save that a new reading has to wait for. */
+  /** The running save of each session. Loading the session's project again has to wait for it. */
   readonly pendingSaves = new Map<string, Promise<unknown>>();
   private readonly editors = new Map<string, StudioEditor>();
 
@@ -113,7 +113,7 @@ export class StudioSessions {
     this.editors.set(sessionId, editor);
     if (this.options.loadProject) {
       editor.ready = this.load(sessionId, editor);
-      // Whoever opened the session hears of it; nobody else has to.
+      // Avoids an unhandled rejection. The caller that opened the session gets the failure.
       editor.ready.catch(() => undefined);
     }
     return editor;
@@ -231,7 +231,8 @@ export class StudioSessions {
       for (const size of sizes) {
         check(messages.cancelledPreview);
         onActivity?.("previewing", { scene, state });
-        // People and designers look at the skin's pages as they are on this device; the rest only has to work.
+        // Pictures are needed only of pages that the gallery shows, in this device's size. All others just have to be
+        // drawn without an error.
         const isSeen = scene === "root" && skinPreviewGallery.some((page) => page.state === state);
         const isTrial = !onPreview || !isSeen || size !== sizes[0];
         const request: PreviewRequest = { surface: "chat", artifact, scene, state, ...size, isTrial, signal, trace };
@@ -272,7 +273,10 @@ export class StudioSessions {
     return sizes.map(({ width, height }) => ({ width, height }));
   }
 
-  /** What has become of a skin that the runtime was given. Not to be on screen yet is no failure. */
+  /**
+   * Waits until a skin has been applied or refused. A skin that has to wait, for example until its page is open, hasn't
+   * failed.
+   */
   waitForApply(
     version: string,
     signal: AbortSignal,
@@ -308,7 +312,7 @@ export class StudioSessions {
   }
 }
 
-/** A host that is put together wrongly fails when the app starts, not under a user's hands. Gives the surface. */
+/** Checks the options when the app starts, so that users never meet a wrong configuration. Returns the surface. */
 function checkOptions({ definition }: UIRuntime, options: ClientStudioOptions): string {
   const fail = (message: string): never => {
     throw new Error(`UI_STUDIO_CONFIG: ${message}`);

@@ -52,7 +52,7 @@ export function setHostedStudioSession(userId: string, accessToken: string): voi
   hosted.generation++;
 }
 
-/** Until the user asks for it again, or another one signs in. */
+/** Leaves the hosted studio until the user asks for it again, or another user signs in. */
 export function pauseHostedStudio(): void {
   hosted.isPaused = true;
   hosted.generation++;

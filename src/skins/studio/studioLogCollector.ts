@@ -21,7 +21,7 @@ const eventOf = ({ at, stage, level, durationMs, error, ...fields }: StudioLogEn
   ...(error !== undefined && error !== "" && { error: cutCodePoints(textOfFailure(error), LONGEST_ERROR) }),
 });
 
-/** Tells the server's studio what the device did. Gives the way to stop. */
+/** Sends what the device logs about the studio to the server. Returns the function that stops this. */
 export function collectStudioLogs(): () => void {
   let buffer: StudioLogEntry[] = [];
   let isSending = false;

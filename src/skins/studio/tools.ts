@@ -12,7 +12,7 @@ import type { StudioToolName, StudioToolResult, StudioTools } from "./toolContra
 export type ToolCall = {
   studio: StudioSessions;
   sessionId: string;
-  /** As the studio sent them: nothing about them is certain. */
+  /** The arguments as the studio sent them, unchecked. */
   given: Record<string, unknown>;
   signal: AbortSignal;
   trace: Record<string, unknown>;
@@ -69,7 +69,7 @@ async function open({ studio, sessionId, signal, follow }: ToolCall): Promise<St
 }
 
 function fileOf({ files }: SkinProject, path: string): string {
-  // A path such as "constructor" is no file that anybody wrote.
+  // For a path such as "constructor", every object has a property, but no file.
   if (!Object.hasOwn(files, path)) throw new Error(messages.noFile + path);
   return files[path]!;
 }
@@ -156,7 +156,7 @@ async function edit(call: ToolCall): Promise<StudioToolResult> {
   }
 }
 
-/** After a save that failed nobody knows what the server holds: the session then reads it anew. */
+/** After a failed save, nobody knows which version the server has, so the session loads the project again. */
 async function save({ studio, sessionId, signal, trace }: ToolCall, editor: StudioEditor, work: () => Promise<void>) {
   const saving = studio.retry(work, signal, trace);
   studio.pendingSaves.set(sessionId, saving);
