@@ -27,7 +27,7 @@ export const chatComposerInputStyle = {
   paddingHorizontal: 0,
 } as const satisfies TextStyle;
 
-/** The field in which people write: it grows with the text, and no skin changes the app around it meanwhile. */
+/** A text field that grows with its text. While it has the focus, no other skin is applied. */
 export function ChatTextInput(props: ChatTextInputProps) {
   const { brandPlaceholder, inputLayout, inputRef, renderNativeInput, onFocus, onBlur, ...field } = props;
   const { t } = useTranslation();

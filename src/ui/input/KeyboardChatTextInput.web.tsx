@@ -20,7 +20,8 @@ export function KeyboardChatTextInput({ ref, onContentSizeChange, style, ...fiel
     input.current?.setSelectionRange(end, end);
   }, []);
 
-  // On a phone, a press on a button leaves the field its keyboard: whoever has sent a message writes the next one at once.
+  // On Android, pressing a button doesn't take the focus from the field, so the user can write the next message at
+  // once. This does the same in browsers.
   useEffect(() => {
     const keepFocus = (event: MouseEvent) => {
       const isButton = event.target instanceof Element && event.target.closest("[role=button]");

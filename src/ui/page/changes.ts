@@ -13,7 +13,7 @@ export interface Changes {
 }
 
 export const untouched: Changes = { edits: {}, failure: "", toast: 0 };
-/** By what they are about: no page owns them. */
+/** Keyed by what the changes are about, because no page owns them. */
 export const useChanges = create<Record<string, Changes | undefined>>()(() => ({}));
 
 // What one user was writing isn't for the next.
@@ -33,7 +33,7 @@ export const isSame = (one: unknown, other: unknown): boolean =>
 export const useIsSaving = (...about: readonly unknown[]): boolean =>
   useChanges((all) => all[JSON.stringify(about)]?.saving !== undefined);
 
-/** Each field that the server hasn't changed since stays as it was saved. */
+/** The known fields with the values that were just saved, except where the server has sent a newer value. */
 export function withTaken<Fields extends object>(
   known: Fields,
   taken: { fields: Partial<Fields>; before: Fields },

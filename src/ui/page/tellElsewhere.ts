@@ -4,7 +4,7 @@ import { t } from "@/core/i18n";
 
 const SHOWN_MS = 10_000;
 
-/** What has ended is told to whoever has gone on to something else, with the way back to it. */
+/** Tells a user who has gone to another page that something has ended, with a button that opens it. */
 export function tellElsewhere(kind: FeedbackOptions["kind"], text: string, address: Href): number {
   const id = showFeedback({
     kind,

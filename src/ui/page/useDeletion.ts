@@ -9,7 +9,7 @@ interface Deletion<Item> {
   run(client: CompanionClient, item: Item): Promise<unknown>;
   /** What the user reads when the server gave no reason. */
   failureKey: string;
-  /** What the page does then is part of the deletion: nothing else is deleted meanwhile. */
+  /** Counts as part of the deletion: nothing else can be deleted until this has ended. */
   onDeleted(item: Item): unknown;
 }
 

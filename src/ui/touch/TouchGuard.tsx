@@ -14,7 +14,7 @@ let touches = 0;
 const useClosedPlace = create<{ place?: Place }>()(() => ({}));
 let reopening: Timer | undefined;
 
-/** Asked of every touch before whatever lies under it; it takes none. */
+/** Called for every touch before the views below get it. Always leaves the touch to them. */
 function noteTouch({ nativeEvent: { pageX, pageY } }: GestureResponderEvent): false {
   lastTouch = { pageX, pageY };
   touches++;
@@ -31,9 +31,9 @@ function closeLastPlace(): void {
 }
 
 /**
- * For whatever comes over the screen or leaves it: what then lies under the finger wasn't meant by the rest of the tap,
- * nor by a double tap's second half. Only that place is closed, and only until then: whoever taps quickly elsewhere
- * means it.
+ * For everything that appears over the screen or disappears from it. The rest of the tap, or the second tap of a double
+ * tap, would hit whatever is then under the finger. So this place takes no touches for a moment; quick taps elsewhere
+ * still work.
  */
 export function useGuardedChange(isOver = true): void {
   useLayoutEffect(() => {

@@ -1,6 +1,6 @@
 /**
- * For a gesture on what browsers scroll and let select: it must leave that to them by itself, as what its detector says
- * of it is forgotten.
+ * For gestures on content that browsers scroll, or whose text can be selected there. These options have to be set on
+ * the gesture itself, because those of its detector are ignored.
  */
 export const overScrolling = <Config extends object>(userSelect: "text" | "none" | "auto", gesture: Config): Config =>
   Object.assign(gesture, { touchAction: "pan-y", userSelect, enableContextMenu: userSelect !== "none" });
