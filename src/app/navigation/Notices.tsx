@@ -41,7 +41,7 @@ function useIsCalm(isFree: boolean, pathname: string): boolean {
   return isFree && calmAt === pathname;
 }
 
-/** What the app has to tell by itself: one thing at a time, and never over a conversation, a keyboard or a window. */
+/** The notices that open by themselves: one at a time, and never over a conversation, a keyboard or a window. */
 export function Notices({ enabled }: { enabled: boolean }) {
   const pathname = usePathname();
   const isInConversation = useInConversation();

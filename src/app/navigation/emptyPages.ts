@@ -1,3 +1,3 @@
-// Nothing stands at these addresses yet: whoever comes here stays until they go back.
+// These addresses have no pages yet: the screen stays empty until the user goes back.
 export const FeedPage = () => null;
 export const PersonasPage = () => null;

@@ -44,7 +44,7 @@ export function useStartupRouting() {
   }, [isRouting, navigation]);
 
   useEffect(() => {
-    // A retry that restores the session routes again.
+    // If a retry restores the session, the user has to be taken to their place again.
     if (authPhase === "restore_failed") hasRun.current = false;
     else if (!hasRun.current) {
       hasRun.current = true;
@@ -96,7 +96,7 @@ export function useStartupRouting() {
   return { isRouting, goToHeldTarget };
 }
 
-/** Developers open the pages of the UI studio by their address; the app then lies below them. */
+/** Developers open the pages of the UI studio by their address. These pages then open on top of the app's own. */
 function useOpenedToolPage() {
   const pathname = usePathname();
   const params = useGlobalSearchParams();

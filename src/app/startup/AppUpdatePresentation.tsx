@@ -11,7 +11,7 @@ import { UpdateWindow } from "../update/UpdateWindow";
 import type { AppUpdateGate } from "../update/useAppUpdateGate";
 import { hideNativeSplash } from "./nativeSplash";
 
-/** "blocked": a full-screen notice of the root stands in the app's place. */
+/** "blocked": the root shows a full-screen notice instead of the app. */
 export type StartupState = "loading" | "blocked" | "ready";
 
 type AppUpdatePresentationProps = {

@@ -6,5 +6,5 @@ function createMoment() {
 
 /** The user sees the brand. */
 export const brandDrawn = createMoment();
-/** Fonts, language and theme apply: from now on the brand stands for its deliberate delay. */
+/** Fonts, language and theme are applied. From now on, the brand stays only for its deliberate delay. */
 export const basicsReady = createMoment();

@@ -47,7 +47,7 @@ export function BeingChatBackgroundEditor({ visible, ...editor }: BeingChatBackg
       navigationBarTranslucent
       onRequestClose={editor.onClose}
     >
-      {/* Each opening, and other initial values, start afresh; a redraw of the owner keeps the user's work. */}
+      {/* Other initial values start a new edit. Drawing the owner again keeps the user's work. */}
       <Editor key={initialValues(editor)} {...editor} />
     </FeedbackModal>
   );

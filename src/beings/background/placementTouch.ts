@@ -29,7 +29,7 @@ export function moveImage({ placement, ...grip }: Grip, touches: readonly Touch[
   const zoom = grip.distance > 0 ? usableZoom((placement.zoom * now.distance) / grip.distance) : placement.zoom;
   const size = scaled(image, coverScale(image, box) * zoom);
   const follow = (focal: number, movement: number, overflow: number) =>
-    // Sizes are fractions: less than this is no overflow but their rounding.
+    // Sizes are fractions: a smaller overflow comes only from rounding.
     overflow > 0.01 ? usableFocal(focal - movement / overflow) : focal;
   return {
     zoom,

@@ -26,7 +26,7 @@ const readsUnderWay = new Set<Promise<void>>();
  * stored rows replace: otherwise the screen has neither for a moment, and jumps.
  */
 export async function observedQueriesSettled(): Promise<void> {
-  // A listener may begin to observe more.
+  // A listener may start to observe more queries.
   while (readsUnderWay.size > 0) await Promise.all(readsUnderWay);
 }
 
@@ -108,7 +108,7 @@ export function observeQuery<Row extends object>(
   };
 }
 
-/** Whether two rows hold the same, in every column unless some are named. */
+/** Whether two rows are equal: in the named columns or, without any, in all of them. */
 export function isSameRow<Row extends object>(
   a: Row,
   b: Row,

@@ -11,7 +11,7 @@ const textColumn = (name: string) => text(name).notNull().default("");
 const numberColumn = (name: string, absent = 0) => real(name).notNull().default(absent);
 const booleanColumn = (name: string) => integer(name, { mode: "boolean" }).notNull().default(false);
 
-/** What a column with a default holds where a record leaves it out, as SQL. */
+/** The column's default as an SQL literal, for records that leave the column out. */
 export const defaultLiteral = (column: { default: unknown }) =>
   column.default === "" ? "''" : String(Number(column.default));
 

@@ -62,7 +62,7 @@ export async function releaseBlob(ref: ImageBlobRef, owner: string): Promise<voi
   try {
     await inTurn(blobFile(ref), release);
   } catch {
-    // The reference may also name no valid image.
+    // Either deleting has failed, or the reference names no valid image. Neither matters to the caller.
   }
 }
 

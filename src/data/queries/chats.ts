@@ -8,7 +8,7 @@ export async function storedChat(chatId: string): Promise<ChatModel | undefined>
   return chat;
 }
 
-/** How far the messages of the earlier website account have come over; "" for a chat that isn't on the device. */
+/** How far the import of this chat from the earlier website has come; "" for a chat that isn't on the device. */
 export function observeLegacyImportState(chatId: string, listener: (state: string) => void): () => void {
   const row = companionDatabase.db
     .select({ id: chats.id, state: chats.legacyImportState })

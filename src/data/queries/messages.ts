@@ -12,7 +12,7 @@ export type SpokenMessage = Pick<
 
 const { id, beingId, chatId, role, text, attachmentsJSON, createdAt } = messages;
 const spokenColumns = { id, beingId, chatId, role, text, attachmentsJSON, createdAt };
-/** More characters on either side of a keyword than a preview shows. */
+/** How many characters are read on either side of a keyword: more than a preview shows. */
 const AROUND = 200;
 /** More than a screen holds. */
 const FIRST_FOUND = 30;

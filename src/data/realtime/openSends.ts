@@ -111,7 +111,8 @@ export function createOpenSends(link: RealtimeLink, replies: Replies) {
       if (outcome.returnsText) drafts().restoreDraft(key, draft.text);
       drafts().clearPending(key, requestId);
     }
-    // The waits for a recording with refused content end by themselves, once it is deleted.
+    // If the content of a recording was refused, `rejectChatVoiceReceipt` ends the waits, once the recording is
+    // deleted.
     if (outcome.returnsText && !error.code.startsWith("APP-CONTENT")) endVoiceWait(requestId);
     const message = protocolErrorDisplayMessage(error);
     if (!chatId || !isChatRequest) {

@@ -4,7 +4,7 @@ const FIRST_WAIT_MS = 2_000;
 
 /**
  * Runs a job after a wait, and again until it succeeds. Each wait is longer than the last, even after a success, until
- * `reset` is called. `later` does nothing while a run is already scheduled.
+ * `reset` is called. `later` does nothing while a run is scheduled or under way.
  */
 export function createRetry(job: () => Promise<void>, longestWaitMs = 5 * 60_000) {
   let timer: Timer | undefined;

@@ -55,7 +55,7 @@ export async function deleteLeftOver(wholeAccount: CompanionSyncPayload[]): Prom
   }
 }
 
-/** Of messages the newest, of all else everything. */
+/** Only the newest records of the tables with messages, and all records of any other. */
 function newest(table: SyncTable, records: JsonRecord[]): JsonRecord[] {
   if (!messageTables.some((name) => name === table)) return records;
   const times = Float64Array.from(records, ({ created_at }) => Number(created_at) || 0).sort();

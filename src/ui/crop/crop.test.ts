@@ -45,7 +45,7 @@ test("the frame takes hold near its edges and stays within image, stage and leas
   expect(grabbedEdges(left + 18, 0, sticker.initialBounds)).toEqual({ x: -1, y: 0 });
   expect(grabbedEdges(right - 5, bottom + 5, sticker.initialBounds)).toEqual({ x: 1, y: 1 });
   expect(grabbedEdges(left + 19, 0, sticker.initialBounds)).toEqual({ x: 0, y: 0 });
-  // Midway between both edges the right one gives way.
+  // Midway between both edges, the finger takes hold of the right one.
   expect(grabbedEdges(0, 0, { left: -10, right: 10, top: -80, bottom: 80 }).x).toBe(1);
 
   const pulled = (x: number, view = viewOf(sticker)) =>

@@ -1,7 +1,7 @@
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 
-/** What something that growth unlocked is called; empty while the server's list isn't there. */
+/** The name of something that growth unlocks; empty until the server's list is there. */
 export function useGrowthAssetName(assetKey = ""): string {
   const { language } = useTranslation();
   // The parts of a theme have the theme's name.

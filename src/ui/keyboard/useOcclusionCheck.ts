@@ -56,7 +56,7 @@ export function useOcclusionCheck({ root, instanceId, screenHeight, chatOwnsKeyb
       "worklet";
       const { target, checkAttempt, cycle, layoutRevision } = request;
       const previous = root.value;
-      // The keyboard, the layout or the focus has moved on since the question.
+      // The keyboard, the layout or the focus has changed since this check was requested.
       if (!isCurrentCheck(previous, cycle, layoutRevision) || focusedInput.value?.target !== target) return;
       const { keyboardTop, inputBottom, expectedHeight, inputInsideRoot, overlap, correction } = examine(
         previous,

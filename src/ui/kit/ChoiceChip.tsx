@@ -3,7 +3,7 @@ import { ProductText } from "./ProductText";
 
 type ChoiceChipProps = { label: string; selected: boolean; disabled?: boolean; onPress: () => void };
 
-/** One of a row of choices that stands for itself, such as a filter. */
+/** One of several choices in a row, such as a filter. */
 export const ChoiceChip = ({ label, selected, disabled, onPress }: ChoiceChipProps) => (
   <ProductOption
     variant="chip"

@@ -10,7 +10,9 @@ type PageFooterProps = {
   children: ReactNode;
 };
 
-/** Buttons that stay at a page's lower end. Toasts leave them free: what has failed can be tried again at once. */
+/**
+ * Buttons at the lower end of a page. Toasts don't cover them, so that the user can try again at once after a failure.
+ */
 export function PageFooter({ plain, className = "", children }: PageFooterProps) {
   const covered = useContext(KeyboardLayoutOwnership)?.covered;
   const isInFront = useScreenFocused();

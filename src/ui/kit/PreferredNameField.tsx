@@ -5,7 +5,7 @@ import { ProductText } from "./ProductText";
 
 const LONGEST_NAME = 24;
 
-/** Why the user can't be called so, or "". A longer name that they already have may stay. */
+/** Why the user can't take this name, or "". A longer name that they already have may stay. */
 export function preferredNameProblem(name: string, known = ""): string {
   const typed = name.trim();
   if (!typed) return t("onboarding.preferredNameRequired");

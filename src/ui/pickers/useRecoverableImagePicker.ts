@@ -57,7 +57,7 @@ export function useRecoverableImagePicker(options: ImagePickerOptions): (source?
   const latest = useRef(options);
   useLayoutEffect(() => {
     latest.current = options;
-    // A closed screen is as good as a hidden one.
+    // A closed screen counts as a hidden one.
     return () => {
       latest.current = { ...options, visible: false };
     };

@@ -21,7 +21,7 @@ function noteTouch({ nativeEvent: { pageX, pageY } }: GestureResponderEvent): fa
   return false;
 }
 
-/** How many there have been, to know whether one followed right upon another. */
+/** The number of touches so far. It tells whether there was another touch between two presses. */
 export const touchCount = (): number => touches;
 
 function closeLastPlace(): void {
