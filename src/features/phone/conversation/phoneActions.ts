@@ -70,6 +70,13 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
   let closed = false;
 
   const isLive = () => !closed;
+
+  /** A user who has left the conversation believes that their action worked: a toast says that it failed. */
+  function tell(text: string, notice: Partial<PhoneActionState>, kind: "info" | "error" = "error"): void {
+    if (isLive()) show(notice);
+    else showFeedback({ kind, text });
+  }
+
   /**
    * Resolves with true once the server has the message. Rejects only for a refused recording, so that the voice input
    * discards it.
@@ -132,9 +139,8 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
       if (!guard.holds()) return;
       const isTooLate = companionRPCErrorReason(failure) === "phone.withdrawExpired";
       const text = companionRPCErrorMessage(failure, "phone.withdrawFailed");
-      if (isLive()) show({ withdrawNotice: isTooLate ? { text } : { text, retry: message } });
-      // The user has left the conversation and believes that the message was withdrawn.
-      else showFeedback({ kind: isTooLate ? "info" : "error", text });
+      if (isTooLate) tell(text, { withdrawNotice: { text } }, "info");
+      else tell(text, { withdrawNotice: { text, retry: message } });
     }
   }
 
@@ -165,15 +171,16 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
 
   async function regenerateReply(request: RegenerationRequest): Promise<void> {
     if (store.getState().regenerating) return;
+    const guard = currentSession();
     show({ regenerating: request.messageId, regenerationToConfirm: undefined, regenerationNotice: undefined });
     try {
       const { requiredRevision } = await serverClient().regeneratePhoneReply({ beingId, ...request });
       await reachRevision(requiredRevision);
     } catch (failure) {
-      if (!isLive()) return;
+      if (!guard.holds()) return;
       const isOver = companionRPCErrorReason(failure) === "phone.regenerateUnavailable";
       const text = companionRPCErrorMessage(failure, "errors.server.phone.regenerateFailed");
-      show({ regenerationNotice: isOver ? { text } : { text, retry: request } });
+      tell(text, { regenerationNotice: isOver ? { text } : { text, retry: request } });
     } finally {
       show({ regenerating: "" });
     }
@@ -190,8 +197,8 @@ export function createPhoneActions({ userId, beingId, draftKey, screen }: Option
     } catch (failure) {
       if (!guard.holds()) return;
       const text = companionRPCErrorMessage(failure, "phone.acceptFriendFailed");
-      if (isLive()) show({ accepting: false, error: text });
-      else showFeedback({ kind: "error", text });
+      show({ accepting: false });
+      tell(text, { error: text });
     }
   }
 
