@@ -27,6 +27,9 @@ export async function drawablePicture(original: Picture, width: number, closing:
     await image.resize({ width: Math.floor(size.width * scale) });
     return image.save({ mimeType: "image/jpeg", quality: 0.9 });
   });
-  closing.addEventListener("abort", () => void discardImage(copy));
+  const discard = () => void discardImage(copy);
+  // The page may have been closed while the copy was made.
+  if (closing.aborted) discard();
+  else closing.addEventListener("abort", discard);
   return { uri: copy, size: scaled(size, scale) };
 }
