@@ -19,8 +19,8 @@ export const demoSignIns = {
 type Language = keyof typeof demoSignIns;
 
 const privacyStatement = {
-  zh: "# 隐私声明\n\n你的聊天只属于你。我们用它来回复你、帮伙伴记住你，不用来投放广告。\n\n## 你可以随时\n\n- 把任何一段聊天下载下来\n- 关闭一段聊天的记忆\n- 注销账号，删除全部数据\n\n完整内容请看[隐私政策](/privacy)。",
-  en: "# Privacy statement\n\nYour chats belong to you. They are used to answer you and to help your beings remember you, never for advertising.\n\n## At any time you can\n\n- download any chat\n- turn memory off for a chat\n- delete your account with all its data\n\nThe [privacy policy](/privacy) has the details.",
+  zh: "# 隐私声明\n\n你的聊天只属于你。我们用它来回复你、帮伙伴记住你，不用来投放广告。\n\n## 你可以随时\n\n- 下载任何一段深聊\n- 开始一段不用记忆的深聊\n- 查看、修改和删除伙伴记住的事\n- 注销账号，删除全部数据\n\n完整内容请看[隐私政策](/privacy)。",
+  en: "# Privacy statement\n\nYour chats belong to you. They are used to answer you and to help your beings remember you, never for advertising.\n\n## At any time you can\n\n- download any long chat\n- begin a long chat that uses no memory\n- read, change and delete what your beings remember\n- delete your account with all its data\n\nThe [privacy policy](/privacy) has the details.",
 };
 
 const letters = [

@@ -78,7 +78,7 @@ const privacyZh = `# 隐私政策
 
 ## 你的选择
 
-你可以随时查看、修改和删除伙伴的记忆，导出聊天记录，或者注销账号。注销后，你的数据会被永久删除。`;
+你可以随时查看、修改和删除伙伴的记忆，下载深聊的记录，或者注销账号。注销后，你的数据会被永久删除。`;
 
 const privacyEn = `# Privacy Policy
 
@@ -104,7 +104,7 @@ The app keeps diagnostic logs of the last seven days on your phone. We may read 
 
 ## Your choices
 
-You can read, change and delete your beings' memories, export your chats or delete your account at any time. Deleting your account permanently deletes your data.`;
+You can read, change and delete your beings' memories, download your long chats or delete your account at any time. Deleting your account permanently deletes your data.`;
 
 /** Whole documents in Markdown. */
 export default {
