@@ -1,3 +1,4 @@
+import { createHash } from "node:crypto";
 import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { asc, desc, eq, sql } from "drizzle-orm";
@@ -152,6 +153,20 @@ test("a version 4 database opens with its rows and the shape of a new one", asyn
   expect(shape).toEqual(await shapeOf("new"));
   expect(shape.version).toBe(35);
   expect(new Set(shape.columns.map(([table]) => table))).toEqual(new Set([...tableNames, "local_values"]));
+});
+
+test("a changed index reaches a database whose tables are up to date, and nothing else is touched", async () => {
+  const { database } = await closedDatabase();
+  const name = `closed-${count}`;
+  const shape = await shapeOf(name);
+  await store(name, "drop index social_messages_conversation_id; pragma application_id = 0");
+  await store(name, "create index social_messages_conversation_id on social_messages (conversation_id)");
+  expect(await database.db.$count(chats)).toBe(500);
+  expect(await shapeOf(name)).toEqual(shape);
+  // Another sum means that an index has changed: raise INDEXES_VERSION, or stored databases keep the old one.
+  expect(createHash("sha1").update(JSON.stringify(shape.indexes)).digest("hex")).toBe(
+    "5320b423aa2a0c2e37cea07c660addcbc245a0b5",
+  );
 });
 
 test.each([

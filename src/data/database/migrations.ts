@@ -2,7 +2,7 @@ import { sql, type SQLWrapper } from "drizzle-orm";
 import { getTableConfig, SQLiteAsyncDialect } from "drizzle-orm/sqlite-core";
 import type { SqlConnection } from "@/platform/sql";
 import { companionDBSchema, defaultLiteral, tableNames, type TableName } from "./schema";
-import { DATABASE_VERSION } from "./version";
+import { DATABASE_VERSION, INDEXES_VERSION } from "./version";
 
 /**
  * What a version added. Types, defaults and indexes come from the current schema, since no column ever changed them.
@@ -85,22 +85,26 @@ const companionDBMigrations: Record<number, Step[]> = {
 
 /** Brings a new or stored database to the current version, in one transaction. */
 export async function migrate(connection: SqlConnection): Promise<void> {
-  const stored = Number((await connection.all("pragma user_version"))[0]?.[0]);
-  if (stored === DATABASE_VERSION) return;
+  const versions = "select user_version, application_id from pragma_user_version, pragma_application_id";
+  const [stored, storedIndexes] = (await connection.all(versions))[0] as [number, number];
+  if (stored === DATABASE_VERSION && storedIndexes === INDEXES_VERSION) return;
   const isNew = stored === 0;
   if (!isNew && (stored < OLDEST_VERSION || stored > DATABASE_VERSION)) {
     throw new Error(`database_version_unsupported:${stored}`);
   }
-  const oldIndexes = await connection.all("select name from sqlite_schema where type = 'index' and sql is not null");
+  const oldIndexes = await connection.all(
+    "select name, sql from sqlite_schema where type = 'index' and sql is not null",
+  );
+  const indexes = tableNames.flatMap(createIndexes);
   const statements = [
     "begin immediate",
-    // Indexes hold no data, so all of them are created again. That way they are the same whichever version the database
-    // had.
-    ...oldIndexes.map(([name]) => `drop index "${name}"`),
+    // Indexes hold no data: they end up the same whichever way the database came here.
+    ...oldIndexes.filter(([, text]) => !indexes.includes(text as string)).map(([name]) => `drop index "${name}"`),
     ...(isNew ? tableNames.map((table) => createTable(table)) : stepsAfter(stored).flatMap(statementsOf)),
-    ...tableNames.flatMap(createIndexes),
+    ...indexes.filter((index) => !oldIndexes.some(([, text]) => text === index)),
     `create table if not exists "local_values" ("key" text primary key not null, "value" text not null)`,
     `pragma user_version = ${DATABASE_VERSION}`,
+    `pragma application_id = ${INDEXES_VERSION}`,
     "commit",
   ];
   await connection.exec(statements.join(";\n"));
@@ -132,11 +136,12 @@ function definitionsOf(table: TableName, names?: string[]): string[] {
     });
 }
 
+/** Word for word as SQLite keeps them, by which those that stay are known. */
 function createIndexes(table: TableName): string[] {
   return getTableConfig(companionDBSchema.tables[table]).indexes.map(({ config }) => {
     const indexed = config.columns.map(expressionText).join(", ");
     const condition = config.where ? ` where ${expressionText(config.where)}` : "";
-    return `create index "${config.name}" on "${table}" (${indexed})${condition}`;
+    return `CREATE INDEX "${config.name}" on "${table}" (${indexed})${condition}`;
   });
 }
 
