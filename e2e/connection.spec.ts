@@ -118,3 +118,25 @@ test("a page whose databases another one still holds waits for them, and finds e
   await expect(next.getByText("Mira")).toBeVisible();
   await server.comeBack();
 });
+
+test.describe("after a first visit that was cut off", () => {
+  test.use({ allowedComplaint: /bad digest/ });
+
+  test("the databases still find room to write", async ({ page, server }) => {
+    const { userId, ...account } = server.control.createAccount();
+    server.control.addBeing(userId, { name: "Mira" });
+    await page.route("**/blank", (route) => route.fulfill({ contentType: "text/html", body: "" }));
+    await page.goto("/blank");
+    await page.evaluate(async () => {
+      const folder = await (await navigator.storage.getDirectory()).getDirectoryHandle("expo-sqlite", { create: true });
+      await folder.getFileHandle("the only one", { create: true });
+    });
+    await signIn(page, server, account);
+    await page.goto("/");
+    await page.getByText("Mira").waitFor();
+    await server.goAway();
+    await page.reload();
+    await expect(page.getByText("Mira")).toBeVisible();
+    await server.comeBack();
+  });
+});

@@ -14,12 +14,32 @@ export function deleteSqlDatabase(name: string): Promise<void> {
   return deleteDatabaseAsync(name);
 }
 
-/** Browsers read each page of a database file slowly, so pages are larger there and stay in memory once read. */
-const BROWSER_SETTINGS = "pragma page_size = 65536; pragma cache_size = -65536";
+/**
+ * A browser hands over each page of a file slowly: they are larger there, and those that were read stay. Making and
+ * deleting a journal for each change takes it long, too, and a page closed meanwhile leaves half of it.
+ */
+const BROWSER_SETTINGS = "pragma page_size = 65536; pragma cache_size = -65536; pragma journal_mode = truncate";
+
+/** Two databases, a journal each, and two to spare: as many as the library makes. */
+const BROWSER_FILES = 6;
+
+/**
+ * In the browser, databases lie in files that the library makes at the very first start only. When the page was closed
+ * meanwhile, there are too few, and nothing could ever be stored.
+ */
+async function addMissingFiles(): Promise<void> {
+  const folder = await (await navigator.storage.getDirectory()).getDirectoryHandle("expo-sqlite", { create: true });
+  let count = 0;
+  for await (const _ of folder.keys()) count++;
+  while (count > 0 && count < BROWSER_FILES) await folder.getFileHandle(`added-${count++}`, { create: true });
+}
 
 export async function connect(name: string): Promise<SqlConnection> {
-  const database = await openAlone(() => openDatabaseAsync(name, { useNewConnection: Platform.OS !== "web" }));
-  // A damaged file can still be opened: the code that reads it handles the damage.
+  const database = await openAlone(async () => {
+    if (Platform.OS === "web") await addMissingFiles();
+    return openDatabaseAsync(name, { useNewConnection: Platform.OS !== "web" });
+  });
+  // A damaged file opens all the same: whoever reads it decides what becomes of it.
   if (Platform.OS === "web") await database.execAsync(BROWSER_SETTINGS).catch(() => undefined);
   // Preparing and finalizing a statement each wait for the database's thread. The app has few different queries, so
   // their statements are kept.
