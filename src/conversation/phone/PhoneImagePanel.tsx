@@ -106,31 +106,35 @@ function PreviewScreen({ preview, disabled, onCancel, onSend, onLoad, children }
   const canSend = preview.status === "ready" && !disabled;
   return (
     <KeyboardSafeAreaView style={{ flex: 1 }} className="bg-ostrel-surface">
-      <View className="h-14 flex-row items-center justify-between px-2">
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t("common.cancel")}
-          onPress={onCancel}
-          className="min-h-11 min-w-16 justify-center px-3 active:opacity-65"
-        >
-          <Text className="font-geist text-[15px]/[22px] text-ostrel-secondary">{t("common.cancel")}</Text>
-        </Pressable>
+      <View className="h-14 flex-row items-center px-2">
+        <View className="flex-1 items-start">
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t("common.cancel")}
+            onPress={onCancel}
+            className="min-h-11 min-w-16 justify-center px-3 active:opacity-65"
+          >
+            <Text className="font-geist text-[15px]/[22px] text-ostrel-secondary">{t("common.cancel")}</Text>
+          </Pressable>
+        </View>
         <Text accessibilityRole="header" className="font-geist-medium text-[16px]/[24px] text-ostrel-ink">
           {t("phone.imagePreview")}
         </Text>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t(isPreparing ? "phone.preparingImage" : "phone.sendImage")}
-          aria-busy={isPreparing}
-          disabled={!canSend}
-          onPress={onSend}
-          className="min-h-11 min-w-16 items-end justify-center px-3 active:opacity-65"
-          style={{ opacity: canSend ? 1 : 0.5 }}
-        >
-          <Text className="font-geist-semibold text-[15px]/[22px] text-ostrel-accent">
-            {t(isPreparing ? "phone.preparingImage" : "phone.sendImage")}
-          </Text>
-        </Pressable>
+        <View className="flex-1 items-end">
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t(isPreparing ? "phone.preparingImage" : "phone.sendImage")}
+            aria-busy={isPreparing}
+            disabled={!canSend}
+            onPress={onSend}
+            className="min-h-11 min-w-16 items-end justify-center px-3 active:opacity-65"
+            style={{ opacity: canSend ? 1 : 0.5 }}
+          >
+            <Text className="font-geist-semibold text-[15px]/[22px] text-ostrel-accent">
+              {t(isPreparing ? "phone.preparingImage" : "phone.sendImage")}
+            </Text>
+          </Pressable>
+        </View>
       </View>
       <View className="flex-1">
         {uri !== "" && (
