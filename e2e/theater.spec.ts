@@ -55,7 +55,13 @@ test("a card is imported, read and played, in versions and branches", async ({ p
   await button(page, "Save").click();
   await expect(page.getByText("Edited answer.")).toBeVisible();
   await button(page, "Illustrate").click();
-  await expect(button(page, "View illustration")).toBeVisible();
+  await expect(button(page, "View illustration").locator("img")).toBeVisible();
+  const loadedAgain: string[] = [];
+  page.on("request", (request) => request.url().includes("roleplay-images") && loadedAgain.push(request.url()));
+  await button(page, "Help me reply").click();
+  await expect(line(page)).not.toHaveValue("");
+  expect(loadedAgain).toEqual([]);
+  await line(page).fill("");
 
   await button(page, "Branch from here").click();
   await button(page, "Confirm").click();

@@ -3,6 +3,7 @@ import { useEffect, useState } from "react";
 import { ActivityIndicator, StyleSheet, View } from "react-native";
 import { systemClock } from "@/platform/clock";
 import { containScale, scaled, type Size } from "./placement";
+import { useImageSource } from "./useImageSource";
 import { zoomDetail } from "./viewerMotion";
 
 /** One image of the viewer. Headers are those that its address needs, as "Authorization". */
@@ -33,7 +34,9 @@ type FullscreenImagePageProps = {
 };
 
 export function FullscreenImagePage({ name, image, window, spinner, onReady }: FullscreenImagePageProps) {
-  const { previewURI, previewHeaders, originalURI, originalHeaders } = image;
+  const { previewURI, originalURI } = image;
+  const previewSource = useImageSource(previewURI, image.previewHeaders);
+  const originalSource = useImageSource(originalURI, image.originalHeaders);
   const [loaded, setLoaded] = useState(false);
   const [loadedOriginal, setLoadedOriginal] = useState("");
   const preview = previewSize(image);
@@ -55,7 +58,7 @@ export function FullscreenImagePage({ name, image, window, spinner, onReady }: F
     <View style={[styles.page, window]}>
       {previewURI ? (
         <Image
-          source={{ uri: previewURI, headers: previewHeaders }}
+          source={previewSource}
           contentFit="contain"
           // A browser would take the swipe for the start of its own drag.
           draggable={false}
@@ -68,7 +71,7 @@ export function FullscreenImagePage({ name, image, window, spinner, onReady }: F
       {/* Also when the preview has the same address: pictures are decoded at the size that they are laid out in. */}
       {originalURI !== "" && (
         <Image
-          source={{ uri: originalURI, headers: originalHeaders }}
+          source={originalSource}
           contentFit="contain"
           draggable={false}
           style={[

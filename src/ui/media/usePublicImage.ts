@@ -33,8 +33,8 @@ const knownFaces = keptForSession(() => new Map<string, string>());
 /** An image of the social network, kept in memory only; an empty address has none. */
 export function usePublicImage(address: string, { isFace = false } = {}): PublicImage & { retry: () => void } {
   const accessToken = useAccessToken();
-  const [attempt, setAttempt] = useState(0);
-  const key = accessToken && address && JSON.stringify([accessToken, address, attempt]);
+  const [attempt, setAttempt] = useState({ count: 0, accessToken });
+  const key = accessToken && address && JSON.stringify([address, attempt.count]);
   const image = useLoaded(key, (left) =>
     withDeadline(PATIENCE_MS, (signal) => fetchImage(address, accessToken, signal), { left }).then(
       (uri) => {
@@ -44,7 +44,9 @@ export function usePublicImage(address: string, { isFace = false } = {}): Public
       () => ({ uri: "", failed: true }),
     ),
   );
-  const retry = useCallback(() => setAttempt((before) => before + 1), []);
+  const retry = useCallback(() => setAttempt(({ count }) => ({ count: count + 1, accessToken })), [accessToken]);
   const { uri, failed } = image ?? NONE;
+  // A renewed session is no reason to load the picture again, unless it couldn't be loaded with the old one.
+  if (failed && attempt.accessToken !== accessToken) retry();
   return { uri: uri || (knownFaces().get(address) ?? ""), failed, retry };
 }

@@ -8,6 +8,7 @@ import { useAccessToken } from "@/session/state";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { FullscreenImageViewer } from "@/ui/media/FullscreenImageViewer";
+import { useImageSource } from "@/ui/media/useImageSource";
 import { imageBox } from "./attachmentImage";
 import { MessageImageLongPressContext } from "./imageLongPress";
 import { useAttachmentImage } from "./useAttachmentImage";
@@ -38,10 +39,11 @@ export function ImageAttachmentPreview(props: ImageAttachmentPreviewProps) {
       : undefined;
   const shown: Source | undefined = image.failed ? undefined : image.preview ? { uri: image.preview } : remote;
   const full: Source | undefined = image.full ? { uri: image.full } : remote;
+  const source = useImageSource(shown?.uri ?? "", shown?.headers);
 
   const picture = shown ? (
     <Image
-      source={shown}
+      source={source}
       contentFit="contain"
       onLoad={({ source: { width, height } }) => image.measured({ width, height })}
       onError={image.tryNext}

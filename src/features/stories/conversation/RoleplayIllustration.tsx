@@ -4,6 +4,7 @@ import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { buildContentURL } from "@/core/rpc/serverAddress";
 import { ProductText } from "@/ui/kit";
+import { useImageSource } from "@/ui/media/useImageSource";
 
 /** An image on the server, in the form that the full-screen viewer takes. */
 export interface IllustrationSource {
@@ -49,6 +50,7 @@ type RoleplayIllustrationProps = {
 export function RoleplayIllustration({ accessToken, id, width, height, onOpen, onFail }: RoleplayIllustrationProps) {
   const { t } = useTranslation();
   const { source, hasFailed, fail, retry } = useIllustrationSource(accessToken, id, width, height);
+  const shown = useImageSource(source.previewURI, source.previewHeaders);
   return (
     <View
       className="w-full items-center justify-center overflow-hidden rounded-2xl bg-ostrel-soft"
@@ -72,7 +74,7 @@ export function RoleplayIllustration({ accessToken, id, width, height, onOpen, o
           className="size-full active:opacity-90"
         >
           <Image
-            source={{ uri: source.previewURI, headers: source.previewHeaders }}
+            source={shown}
             contentFit="contain"
             transition={220}
             onError={() => {
