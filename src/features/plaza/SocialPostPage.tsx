@@ -8,6 +8,7 @@ import { AppFeedback } from "@/ui/feedback";
 import { LoadFailure, PageFooter, PrimaryButton, ProductHeader, ProductPage, ProductText, useGoBack } from "@/ui/kit";
 import { useDeletion, usePagedData } from "@/ui/page";
 import { ConfirmDialog } from "@/ui/sheets";
+import { useFocusFollowing } from "@/ui/touch/focusFollowing";
 import { EmptyList, ListFooter, useRefresh } from "./ListParts";
 import { notePost } from "./plazaNews";
 import { SocialContent } from "./SocialContent";
@@ -57,6 +58,7 @@ export function SocialPostPage() {
     <ProductPage>
       <ProductHeader title={t("social.post")} onBack={goBack} />
       <FlatList
+        {...useFocusFollowing()}
         data={items}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => (

@@ -1,5 +1,6 @@
 import type { ComponentProps } from "react";
 import { ScrollView } from "react-native";
+import { useFocusFollowing } from "../touch/focusFollowing";
 
 /** How pages, sheets and menus scroll: without a bounce or a bar, and a tap on a button counts while the keyboard is up. */
 export const ScrollArea = (props: ComponentProps<typeof ScrollView>) => (
@@ -8,6 +9,7 @@ export const ScrollArea = (props: ComponentProps<typeof ScrollView>) => (
     overScrollMode="never"
     showsVerticalScrollIndicator={false}
     keyboardShouldPersistTaps="handled"
+    {...useFocusFollowing()}
     {...props}
   />
 );

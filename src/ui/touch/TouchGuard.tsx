@@ -3,6 +3,7 @@ import { StyleSheet, View, type GestureResponderEvent } from "react-native";
 import { create } from "zustand";
 import { DOUBLE_TAP_MS } from "@/core/shared/useHasLasted";
 import { systemClock, type Timer } from "@/platform/clock";
+import { noteFinger, noteFocus } from "./focusFollowing";
 
 type Place = { pageX: number; pageY: number };
 
@@ -18,6 +19,7 @@ let reopening: Timer | undefined;
 function noteTouch({ nativeEvent: { pageX, pageY } }: GestureResponderEvent): false {
   lastTouch = { pageX, pageY };
   touches++;
+  noteFinger();
   return false;
 }
 
@@ -47,7 +49,7 @@ export function useGuardedChange(isOver = true): void {
 export function TouchGuard({ children }: { children: ReactNode }) {
   const place = useClosedPlace((state) => state.place);
   return (
-    <View style={styles.fill} onStartShouldSetResponderCapture={noteTouch}>
+    <View style={styles.fill} onStartShouldSetResponderCapture={noteTouch} onFocus={noteFocus}>
       {children}
       {place && <View style={[styles.touch, { left: place.pageX - REACH, top: place.pageY - REACH }]} />}
     </View>
