@@ -63,7 +63,9 @@ async function tryBundle(bundle: string): Promise<void> {
 
     const { email, password } = demoSignIns.en.account;
     if (filesWith(folder, email).length === 0) throw new Error("This would not find what is left of an account");
-    for (const label of ["Me", "Settings", "Account & security", "Delete account"]) await phone.press(label);
+    for (const label of ["Me", "Settings"]) await phone.press(label);
+    await phone.reach("Account & security");
+    for (const label of ["Account & security", "Delete account"]) await phone.press(label);
     await phone.write("Password", password);
     for (const label of ["Continue", "Delete forever"]) await phone.press(label);
     await phone.see("There you are");

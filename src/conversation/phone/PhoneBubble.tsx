@@ -72,13 +72,14 @@ export function PhoneBubble(props: PhoneBubbleProps) {
   const { t } = useTranslation();
   const focused = useScreenFocused();
   const [open, setOpen] = useState(false);
+  const [isTapped, setTapped] = useState(false);
   useUIInteractionLock(uiRuntime, open && focused);
   const shape: StyleProp<ViewStyle> = look.isCustom
     ? contentStyle
     : [look.style, bare ? { padding: 0, paddingBottom: 0, borderWidth: 0, overflow: "hidden" } : bubblePadding];
   const outlineShape = look.isCustom ? (contentStyle ?? {}) : look.style;
   return (
-    <MessageSelectionScope selectable={!open}>
+    <MessageSelectionScope selectable={!open && !isTapped}>
       <MessageActionMenu
         controller={menu}
         items={items}
@@ -86,6 +87,7 @@ export function PhoneBubble(props: PhoneBubbleProps) {
         disabled={items.length === 0}
         accessibilityLabel={t("phone.closeMessageMenu")}
         onOpenChange={setOpen}
+        onTapped={isText ? setTapped : undefined}
         selectableContent={isText}
         nativeSelectionMenu={isText && supportsNativeMessageSelection}
         onPress={onPress}
