@@ -7,6 +7,7 @@ import { resetShellStack, type RootNavigation } from "@/core/navigation/shellSta
 import { usePageLeft } from "@/core/navigation/usePageLeft";
 import { useParameter } from "@/core/navigation/useParameter";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import type { ChatImportConversation } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { reachRevision } from "@/session/saving";
 import { useAppStore } from "@/session/store";
 import { AppFeedback } from "@/ui/feedback";
@@ -33,23 +34,25 @@ export function ConfirmImportPage() {
   if (current !== store && !current.result) keep(current);
   const { file } = store;
   const website = useWebsiteChatImport(isWebsite && !store.website);
-  const websitePreview = store.website ?? website.preview;
+  const websiteChats = store.website ?? website.missing;
   const job = useJob(chatImport);
   usePageLeft(() => {
     if (!chatImport.use.getState().isRunning) useChatImportStore.setState({ website: undefined });
   });
-  const conversations = isWebsite ? (websitePreview?.conversations ?? []) : store.conversations;
+  const conversations = isWebsite ? (websiteChats ?? []) : store.conversations;
+  const nothingThere = website.preview?.conversations.length ? "import.websiteDone" : "import.websiteEmpty";
   const selectFile = () => router.replace("/beings/import/chat");
 
-  function sourceOf({ selectedConversationIndexes }: ChatImportFormValues) {
+  function sourceOf(chosen: ChatImportConversation[]) {
     if (!isWebsite) return file && { fileName: file.name, content: file.content };
-    const chosen = conversations.filter(({ index }) => selectedConversationIndexes.includes(index));
     const legacyAccessToken = useAppStore.getState().legacyAccessToken?.trim() ?? "";
     return { website: { legacyAccessToken, chatIds: chosen.map(({ legacyChatId }) => legacyChatId) } };
   }
 
   async function run(values: ChatImportFormValues): Promise<Href> {
-    const answer = await importChats({ ...values, ...sourceOf(values) });
+    const chosen = conversations.filter(({ index }) => values.selectedConversationIndexes.includes(index));
+    const titles = chosen.map(({ title }) => title);
+    const answer = await importChats({ ...values, ...sourceOf(chosen) }, titles);
     const { userId } = useAppStore.getState();
     const isSynced = await reachRevision(answer.requiredRevision).then(
       () => true,
@@ -70,7 +73,7 @@ export function ConfirmImportPage() {
   }
 
   function submit(values: ChatImportFormValues): void {
-    if (isWebsite) useChatImportStore.setState({ website: websitePreview });
+    if (isWebsite) useChatImportStore.setState({ website: websiteChats });
     void job.start({
       run: () => run(values),
       explain: (failure) =>
@@ -84,7 +87,7 @@ export function ConfirmImportPage() {
   return (
     <ProductPage>
       <ProductHeader title={t("import.confirmTitle")} onBack={job.isRunning ? undefined : goBack} />
-      {isWebsite && !websitePreview ? (
+      {isWebsite && !websiteChats ? (
         website.error ? (
           <LoadFailure text={website.error} onRetry={website.retry} />
         ) : (
@@ -92,7 +95,7 @@ export function ConfirmImportPage() {
         )
       ) : conversations.length === 0 || (!isWebsite && !file) ? (
         <NothingToImport
-          text={t(isWebsite ? "import.websiteEmpty" : "import.previewExpired")}
+          text={t(isWebsite ? nothingThere : "import.previewExpired")}
           onSelectAgain={isWebsite ? undefined : selectFile}
         />
       ) : (

@@ -35,10 +35,10 @@ test("chats whose import was answered into the void are there once, however ofte
   // The server imports the chats, but its answer gets lost and the connection stays down for a while.
   server.control.fault({ at: "ImportChatHistory", does: "lose_answer" });
   server.control.fault({ at: "PullSync", does: "refuse", code: "unavailable" });
-  await expect(importChats(request)).rejects.toThrow();
+  await expect(importChats(request, ["Dinner", "Lisbon"])).rejects.toThrow();
 
   const answer = { being: { name: "Mira" }, importedChatCount: 2, importedMessageCount: 3 };
-  expect(await importChats(request)).toMatchObject(answer);
+  expect(await importChats(request, ["Dinner", "Lisbon"])).toMatchObject(answer);
   expect(await companionDatabase.db.$count(chats)).toBe(2);
   expect(server.control.received("ImportChatHistory")).toHaveLength(1);
 });

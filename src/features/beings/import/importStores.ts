@@ -1,9 +1,5 @@
 import { create } from "zustand";
-import type {
-  ChatImportConversation,
-  ChatImportPreview,
-  ChatImportSourceRole,
-} from "@/core/rpc/gen/companion/v1/companion_pb";
+import type { ChatImportConversation, ChatImportSourceRole } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useAppStore } from "@/session/store";
 import { createJob } from "@/ui/page/job";
 
@@ -44,7 +40,7 @@ const nothing = {
    * The earlier website's chats while some of them are being imported, so that a user who returns to the page finds
    * their choice.
    */
-  website: undefined as ChatImportPreview | undefined,
+  website: undefined as ChatImportConversation[] | undefined,
   result: undefined as ChatImportResult | undefined,
   /** True when the file contained no chats and is read as a document about a character instead. */
   isFallback: false,
