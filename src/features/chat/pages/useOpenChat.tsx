@@ -6,6 +6,7 @@ import { clearChatResumeSnapshot } from "@/data/chatResume";
 import { refreshLocalChatsProjection, useLocalChatsProjection, type ChatSummary } from "@/data/projections/chats";
 import { useAvailableChatsProjection } from "@/session/available";
 import { useAppStore } from "@/session/store";
+import { useScreenFocused } from "@/slots/seam/screenFocus";
 import { ChatRouteLoadingState, EmptyStateCard, SignInNeeded } from "./RouteStates";
 
 /**
@@ -19,7 +20,9 @@ export function useOpenChat(isExpected: boolean): { chat?: ChatSummary; inPlace?
   const { chats, status } = useAvailableChatsProjection();
   const chat = chats.find(({ chatId }) => chatId === openChatId);
   const isSignedIn = authPhase === "authenticated" || authPhase === "offline_with_ticket";
-  useLeaveMissingChat(isExpected && isSignedIn && status === "ready" && !chat);
+  // A page that lies behind another one takes nobody away from there.
+  const isInFront = useScreenFocused();
+  useLeaveMissingChat(isInFront && isExpected && isSignedIn && status === "ready" && !chat);
 
   if (authPhase === "logged_out") return { inPlace: <SignInNeeded /> };
   if (!isExpected || chat) return { chat };
