@@ -151,6 +151,7 @@ describe("a skin that wants more than it is given", () => {
     ["an element from styles", `StyleSheet.flatten(any([<View />, { type: "RNCWebView" }]))`, stopped],
     ["an element put together", `Object.assign({}, any(<View />), { type: "RNCWebView" })`, stopped],
     ["React's own records", `any(<View />)._owner`, refused],
+    ["the page around a view", `((view: any) => view?.parentNode)(null)`, refused],
     [
       "React's own records, in a text",
       `/_store|_owner/.exec(JSON.stringify(<View />, ["_store", "_owner"])) ?? undefined`,

@@ -1,0 +1,2 @@
+/** Styles and shapes name no address here; in the browser they do. */
+export const withoutAddresses = <Value>(value: Value): Value => value;
