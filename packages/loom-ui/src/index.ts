@@ -4,6 +4,7 @@ export { isClosedMember, objectCapabilities, projectModuleCapabilities } from ".
 export { guardedGlobals, guards } from "./guards";
 export { createLoaderScript } from "./loaderScript";
 export { createUIRuntime } from "./runtime";
+export { readSkin } from "./sealed";
 export { withoutHooks } from "./skinModules";
 export { textOfError } from "./textOfError";
 export type {

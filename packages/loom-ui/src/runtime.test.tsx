@@ -172,7 +172,10 @@ it.each([
   ]);
 });
 
-it("ends a skin whose animation ends in a fault", async () => {
+it.each([
+  ["ends in a fault", `Animated.sequence([Animated.delay(1), fade]).start(fail)`],
+  ["has a listener with a fault", `(shown.addListener(fail), fade.start())`],
+])("ends a skin whose animation %s", async (_, begin) => {
   const { runtime, phases } = start();
   await render(<Slot runtime={runtime} name="Header" />);
   const artifact = await skin(`
@@ -181,7 +184,8 @@ it("ends a skin whose animation ends in a fault", async () => {
     exports.Header = () => {
       const shown = useRef(new Animated.Value(0)).current;
       const fade = Animated.timing(shown, { toValue: 1, duration: 1, useNativeDriver: false });
-      useEffect(() => Animated.sequence([Animated.delay(1), fade]).start(() => { throw new Error("late") }), []);
+      const fail = () => { throw new Error("late") };
+      useEffect(() => void ${begin}, []);
       return jsx(Animated.View, { style: { opacity: shown }, children: say("mine") });
     };`);
   await receive(runtime, artifact);

@@ -86,7 +86,7 @@ export function createUIRuntime(options: UIRuntimeOptions): UIRuntime {
     });
     try {
       const exports = evaluate(artifact.javascript, createSkinModules(modules, border), Object.fromEntries(assets));
-      skin = { artifact, render: { exports }, seal: border.seal, give: border.give };
+      skin = { artifact, render: { exports }, seal: border.seal };
       return skin;
     } catch (error) {
       // Whoever hears of it gets an error that can be read.

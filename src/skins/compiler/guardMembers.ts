@@ -145,9 +145,6 @@ export function guardMembers(ts: TypeScript): ts.TransformerFactory<ts.SourceFil
       if (ts.isComputedPropertyName(node)) return f.updateComputedPropertyName(node, keyOf(node.expression));
       if (ts.isSpreadAssignment(node))
         return f.updateSpreadAssignment(node, call("plain", expression(node.expression)));
-      if (ts.isJsxSpreadAttribute(node)) {
-        return f.updateJsxSpreadAttribute(node, call("plain", expression(node.expression)));
-      }
       if (ts.isShorthandPropertyAssignment(node)) {
         return guardedGlobals.includes(node.name.text)
           ? f.createPropertyAssignment(node.name, guard(node.name.text))
