@@ -81,9 +81,10 @@ export function allowAgain(selection: Revision, codeVersion?: string): void {
 const leftName = (revision: Revision) => `left ${revisionName(revision)}`;
 
 /** The user went back to the system look, and the server may not know yet. */
-export const leave = (revision: Revision): void => turnOff(leftName(revision));
-export const hasLeft = (revision: Revision): boolean =>
-  revision.appliedSkinId !== "system" && isTurnedOff(leftName(revision));
+export function leave(revision: Revision): void {
+  if (revision.appliedSkinId !== "system") turnOff(leftName(revision));
+}
+export const hasLeft = (revision: Revision): boolean => isTurnedOff(leftName(revision));
 export const forgetLeaving = (): void => turnOn((name) => name.startsWith("left "));
 
 /** Takes off a skin that broke in use. It stays off on this device, and the user is told this once. */
