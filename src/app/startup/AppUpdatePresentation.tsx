@@ -5,6 +5,7 @@ import { AppUpdateActionContext } from "@/core/update/updateAction";
 import { takeBackButton } from "@/platform/backButton";
 import { useTheme } from "@/slots/theme";
 import { BrandPrelude } from "@/ui/brand/BrandPrelude";
+import { TouchGuard, useGuardedChange } from "@/ui/touch/TouchGuard";
 import { AppUpdateStatus } from "../update/AppUpdateStatus";
 import { SlidingCover } from "../update/SlidingCover";
 import { UpdateWindow } from "../update/UpdateWindow";
@@ -33,7 +34,6 @@ type AppUpdatePresentationProps = {
 export function AppUpdatePresentation(props: AppUpdatePresentationProps) {
   const { startupState, ready, fontsReady = true, loadingLabel, update, children } = props;
   const { updateVisible } = update;
-  const { colors } = useTheme();
   const [revealed, setRevealed] = useState(false);
   const [covered, setCovered] = useState(false);
   const mayReveal = ready && startupState === "ready" && !updateVisible;
@@ -85,21 +85,28 @@ export function AppUpdatePresentation(props: AppUpdatePresentationProps) {
           </AppUpdateActionContext>
         </BusinessRevealContext>
       </View>
-      {startupState === "loading" && !revealed && (
-        <View
-          {...props.touches}
-          testID="startup-cover"
-          style={[StyleSheet.absoluteFill, { backgroundColor: colors.surface }]}
-          onLayout={() => void hideNativeSplash()}
-        >
-          {brand}
-        </View>
-      )}
+      {startupState === "loading" && !revealed && <StartCover touches={props.touches}>{brand}</StartCover>}
       {revealed && ready && updateVisible && (
         <UpdateWindow>
           <SlidingCover onCovered={() => setCovered(true)}>{brand}</SlidingCover>
         </UpdateWindow>
       )}
     </>
+  );
+}
+
+/** A tap on it can last longer than it does. */
+function StartCover({ touches, children }: { touches: GestureResponderHandlers; children: ReactNode }) {
+  const { colors } = useTheme();
+  useGuardedChange();
+  return (
+    <View
+      {...touches}
+      testID="startup-cover"
+      style={[StyleSheet.absoluteFill, { backgroundColor: colors.surface }]}
+      onLayout={() => void hideNativeSplash()}
+    >
+      <TouchGuard>{children}</TouchGuard>
+    </View>
   );
 }

@@ -56,6 +56,22 @@ test("after the background, a compile or a picture the worn skin is watched agai
   expect(app.isTurnedOff("7:2")).toBe(true);
 });
 
+test("whoever closes the app in a skin and opens it within a minute is known to do so", () => {
+  const closeFor = (seconds: number) => {
+    front.set(false);
+    const now = Date.now() + seconds * 1_000;
+    start();
+    jest.spyOn(Date, "now").mockReturnValue(now);
+    return app.isOpenedAgain();
+  };
+  expect(closeFor(1)).toBe(false);
+  app.noteWorn(["7:2"]);
+  expect(closeFor(50)).toBe(true);
+  app.noteWorn(["7:2"]);
+  expect(closeFor(70)).toBe(false);
+  jest.restoreAllMocks();
+});
+
 test("a compile that the app didn't survive is begun again only when the user asks for it", async () => {
   void app.compileOnce("source", never);
   start();

@@ -1,5 +1,6 @@
 import { parseRecord } from "@/core/shared/json";
 import { appState } from "@/platform/appState";
+import { systemClock } from "@/platform/clock";
 import { instantNote } from "@/platform/instantNote";
 
 /**
@@ -13,6 +14,8 @@ type Memory = {
   off: Set<string>;
   /** What an earlier start froze with, until somebody has told the user. */
   found: string[];
+  /** When the user last left the app while it wore a skin. */
+  leftAt: number;
 };
 
 const note = instantNote("instant-note");
@@ -34,16 +37,18 @@ function recall(): Memory {
   } catch {
     // What can't be read accuses nobody.
   }
-  const { running, off, untold } = parseRecord(stored) ?? {};
+  const { running, off, untold, leftAt } = parseRecord(stored) ?? {};
   const found = [...textsOf(running), ...textsOf(untold)];
-  memory = { off: new Set([...textsOf(off), ...found]), found };
+  memory = { off: new Set([...textsOf(off), ...found]), found, leftAt: Number(leftAt ?? 0) };
   return memory;
 }
 
 function write(): void {
   const { off, found } = recall();
-  const running = appState.isActive() ? (guests.at(-1)?.names ?? worn) : [];
-  const text = JSON.stringify({ running, off: [...off], untold: found });
+  const isActive = appState.isActive();
+  const running = isActive ? (guests.at(-1)?.names ?? worn) : [];
+  const leftAt = isActive || worn.length === 0 ? undefined : systemClock.now();
+  const text = JSON.stringify({ running, off: [...off], untold: found, leftAt });
   if (text === written) return;
   try {
     note.write(text);
@@ -64,6 +69,11 @@ export function noteWorn(names: string[] = []): void {
   worn = names;
   write();
 }
+
+const SOON_MS = 60_000;
+
+/** Whether the user has closed the app, with a skin on, and opened it again right away: as one does when nothing works. */
+export const isOpenedAgain = (): boolean => systemClock.now() - recall().leftAt < SOON_MS;
 
 /** For what runs while the app wears something else. Without names nobody is to blame, whatever becomes of the app. */
 export async function whileRunning<Outcome>(names: string[], work: () => Promise<Outcome>): Promise<Outcome> {
