@@ -130,11 +130,7 @@ function Greeting({ preferredName, onStarter }: GreetingProps) {
   const { colors } = useTheme();
   const name = preferredName || t("chat.defaultPreferredName");
   return (
-    // Background pictures often show a face in their upper half, so the greeting stands below it.
-    <ScrollArea
-      style={styles.fill}
-      contentContainerStyle={[styles.greeting, surface.enabled && styles.greetingBelowFace]}
-    >
+    <ScrollArea style={styles.fill} contentContainerStyle={styles.greeting}>
       <Animated.View entering={FadeInUp.duration(500).springify().damping(18)} style={styles.greetingBlock}>
         <OstrelLogo size={64} />
         <Text className="mt-5 font-geist text-[14px]/[20px] text-ostrel-ink opacity-85">{t("chat.homeGreeting")}</Text>
@@ -161,7 +157,7 @@ function Greeting({ preferredName, onStarter }: GreetingProps) {
                   accessibilityRole="button"
                   onPress={() => onStarter(text)}
                   className="min-h-12 items-center justify-center rounded-2xl border border-ostrel-border px-4 py-2.5 active:opacity-65"
-                  style={{ backgroundColor: surface.fill(colors.surfaceRaised) }}
+                  style={{ backgroundColor: surface.mist(colors.surfaceRaised) }}
                 >
                   <Text className="text-center font-geist-medium text-[14px]/[20px] text-ostrel-ink">{text}</Text>
                 </Pressable>
@@ -232,6 +228,5 @@ const nothing = () => undefined;
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   greeting: { flexGrow: 1, justifyContent: "center", alignItems: "center", paddingHorizontal: 28, paddingVertical: 24 },
-  greetingBelowFace: { justifyContent: "flex-end", paddingBottom: 4 },
   greetingBlock: { width: "100%", maxWidth: 360, alignItems: "center" },
 });
