@@ -222,8 +222,8 @@ test("a line that was on its way when the app ended is said once, and a note is 
 
   const asked = page.waitForRequest("**/GetRoleplayAuthorNotes");
   await button(page, "Author’s note").click();
-  await page.getByRole("button", { name: /^Note text/ }).click();
-  // Meanwhile, the note is changed on another device.
+  const openNote = () => page.getByRole("button", { name: /^Note text/ }).click();
+  await openNote();
   const request = await asked;
   const place = request.postDataJSON() as object;
   const call = async (name: string, data: object) => {
@@ -231,12 +231,25 @@ test("a line that was on its way when the app ended is said once, and a note is 
     const answer = await page.request.post(request.url().replace(/\w+$/, name), { data, headers });
     return (await answer.json()) as { chat: object };
   };
-  const expectedNotes = await call("GetRoleplayAuthorNotes", place);
-  const notes = { ...expectedNotes, chat: { ...expectedNotes.chat, text: "It snows." } };
-  await call("SetRoleplayAuthorNotes", { ...place, expectedNotes, notes });
-  await page.getByRole("dialog").getByRole("textbox").fill("It rains.");
-  await button(page, "Confirm").click();
-  await button(page, "Save").click();
+  const changeElsewhere = async (text: string) => {
+    const expectedNotes = await call("GetRoleplayAuthorNotes", place);
+    const notes = { ...expectedNotes, chat: { ...expectedNotes.chat, text } };
+    await call("SetRoleplayAuthorNotes", { ...place, expectedNotes, notes });
+  };
+  const note = page.getByRole("dialog").getByRole("textbox");
+  const save = async () => {
+    await button(page, "Confirm").click();
+    await button(page, "Save").click();
+  };
+  await changeElsewhere("It snows.");
+  await expect(note).toHaveValue("It snows.");
+  await note.fill("It snows and rains.");
+  await save();
+  await expect(page.getByText("Author’s note saved")).toBeVisible();
+  await openNote();
+  await note.fill("It rains.");
+  await changeElsewhere("It hails.");
+  await save();
   await expect(page.getByText(/^The note has changed/)).toBeVisible();
-  expect(await call("GetRoleplayAuthorNotes", place)).toMatchObject({ chat: { text: "It snows." } });
+  expect(await call("GetRoleplayAuthorNotes", place)).toMatchObject({ chat: { text: "It hails." } });
 });

@@ -130,12 +130,6 @@ function AuthorsNoteEditor(place: { cardId: string; chatId: string }) {
   });
   const { draft, isChanged, isSaving, change } = form;
 
-  const startWriting = () => {
-    // Fixes the notes that this edit is based on, so that later changes from another device aren't overwritten
-    // unnoticed.
-    change({});
-    setWriting(true);
-  };
   const choose = (next: Scope) =>
     form.ask(() => {
       setScope(next);
@@ -188,7 +182,7 @@ function AuthorsNoteEditor(place: { cardId: string; chatId: string }) {
           )}
           {source && (
             <>
-              <NoteText text={draft.text} disabled={isSaving} onPress={startWriting} />
+              <NoteText text={draft.text} disabled={isSaving} onPress={() => setWriting(true)} />
               {scope === "card" ? (
                 <ProductSurface className="gap-4 p-4">
                   <SwitchRow
@@ -225,6 +219,8 @@ function AuthorsNoteEditor(place: { cardId: string; chatId: string }) {
           contentLabel={t("roleplay.noteText")}
           confirmLabel={t("common.confirm")}
           allowEmpty
+          // What another device changes from the first letter on mustn't be overwritten unseen.
+          onDraftChange={() => change({})}
           onConfirm={(text) => {
             change({ text });
             setWriting(false);
