@@ -51,12 +51,15 @@ export function MemoryEditPage() {
   // On small phones the keyboard leaves little room, so other elements are hidden.
   const isTyping = useKeyboardVisible();
 
-  const store = () =>
-    form.save(
+  const store = async () => {
+    // What was only read mustn't be written over what has changed since.
+    if (!form.isChanged && !isGone) return goBack();
+    await form.save(
       (client) =>
         saveMemory(client, { beingId, content, memoryId: isGone ? undefined : memoryId }, () => setGone(true)),
       "errors.operations.saveMemoryFailed",
     );
+  };
 
   return (
     <ProductPage>
