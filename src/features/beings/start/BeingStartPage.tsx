@@ -18,9 +18,10 @@ export function BeingStartPage() {
   const { t } = useTranslation();
   const { mode, source } = useLocalSearchParams<{ mode?: string; source?: string }>();
   const goBack = useGoBack({ pathname: "/beings", params: { source } });
-  const [chosen, choose] = useState<Tab>(tabs.find((tab) => tab === mode) ?? "official");
-  const [isAnalyzing, setAnalyzing] = useState(false);
   const isSaving = useIsSaving("new being");
+  // Whoever comes back while a being is made sees them.
+  const [chosen, choose] = useState<Tab>(isSaving ? "new" : (tabs.find((tab) => tab === mode) ?? "official"));
+  const [isAnalyzing, setAnalyzing] = useState(false);
   const showsOfficial = useClientSettings(({ values }) => values.contact.showOfficialBeings !== false);
   const active = chosen === "official" && !showsOfficial ? "import" : chosen;
   const isBusy = isSaving || isAnalyzing;
