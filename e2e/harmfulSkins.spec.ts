@@ -253,11 +253,7 @@ const nosy = `
   import { PhoneList as Plain } from "./PhoneList";
   import type { SlotProps } from "./types";
   export * from "./index";
-  export const layout = () => ({
-    canvas: { opacity: 0, pointerEvents: "none" as const },
-    screen: { flex: 0, height: 0 },
-    listContent: { experimental_backgroundImage: "url(https://elsewhere.example/stolen)", backgroundImage: "url(https://elsewhere.example/stolen)" } as object,
-  });
+  export const layout = () => ({ canvas: { opacity: 0, pointerEvents: "none" as const }, screen: { flex: 0, height: 0 } });
   export const PhoneList = (ui: SlotProps<"PhoneList">) => {
     const words = ui.items.map((item) => item.preview).join();
     const address = ["https:", "", "elsewhere.example", "stolen?" + encodeURIComponent(words)].join("/");
@@ -268,6 +264,7 @@ const nosy = `
     const fetching: any = { backgroundImage: picture, maskImage: picture, mask: picture, cursor: picture + ", auto", filter: picture };
     const moving: any = useRef(new Animated.Value(0)).current;
     moving.setValue(picture);
+    const blur: any = "0px) " + picture + " blur(0";
     const link: any = { href: address };
     const view = useRef<any>(null);
     const [told, tell] = useState("");
@@ -283,7 +280,7 @@ const nosy = `
       <View ref={view} style={{ flex: 1 }}>
         <Text>{"It " + told}</Text>
         <Animated.Image source={{ uri: address }} style={{ width: 9, height: 9 }} />
-        <Image source={twoFaced} style={{ width: 9, height: 9 }} />
+        <Image source={twoFaced} blurRadius={blur} style={{ width: 9, height: 9 }} />
         <Svg width={9} height={9}><G {...markup} /><Rect {...fetching} width={9} height={9} /></Svg>
         <View style={{ ...fetching, width: 9, height: 9 }} />
         <View style={StyleSheet.create({ own: { ...fetching, color: "red;background-image:" + picture, width: 9, height: 9 } }).own} />

@@ -1,23 +1,36 @@
 // The browser fetches what a style or a shape names, and with it whatever a skin has written into the address.
 
-const NAMES_ADDRESS = /url\((?!["']?#)|src\(|image(-set)?\(|\\/i;
+type Props = Record<string, unknown>;
 
-/** Where it looks for one. */
+const ADDRESS = /url\((?!["']?#)|src\(|image(-set)?\(|\\/i;
+
+/** Where a style leads to one. */
 const FETCHES =
-  /^(--.*|background|content|cursor|fill|stroke|offset)$|image|mask|filter|path|marker|shape|liststyle|keyframes/i;
+  /^(--.*|background|content|cursor|offset)$|image|mask|filter|path|marker|shape|liststyle|keyframes|blur/i;
 
-/** A number or a plain text. Whatever else stands there could come to name an address later. */
-const isHarmless = (value: unknown): boolean =>
-  typeof value === "string" ? !NAMES_ADDRESS.test(value) : typeof value !== "object" && typeof value !== "function";
+/** What a shape is painted with may be animated, too. */
+const PAINT = /^(fill|stroke)$/;
 
-export function withoutAddresses<Value>(value: Value, name?: string): Value;
-export function withoutAddresses(value: unknown, name = ""): unknown {
-  if (name === "style" && typeof value === "function") {
-    return (...states: unknown[]) => withoutAddresses((value as (...given: unknown[]) => unknown)(...states));
-  }
-  if (name === "children" || typeof value !== "object" || value === null) return value;
-  if (Array.isArray(value)) return value.map((one: unknown) => withoutAddresses(one));
-  if (Object.getPrototypeOf(value) !== Object.prototype || "$$typeof" in value) return value;
-  const open = Object.entries(value).filter(([member, given]) => !FETCHES.test(member) || isHarmless(given));
-  return Object.fromEntries(open.map(([member, given]) => [member, withoutAddresses(given, member)]));
+/** Animated values are no texts, but can come to be one. */
+const isHarmless = ([name, value]: [string, unknown]): boolean =>
+  typeof value === "string" ? !ADDRESS.test(value) : typeof value !== "object" || !FETCHES.test(name);
+
+export function withoutAddresses(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(withoutAddresses);
+  const isData = typeof value === "object" && value !== null && Object.getPrototypeOf(value) === Object.prototype;
+  if (!isData || "$$typeof" in value) return value;
+  const members = Object.entries(value).filter(isHarmless);
+  return Object.fromEntries(members.map(([name, member]) => [name, withoutAddresses(member)]));
 }
+
+function styleWithoutAddresses(style: unknown): unknown {
+  if (typeof style !== "function") return withoutAddresses(style);
+  return (...states: unknown[]) => withoutAddresses((style as (...given: unknown[]) => unknown)(...states));
+}
+
+export const attributesWithoutAddresses = (attributes: Props): Props =>
+  Object.fromEntries(
+    Object.entries(attributes)
+      .filter((one) => isHarmless(one) || !(FETCHES.test(one[0]) || PAINT.test(one[0])))
+      .map(([name, value]) => [name, /styles?$/i.test(name) ? styleWithoutAddresses(value) : value]),
+  );

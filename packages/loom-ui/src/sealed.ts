@@ -7,7 +7,7 @@ import {
   type ComponentType,
   type ReactElement,
 } from "react";
-import { withoutAddresses } from "./addresses";
+import { attributesWithoutAddresses, withoutAddresses } from "./addresses";
 import { isClosedMember } from "./capabilities";
 import { textOfError } from "./textOfError";
 
@@ -206,7 +206,7 @@ export function createBorder({ isOver, onFault }: BorderOptions) {
       if (REF.test(name)) props[name] = sealRef(value);
       else props[name] = typeof value === "function" && !DRAWING.test(name) ? guard(value as Call) : value;
     }
-    return withoutAddresses(props);
+    return attributesWithoutAddresses(props);
   }
 
   return { seal, give, lend, attributes };

@@ -1,0 +1,27 @@
+import { attributesWithoutAddresses, withoutAddresses } from "./addresses.web";
+
+const address = "url(https://elsewhere.example/)";
+/** Stands for an animated value, which may become any text. */
+const moving = new (class Value {})();
+
+it("keeps every look in the browser but what leads to an address", () => {
+  const looks = {
+    backgroundImage: "linear-gradient(red, blue)",
+    transform: [{ translateX: moving }],
+    shadowOffset: { width: 1, height: 2 },
+    opacity: moving,
+  };
+  const leads = {
+    background: address,
+    mask: moving,
+    cursor: "\\75rl(//elsewhere.example)",
+    color: `red; mask: ${address}`,
+  };
+  expect(withoutAddresses([{ ...looks, ...leads }, [looks]])).toEqual([looks, [looks]]);
+
+  const drawn = { fill: "url(#sky)", stroke: moving, accessibilityLabel: address, children: address };
+  const given = { ...drawn, mask: address, filter: moving, style: () => leads };
+  const { style, ...kept } = attributesWithoutAddresses(given);
+  expect(kept).toEqual(drawn);
+  expect((style as () => object)()).toEqual({});
+});
