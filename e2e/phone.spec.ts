@@ -307,3 +307,19 @@ galleryTest("older messages come while the list still moves, so that nothing sto
   };
   await expect.poll(scrollUp, { intervals: [16] }).toBeLessThan(2800);
 });
+
+galleryTest("a message's menu opens beside it, though the same taps close the keyboard", async ({ page }) => {
+  await page.goto("/phone/texts");
+  const message = said(page, "Yes!");
+  await expect(message).toBeInViewport();
+  await page.evaluate(() => globalThis.keyboard.show(300, 0));
+  await expect.poll(async () => (await message.boundingBox())?.y).toBeLessThan(544);
+  await page.evaluate(() => void globalThis.keyboard.hide(1000));
+  const { x, y } = (await message.boundingBox())!;
+  await page.mouse.dblclick(x + 5, y + 5);
+  const menu = page.getByRole("menu");
+  await expect(menu).toBeVisible();
+  const panel = (await menu.boundingBox())!;
+  expect((await message.boundingBox())!.y).toBeGreaterThan(y + 200);
+  expect((await message.boundingBox())!.y - panel.y - panel.height).toBeCloseTo(20, -1);
+});

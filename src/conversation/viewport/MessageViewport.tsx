@@ -175,6 +175,8 @@ function MessageViewportInstance<Item>({
           bounces={false}
           overScrollMode="never"
           showsVerticalScrollIndicator={false}
+          // Otherwise the first tap on a button would only close the keyboard.
+          keyboardShouldPersistTaps="handled"
           {...scrollView}
           listRef={driver.listRef}
           handlers={driver.handlers}

@@ -1,5 +1,8 @@
 import { useCallback, useEffect, useMemo, useRef, useState, type ReactNode, type RefObject } from "react";
 import { StyleSheet, useWindowDimensions, View, type HostInstance } from "react-native";
+import { useAnimatedReaction } from "react-native-reanimated";
+import { scheduleOnRN } from "react-native-worklets";
+import { useKeyboardPosition } from "@/platform/keyboardMotion";
 import { useBackButton } from "@/ui/page/useBackButton";
 import type { Rect } from "./menuPanelPlacement";
 import type { MessageMenuTarget } from "./messageMenu.types";
@@ -32,6 +35,7 @@ type ScopeProps = {
 /** Surrounds a conversation: at most one of its messages shows its actions, in a panel above everything in here. */
 export function MessageActionMenuScope({ active, children }: ScopeProps) {
   const { width, height } = useWindowDimensions();
+  const { progress } = useKeyboardPosition();
   const root = useRef<HostInstance>(null);
   const [menu, setMenu] = useState<OpenMenu | null>(null);
   const current = useRef<MessageMenuTarget>(undefined);
@@ -45,12 +49,27 @@ export function MessageActionMenuScope({ active, children }: ScopeProps) {
     panel.current = undefined;
     setMenu(null);
   }, []);
-  const open = useCallback((target: MessageMenuTarget, isByKeys = false) => {
-    const [anchor, frame] = [frameOf(target.anchor), frameOf(root)];
-    if (!isActive.current || target.disabled || !anchor || !frame) return;
-    current.current = target;
-    setMenu({ target, anchor, frame, isByKeys });
-  }, []);
+  const open = useCallback(
+    (target: MessageMenuTarget, isByKeys = false) => {
+      const [anchor, frame] = [frameOf(target.anchor), frameOf(root)];
+      if (!isActive.current || target.disabled || !anchor || !frame) return;
+      current.current = target;
+      // A tap on a message also closes the keyboard, and the messages move with it: the menu opens where they come to rest.
+      if (progress.value > 0 && progress.value < 1) return;
+      setMenu({ target, anchor, frame, isByKeys });
+    },
+    [progress],
+  );
+  /** The messages moved: the panel follows its own. */
+  const follow = useCallback(() => {
+    if (current.current) open(current.current);
+  }, [open]);
+  useAnimatedReaction(
+    () => progress.value > 0 && progress.value < 1,
+    (isMoving, wasMoving) => {
+      if (wasMoving && !isMoving) scheduleOnRN(follow);
+    },
+  );
 
   useEffect(() => {
     isActive.current = active;
@@ -66,10 +85,7 @@ export function MessageActionMenuScope({ active, children }: ScopeProps) {
       ref={root}
       collapsable={false}
       style={styles.fill}
-      onLayout={() => {
-        // The list moved, for example above the keyboard: the panel follows its message.
-        if (current.current) open(current.current);
-      }}
+      onLayout={follow}
       onStartShouldSetResponderCapture={({ nativeEvent: { pageX, pageY } }) => {
         if (!panel.current || !contains(panel.current, pageX, pageY)) close();
         return false;

@@ -42,7 +42,7 @@ export function SideDrawer({ open, onOpenChange, locked, drawer, children }: Sid
   }, [open, shown]);
 
   const drag = usePanGesture(
-    overScrolling<PanGestureConfig>("auto", {
+    overScrolling<PanGestureConfig>({
       enabled: open || !locked,
       activeOffsetX: open ? -12 : 24,
       failOffsetY: [-15, 15],
