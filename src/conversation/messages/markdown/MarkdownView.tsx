@@ -10,6 +10,7 @@ import {
   type TextStyle,
 } from "react-native";
 import { openAddress } from "@/platform/openAddress";
+import { useFocusFollowing } from "@/ui/touch/focusFollowing";
 import { CURSOR, withCursor } from "./cursor";
 import { paragraphSpacing, textPart, viewPart, type MarkdownStyles } from "./markdownStyles";
 import { tableColumns } from "./tableColumns";
@@ -181,7 +182,12 @@ type CodeViewProps = Surroundings & { code: Code; marginBottom: number };
 function CodeView({ code, marginBottom, settings: { styles, Text } }: CodeViewProps) {
   return (
     <View style={[styles.fence, { borderWidth: 1, borderRadius: 8, marginBottom, overflow: "hidden" }]}>
-      <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={viewPart(styles.fence_code)}>
+      <ScrollView
+        {...useFocusFollowing()}
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        contentContainerStyle={viewPart(styles.fence_code)}
+      >
         <Text style={[{ flexShrink: 0, fontFamily: "monospace" }, styles.fence_token]}>{code.value}</Text>
       </ScrollView>
     </View>
@@ -201,6 +207,7 @@ function TableView({ table, marginBottom, ...around }: TableViewProps) {
   const widths = tableColumns(table, (maxWidth ?? windowWidth - MARGINS) / fontSize);
   return (
     <ScrollView
+      {...useFocusFollowing()}
       horizontal
       showsHorizontalScrollIndicator={false}
       style={{ marginBottom }}
