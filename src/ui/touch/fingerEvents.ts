@@ -2,8 +2,8 @@ import type { ViewProps } from "react-native";
 import type { FingerListener } from "./fingerEvents.types";
 
 /**
- * Tells of a finger on a view without taking it from whatever else wants it: Android selects words in a text that lies
- * there, and gestures of other kinds would end that, or end by it.
+ * Tells of a finger without taking it from anybody. A text that can be selected needs it, too, and as soon as Android
+ * selects a word there, it ends the gestures of gesture-handler.
  */
 export const fingerEvents = ({ down, move, up, cancel }: FingerListener): ViewProps => ({
   onTouchStart: down,

@@ -3,7 +3,7 @@ import type { FocusEvent, ScrollViewProps } from "react-native";
 import { create } from "zustand";
 import { useScreenReader } from "@/core/shared/accessibilitySettings";
 
-/** The focus is moved by keys, and no finger has come since. */
+/** Somebody moves the focus by keys, and no finger has come since. */
 const useKeys = create(() => ({ areUsed: false }));
 
 export const noteFinger = (): void => useKeys.setState({ areUsed: false });
@@ -16,15 +16,15 @@ export function noteFocus(event: FocusEvent): void {
 }
 
 /**
- * For whatever scrolls. Android brings all of it into view that takes the focus, and a text that can be selected takes it
- * at a mere tap: the page would jump. It is to follow only those who need that.
+ * For whatever scrolls. Android scrolls until all of that shows which takes the focus, and a text that can be selected
+ * takes it at a mere tap: the page would jump. Only those who write, use keys or hear the screen need that.
  */
 export function useFocusFollowing(): Pick<ScrollViewProps, "scrollsChildToFocus" | "onFocus"> {
-  const isRead = useScreenReader();
-  const isByKeys = useKeys(({ areUsed }) => areUsed);
-  const [isWritten, setWritten] = useState(false);
+  const hearsScreen = useScreenReader();
+  const usesKeys = useKeys(({ areUsed }) => areUsed);
+  const [isWriting, setWriting] = useState(false);
   return {
-    scrollsChildToFocus: isRead || isByKeys || isWritten,
-    onFocus: (event) => setWritten(kindOf(event) === "RN:TextInput"),
+    scrollsChildToFocus: hearsScreen || usesKeys || isWriting,
+    onFocus: (event) => setWriting(kindOf(event) === "RN:TextInput"),
   };
 }
