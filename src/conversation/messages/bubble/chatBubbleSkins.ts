@@ -64,6 +64,6 @@ function builtinStyle(id: string, colors: ThemeColors, fill: Fill, fromUser: boo
     case "check_in_pass_outline":
       return { ...bordered({ fill: colors.surface, border: colors.secondary }), borderRadius: 12 };
     default:
-      return base;
+      return fromUser ? { ...base, backgroundColor: fill(colors.plainBubble.user) } : base;
   }
 }
