@@ -163,8 +163,16 @@ test("who goes on elsewhere while something is on its way, and does it again, ha
   await page.getByRole("tab", { name: "Plaza" }).click();
   await button(page, "New post").first().click();
   await expect(page.getByText("One more thing")).toBeVisible();
+  const [chooser] = await Promise.all([page.waitForEvent("filechooser"), button(page, "Add a photo").click()]);
+  await chooser.setFiles([picture("umbrella.png", 0)]);
+  await expect(button(page, "Remove photo")).toBeVisible();
+  await restartApp(page);
+  await page.getByRole("tab", { name: "Plaza" }).click();
+  await button(page, "New post").first().click();
+  await expect(button(page, "Remove photo")).toBeVisible();
   await button(page, "Post").click();
   await expect(page.getByText("One more thing")).toBeInViewport();
+  await expect(button(page, "View image umbrella.png")).toBeVisible();
   await button(page, "New post").first().click();
   await expect(page.getByRole("textbox")).toHaveValue("");
 });
