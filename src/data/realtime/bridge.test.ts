@@ -11,6 +11,7 @@ import { companionDatabase } from "@/data/database";
 import { beings } from "@/data/database/schema";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import type { ChatMessage } from "@/data/projections/chatMessage";
+import { syncCompanion } from "@/data/sync/pullSync";
 import { enqueueCompanionSync } from "@/data/sync/queue";
 import { appState } from "@/platform/appState.node";
 import { systemClock } from "@/platform/clock";
@@ -76,6 +77,19 @@ test("a pull that fails after a reconnect is made again", async () => {
   server.control.closeSockets(account.userId);
   const stored = () => companionDatabase.db.select().from(beings).where(eq(beings.id, id));
   await until(async () => (await stored()).length > 0);
+});
+
+test("a pull that ends with its session is no failure", async () => {
+  const accessToken = await connect();
+  await until(() => useNotificationCounts.getState().send !== null);
+  await enqueueCompanionSync("manual_pull", async () => undefined);
+  jest.mocked(console.error).mockClear();
+  server.control.fault({ at: "PullSync", does: "delay", ms: 500 });
+  const pull = syncCompanion(accessToken);
+  await wait(50);
+  startNewSession();
+  await expect(pull).rejects.toThrow("session_ended");
+  expect(console.error).not.toHaveBeenCalled();
 });
 
 test("a connection that died silently is replaced", async () => {

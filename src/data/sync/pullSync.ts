@@ -202,6 +202,8 @@ async function pullAndApply(run: SyncRun, onUsable?: () => void): Promise<number
     companionSyncDiagnostics.info("pull done", { ...details(), ...companionSyncDiagnostics.payloadStats(payloads) });
     return appliedRevision;
   } catch (error) {
+    // Its end broke the call off: nothing has failed.
+    requireSession(run.session);
     companionSyncDiagnostics.error("pull", error, details());
     throw error;
   } finally {

@@ -1,4 +1,4 @@
-import { requireSession, sessionOfToken, type SessionGuard } from "@/core/sessionGuard";
+import { requireSession, SessionEnded, sessionOfToken, type SessionGuard } from "@/core/sessionGuard";
 import { createSerialQueue } from "@/core/shared/async";
 import { systemClock } from "@/platform/clock";
 import { companionSyncDiagnostics } from "./diagnostics";
@@ -23,7 +23,8 @@ export function enqueueCompanionSync<Result>(reason: SyncReason, job: () => Prom
       companionSyncDiagnostics.info("queue done", { reason, durationMs: systemClock.now() - startedAt });
       return result;
     } catch (error) {
-      companionSyncDiagnostics.error("queue", error, { reason, durationMs: systemClock.now() - startedAt });
+      const details = { reason, durationMs: systemClock.now() - startedAt };
+      if (!(error instanceof SessionEnded)) companionSyncDiagnostics.error("queue", error, details);
       throw error;
     }
   });
