@@ -1,7 +1,9 @@
 import { useState } from "react";
+import { tellFailure } from "@/core/feedback/tellFailure";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { deleteOnce } from "@/core/rpc/once";
+import { useIsMounted } from "@/core/shared/useIsMounted";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { askServer } from "@/session/askServer";
 
@@ -13,17 +15,22 @@ interface Deletion<Item> {
   onDeleted(item: Item): unknown;
 }
 
-/** Deletes something on the server once the user has confirmed it. After a failure the question stays, for another try. */
+/**
+ * Deletes something on the server once the user has confirmed it. After a failure the question stays, for another try;
+ * whoever has left meanwhile is told wherever they are.
+ */
 export function useDeletion<Item>({ run, failureKey, onDeleted }: Deletion<Item>) {
   const [item, setItem] = useState<Item>();
   const [isDeleting, runOne] = useOneAtATime();
   const [failure, setFailure] = useState("");
+  const isMounted = useIsMounted();
 
   async function remove(item: Item): Promise<void> {
     setFailure("");
     const answer = await askServer((client) => deleteOnce(() => run(client, item)));
-    if (answer.kind === "failed") setFailure(companionRPCErrorMessage(answer.failure, failureKey));
-    else setItem(undefined);
+    if (answer.kind !== "failed") setItem(undefined);
+    else if (isMounted()) setFailure(companionRPCErrorMessage(answer.failure, failureKey));
+    else tellFailure(answer.failure, failureKey);
     if (answer.kind === "answered") await onDeleted(item);
   }
 
