@@ -69,6 +69,7 @@ export const skinStudio = {
     "起个名字，然后告诉设计师你想要什么样子。",
     "Give it a name, then tell the designer what you have in mind.",
   ],
+  createFailed: ["皮肤没能创建，请再试一次。", "The skin couldn't be created. Please try again."],
   createFirstDescription: [
     "说出你想要的样子，设计师会替你画出来。",
     "Say how your app should look, and the designer draws it for you.",
@@ -82,6 +83,7 @@ export const skinStudio = {
     "You are wearing this skin. The app goes back to the system look, and the skin can't be brought back.",
   ],
   deleteDescription: ["删除后无法恢复。", "It can't be brought back."],
+  deleteFailed: ["皮肤没能删除，请再试一次。", "The skin couldn't be deleted. Please try again."],
   deleteTitle: ["删除这款皮肤？", "Delete this skin?"],
   deleting: ["正在删除…", "Deleting…"],
   designInputHint: ["设计师正在工作", "The designer is at work"],
@@ -138,6 +140,7 @@ export const skinStudio = {
   reconnecting: ["正在重新连接", "Reconnecting"],
   refreshFailed: ["已经发出，但对话没能更新", "Sent, but the conversation couldn't be updated"],
   rename: ["重命名", "Rename"],
+  renameFailed: ["皮肤没能重命名，请再试一次。", "The skin couldn't be renamed. Please try again."],
   renameTitle: ["重命名皮肤", "Rename the skin"],
   renderFailureMessage: [
     "「{{name}}」显示时出了错，已先换回系统外观。你的皮肤和聊天都还在。",
