@@ -15,7 +15,16 @@ test("a survey is answered, kept on the way, and pays", async ({ page, server })
   await button(page, "下一页").click();
   await expect(page.getByText("第 2 / 2 页")).toBeVisible();
 
-  // After a reload, the user goes on at the same place, even without a connection.
+  // What was saved without the app hearing of it was its own user's change.
+  const complaint = page.getByText("问卷没有连上");
+  server.control.fault({ at: "SaveProductSurvey", does: "lose_answer", times: 2 });
+  server.control.fault({ at: "GetProductSurvey", does: "refuse", times: 1 });
+  await page.getByRole("checkbox", { name: "记得更多" }).click();
+  await expect(complaint).toBeVisible();
+  await page.getByRole("checkbox", { name: "记得更多" }).click();
+  await expect(page.getByText("已保存")).toBeVisible();
+
+  // Whoever stops here goes on here, also without a connection.
   await page.reload();
   await button(page, "继续填写").click();
   server.control.fault({ at: "SaveProductSurvey", does: "refuse", code: "aborted" });
@@ -26,8 +35,7 @@ test("a survey is answered, kept on the way, and pays", async ({ page, server })
 
   server.control.fault({ at: "SaveProductSurvey", does: "refuse", times: 9 });
   await page.getByRole("checkbox", { name: "都挺好" }).click();
-  // The app has shown this failure after saving by itself. It must show the failure again after a press.
-  const complaint = page.getByText("问卷没有连上");
+  // It tried by itself; that must not silence the answer to a press.
   await expect(complaint).toBeVisible();
   await expect(complaint).toBeHidden();
   await button(page, "提交，得 200 共鸣").click();

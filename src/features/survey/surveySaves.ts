@@ -1,8 +1,9 @@
-import { create, equals } from "@bufbuild/protobuf";
+import { create } from "@bufbuild/protobuf";
 import { Code, ConnectError } from "@connectrpc/connect";
 import { ProductSurveyStateSchema, type ProductSurveyState } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { sendOrFind } from "@/core/rpc/once";
+import { changeOnce } from "@/core/rpc/once";
 import { askServer } from "@/session/askServer";
+import { session } from "@/session/state";
 import type { SurveyAnswers } from "./surveyRules";
 
 /** Limits every call, because the user can't leave the form while one runs. */
@@ -39,11 +40,18 @@ export class ActiveTime {
   }
 }
 
-const withAnswers = (answers: SurveyAnswers) => create(ProductSurveyStateSchema, { answers });
+/** The same for the same choices, in whatever order the questions were answered. */
+const contentOf = ({ answers, submittedAt }: ProductSurveyState) =>
+  JSON.stringify([
+    submittedAt !== "",
+    Object.entries(answers)
+      .map(([id, { choices }]) => [id, choices])
+      .sort(),
+  ]);
 
 type SaveResult = { kind: "saved"; state: ProductSurveyState } | { kind: "conflict" | "failed" | "skipped" };
 
-/** The saves of one open form, one after the other: each builds on the revision that the one before has brought. */
+/** The saves of one open form, one after the other: each builds on the state that the one before has brought. */
 export class SurveySaves {
   private last: Promise<unknown> = Promise.resolve();
   private isClosed = false;
@@ -51,8 +59,7 @@ export class SurveySaves {
 
   constructor(
     private readonly surveyId: string,
-    private revision: bigint,
-    private isSubmitted: boolean,
+    private state: ProductSurveyState,
     private readonly time: ActiveTime,
   ) {}
 
@@ -63,32 +70,25 @@ export class SurveySaves {
 
   save(answers: SurveyAnswers, submit = false): Promise<SaveResult> {
     return this.queue(async (): Promise<SaveResult> => {
-      if (this.hasConflict || this.isSubmitted || this.isClosed) return { kind: "skipped" };
+      if (this.hasConflict || this.state.submittedAt || this.isClosed) return { kind: "skipped" };
       const elapsed = this.time.read();
-      const { surveyId, revision } = this;
-      const request = {
-        surveyId,
-        answers,
-        expectedRevision: revision,
-        dismiss: true,
-        submit,
-        elapsedMs: BigInt(elapsed),
-      };
+      const { surveyId, state } = this;
+      const request = { surveyId, answers, dismiss: true, submit, elapsedMs: BigInt(elapsed) };
       const answer = await askServer(
         (client) =>
-          sendOrFind(
-            () => client.saveProductSurvey(request),
-            async () => {
-              const held = await client.getProductSurvey({ surveyId });
-              const isSame = equals(ProductSurveyStateSchema, withAnswers(held.answers), withAnswers(answers));
-              return held.revision > revision && isSame ? held : undefined;
-            },
-          ),
+          changeOnce({
+            about: ["survey", session().userId, surveyId],
+            seen: state,
+            wanted: create(ProductSurveyStateSchema, { answers, submittedAt: submit ? "now" : "" }),
+            contentOf,
+            send: ({ revision }) => client.saveProductSurvey({ ...request, expectedRevision: revision }),
+            read: () => client.getProductSurvey({ surveyId }),
+          }),
         SURVEY_DEADLINE_MS,
       );
       if (answer.kind === "answered") {
         this.time.take(elapsed);
-        this.follow(answer.data);
+        this.state = answer.data;
         return { kind: "saved", state: answer.data };
       }
       if (answer.kind === "failed" && ConnectError.from(answer.failure).code === Code.Aborted) {
@@ -105,16 +105,11 @@ export class SurveySaves {
       const { surveyId } = this;
       const answer = await askServer((client) => client.getProductSurvey({ surveyId }), SURVEY_DEADLINE_MS);
       if (answer.kind !== "answered") return null;
-      this.follow(answer.data);
+      this.state = answer.data;
       this.hasConflict = false;
       this.time.clear();
       return answer.data;
     });
-  }
-
-  private follow({ revision, submittedAt }: ProductSurveyState): void {
-    this.revision = revision;
-    this.isSubmitted = submittedAt !== "";
   }
 
   private queue<Result>(step: () => Promise<Result>): Promise<Result> {

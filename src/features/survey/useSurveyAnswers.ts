@@ -25,7 +25,7 @@ export type OpenSurvey = {
 export function useSurveyAnswers({ config, state, onState }: OpenSurvey) {
   const [{ time, saves }] = useState(() => {
     const time = new ActiveTime(() => performance.now());
-    return { time, saves: new SurveySaves(config.id, state.revision, state.submittedAt !== "", time) };
+    return { time, saves: new SurveySaves(config.id, state, time) };
   });
   const [answers, setAnswers] = useState(() => pruneAnswers(config, state.answers));
   const [savedText, setSavedText] = useState(() => JSON.stringify(answers));
