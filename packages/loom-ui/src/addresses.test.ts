@@ -20,8 +20,6 @@ it("keeps every look in the browser but what leads to an address", () => {
   expect(withoutAddresses([{ ...looks, ...leads }, [looks]])).toEqual([looks, [looks]]);
 
   const drawn = { fill: "url(#sky)", stroke: moving, accessibilityLabel: address, children: address };
-  const given = { ...drawn, mask: address, filter: moving, style: () => leads };
-  const { style, ...kept } = attributesWithoutAddresses(given);
-  expect(kept).toEqual(drawn);
-  expect((style as () => object)()).toEqual({});
+  const given = { ...drawn, mask: address, filter: moving, style: [looks, leads] };
+  expect(attributesWithoutAddresses(given)).toEqual({ ...drawn, style: [looks, {}] });
 });

@@ -23,14 +23,9 @@ export function withoutAddresses(value: unknown): unknown {
   return Object.fromEntries(members.map(([name, member]) => [name, withoutAddresses(member)]));
 }
 
-function styleWithoutAddresses(style: unknown): unknown {
-  if (typeof style !== "function") return withoutAddresses(style);
-  return (...states: unknown[]) => withoutAddresses((style as (...given: unknown[]) => unknown)(...states));
-}
-
 export const attributesWithoutAddresses = (attributes: Props): Props =>
   Object.fromEntries(
     Object.entries(attributes)
       .filter((one) => isHarmless(one) || !(FETCHES.test(one[0]) || PAINT.test(one[0])))
-      .map(([name, value]) => [name, /styles?$/i.test(name) ? styleWithoutAddresses(value) : value]),
+      .map(([name, value]) => [name, /styles?$/i.test(name) ? withoutAddresses(value) : value]),
   );
