@@ -6,8 +6,10 @@ const addresses = new Map<string, Promise<string>>();
 /** Addresses that have been made already, so that a picture that is drawn again doesn't flicker. */
 const known = new Map<string, string>();
 
+const canShow = (uri: string) => /^(blob|data|https?):/.test(uri);
+
 export function useDisplayUri(uri: string): string {
-  const address = useLoaded(uri, async () => {
+  const address = useLoaded(canShow(uri) ? "" : uri, async () => {
     const coming = addresses.get(uri) ?? files.displayUri(uri);
     addresses.set(uri, coming);
     try {
@@ -17,5 +19,5 @@ export function useDisplayUri(uri: string): string {
     }
     return known.get(uri) ?? "";
   });
-  return address ?? known.get(uri) ?? "";
+  return canShow(uri) ? uri : (address ?? known.get(uri) ?? "");
 }
