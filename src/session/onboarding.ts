@@ -16,7 +16,14 @@ import { homeTarget, resetAuthState } from "./lifecycle";
 import { saveOnboardingModeProgress } from "./onboardingMode";
 import { clearFailure, reachOrWarn, reachRevision, save, showFailure } from "./saving";
 import { saveNeedsLegacyMigration } from "./sessionKeys";
-import { session, setSession, type ChatTarget } from "./state";
+import { session, sessionStore, setSession, type ChatTarget } from "./state";
+
+// A try whose answer got lost may have let its user in, sooner or later: then it hasn't failed.
+const explain = (key: string) => (failure: unknown) =>
+  session().requiresOnboarding ? companionRPCErrorMessage(failure, key) : "";
+sessionStore.subscribe(({ requiresOnboarding }, before) => {
+  if (before.requiresOnboarding && !requiresOnboarding) clearFailure();
+});
 
 interface NewUserProfile {
   preferredName: string;
@@ -29,7 +36,7 @@ export async function completeNewUserOnboarding(profile: NewUserProfile): Promis
   return save<ChatTarget | null>({
     flag: "onboardingSubmitting",
     refused: null,
-    failure: "errors.operations.onboardingFailed",
+    failure: explain("errors.operations.onboardingFailed"),
     async run({ client, guard }) {
       const answer = await client.completeNewUserOnboarding({
         preferredName: profile.preferredName.trim(),
@@ -106,7 +113,7 @@ export async function completeLegacyOnboarding(input: LegacyOnboardingInput): Pr
   return save<ChatTarget | null>({
     flag: "onboardingSubmitting",
     refused: null,
-    failure: "errors.operations.legacyOnboardingFailed",
+    failure: explain("errors.operations.legacyOnboardingFailed"),
     async run({ client, guard }) {
       const request = {
         ...profileForRPC(input),
