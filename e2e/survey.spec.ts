@@ -17,10 +17,11 @@ test("a survey is answered, kept on the way, and pays", async ({ page, server })
 
   // What was saved without the app hearing of it was its own user's change.
   const complaint = page.getByText("问卷没有连上");
-  server.control.fault({ at: "SaveProductSurvey", does: "lose_answer", times: 2 });
-  server.control.fault({ at: "GetProductSurvey", does: "refuse", times: 1 });
+  const calls = /ProductSurvey$/;
+  await page.route(calls, (route) => route.fetch().then(() => route.abort()));
   await page.getByRole("checkbox", { name: "记得更多" }).click();
   await expect(complaint).toBeVisible();
+  await page.unroute(calls);
   await page.getByRole("checkbox", { name: "记得更多" }).click();
   await expect(page.getByText("已保存")).toBeVisible();
 

@@ -53,9 +53,11 @@ export function useSurveyAnswers({ config, state, onState }: OpenSurvey) {
       onState(result.state);
     } else if (result.kind === "conflict") {
       setConflict(t("productSurvey.conflict"));
-    } else if (result.kind === "failed" && (isAsked || !hasComplained.current)) {
+    } else if (result.kind === "failed") {
+      // The server may have these answers: the earlier ones, chosen again, are to be saved again.
+      setSavedText("");
+      if (isAsked || !hasComplained.current) showFeedback({ kind: "error", text: t("productSurvey.error") });
       hasComplained.current = true;
-      showFeedback({ kind: "error", text: t("productSurvey.error") });
     }
     return result.kind === "saved";
   }
