@@ -5,7 +5,7 @@ import { storeUserAvatarDraft } from "@/data/media/imageCaches";
 import { readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
 import { askServer } from "./askServer";
 import { avatarForRPC, keepImage, type ImageEdit } from "./imageEdits";
-import { catchUp, reachRevision, save, showFailure, type FormSave } from "./saving";
+import { catchUp, reachOrWarn, reachRevision, save, showFailure, type FormSave } from "./saving";
 import { setSession } from "./state";
 
 async function rereadProfile(guard: SessionGuard): Promise<LocalUserProfile> {
@@ -65,7 +65,7 @@ export function updateUserPersonalization(input: PersonalizationInput, form?: Fo
       requireSession(guard);
       // Only spares a download: a failure leaves the picture to be fetched.
       await keepImage(input.userAvatar, answer.user?.avatarRef, storeUserAvatarDraft).catch(() => undefined);
-      await reachRevision(answer.requiredRevision);
+      await reachOrWarn(guard, answer.requiredRevision, "errors.local.savedOffline");
       const me = await rereadProfile(guard);
       setSession({ me, userId: me.userId });
       return answer.ok;
