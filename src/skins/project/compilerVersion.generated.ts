@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "810429d5d85f1cede8f7e6cf0efcafe3cf590cdf137580839edd06603c864c06";
+export const skinCompilerVersion = "5638e20dc1d0e2843b1f36cddcfc8d5461815e01f4ab1bdea70be6e2513a11bf";

@@ -56,8 +56,21 @@ export function closedNames({ ts, files, diagnostics, program }: RuleInput): voi
     if (isReserved || (!openGlobals.has(text) && globals.has(text) && !isOwn(node))) report(node, text);
   };
 
-  const checkMember = (node: ts.Node, name: string): void => {
-    if (isClosedMember(name)) report(node, name);
+  /** A text that can be told without running anything. */
+  function textOf(node: ts.Expression): string | undefined {
+    if (ts.isStringLiteralLike(node)) return node.text;
+    if (ts.isParenthesizedExpression(node) || ts.isAsExpression(node)) return textOf(node.expression);
+    if (ts.isTemplateExpression(node)) {
+      const parts = node.templateSpans.map(({ expression, literal }) => [textOf(expression), literal.text]).flat();
+      return parts.includes(undefined) ? undefined : node.head.text + parts.join("");
+    }
+    if (!ts.isBinaryExpression(node) || node.operatorToken.kind !== ts.SyntaxKind.PlusToken) return undefined;
+    const [left, right] = [textOf(node.left), textOf(node.right)];
+    return left === undefined || right === undefined ? undefined : left + right;
+  }
+
+  const checkMember = (node: ts.Node, name: string | undefined): void => {
+    if (name !== undefined && isClosedMember(name)) report(node, name);
   };
 
   const isDerived = ({ heritageClauses }: ts.ClassLikeDeclaration): boolean =>
@@ -82,13 +95,8 @@ export function closedNames({ ts, files, diagnostics, program }: RuleInput): voi
     ) {
       report(node, node.getText());
     }
-    // A name that only comes about while the skin runs is checked then.
-    if (ts.isElementAccessExpression(node) && ts.isStringLiteralLike(node.argumentExpression)) {
-      checkMember(node, node.argumentExpression.text);
-    }
-    if (ts.isComputedPropertyName(node) && ts.isStringLiteralLike(node.expression)) {
-      checkMember(node, node.expression.text);
-    }
+    if (ts.isElementAccessExpression(node)) checkMember(node, textOf(node.argumentExpression));
+    if (ts.isComputedPropertyName(node)) checkMember(node, textOf(node.expression));
     if (ts.isPropertyAssignment(node) && node.name.getText() === "uri") {
       const [, address] = /^["'`](https?:[^"'`$]*)/i.exec(node.initializer.getText()) ?? [];
       if (address) report(node.initializer, address);
