@@ -64,11 +64,16 @@ test("whoever closes the app in a skin and opens it within a minute is known to 
     jest.spyOn(Date, "now").mockReturnValue(now);
     return app.isOpenedAgain();
   };
+  app.noteWorn(["7:2"]);
+  expect(closeFor(70)).toBe(false);
+  // In the system look.
   expect(closeFor(1)).toBe(false);
   app.noteWorn(["7:2"]);
   expect(closeFor(50)).toBe(true);
-  app.noteWorn(["7:2"]);
-  expect(closeFor(70)).toBe(false);
+  // An update starts the app anew by itself.
+  void app.whileRunning([], never);
+  start();
+  expect(app.isOpenedAgain()).toBe(true);
   jest.restoreAllMocks();
 });
 

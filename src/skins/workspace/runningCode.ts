@@ -14,7 +14,7 @@ type Memory = {
   off: Set<string>;
   /** What an earlier start froze with, until somebody has told the user. */
   found: string[];
-  /** When the user last left the app while it wore a skin. */
+  /** When the user, before this start, last left the app while it wore a skin. */
   leftAt: number;
 };
 
@@ -44,11 +44,11 @@ function recall(): Memory {
 }
 
 function write(): void {
-  const { off, found } = recall();
+  const known = recall();
   const isActive = appState.isActive();
   const running = isActive ? (guests.at(-1)?.names ?? worn) : [];
-  const leftAt = isActive || worn.length === 0 ? undefined : systemClock.now();
-  const text = JSON.stringify({ running, off: [...off], untold: found, leftAt });
+  const leftAt = isActive || worn.length === 0 ? known.leftAt : systemClock.now();
+  const text = JSON.stringify({ running, off: [...known.off], untold: known.found, leftAt });
   if (text === written) return;
   try {
     note.write(text);
