@@ -2,7 +2,7 @@ import Feather from "@expo/vector-icons/Feather";
 import type { ReactNode } from "react";
 import { Image, Pressable, StyleSheet, View, type ImageSourcePropType } from "react-native";
 import { useStore } from "zustand";
-import { cutCharacters, firstCharacter } from "@/core/shared/text";
+import { firstCharacter, initials } from "@/core/shared/text";
 import { beingAvatarCache, userAvatarCache } from "@/data/media/imageCaches";
 import { useGrowthAppearance, useGrowthStore } from "@/session/growth";
 import { sessionStore } from "@/session/state";
@@ -46,7 +46,7 @@ export function UserAvatar(props: UserAvatarProps) {
   const look: AvatarPresentationData = {
     source: uri ? { uri } : null,
     frameSource,
-    label: cutCharacters(name.trim(), 2).toUpperCase(),
+    label: initials(name),
     size,
     radius: size / 2,
     fill: colors.accentSoft,

@@ -4,7 +4,7 @@ import { ActivityIndicator, Pressable, StyleSheet } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { SocialActor, SocialAttachment } from "@/core/rpc/gen/companion/v1/social_pb";
 import { buildContentURL } from "@/core/rpc/serverAddress";
-import { cutCharacters } from "@/core/shared/text";
+import { initials } from "@/core/shared/text";
 import { Presentation } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { Text } from "../kit";
@@ -31,8 +31,8 @@ export function SocialAvatar({ actor, size = 40, onPress }: SocialAvatarProps) {
       name="Avatar"
       data={{
         source: uri ? { uri } : null,
-        // Initials of "deleted user" would look like those of a name.
-        label: actor?.deleted ? "–" : cutCharacters(name, 2),
+        // Initials would make a name of the words.
+        label: actor?.deleted ? "–" : initials(name),
         size,
         radius: size / 2,
         fill: colors.soft,
