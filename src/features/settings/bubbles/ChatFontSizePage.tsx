@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { View } from "react-native";
-import { MessageMarkdown, useChatFontSize, type ChatFontSizeLevel } from "@/conversation/messages";
+import { chatBubbleSkinStyle, MessageMarkdown, useChatFontSize, type ChatFontSizeLevel } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import { PresentationIcon } from "@/slots/seam";
@@ -59,9 +59,10 @@ export function ChatFontSizePage() {
 
 function Preview({ level }: { level: ChatFontSizeLevel }) {
   const { t } = useTranslation();
+  const { colors } = useTheme();
   return (
     <ProductSurface variant="soft" className="gap-5 p-4">
-      <View className="max-w-[86%] self-end rounded-[18px] bg-ostrel-accent-soft px-3.5 py-2.5">
+      <View className="max-w-[86%] self-end px-3.5 py-2.5" style={chatBubbleSkinStyle("", colors)}>
         <MessageMarkdown
           text={t("settings.chatFontSizePreviewUser")}
           fontSizeLevel={level}
