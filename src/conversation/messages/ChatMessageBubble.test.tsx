@@ -7,7 +7,7 @@ import type { ChatAttachment, ChatMessage } from "@/data/projections/chatMessage
 import { keyValue } from "@/platform/keyValue";
 import { sessionStore } from "@/session/state";
 import { BuiltinPreviewContext, BundledPreviewContext } from "@/slots/seam";
-import { ThemeProvider } from "@/slots/theme";
+import { themeColors, ThemeProvider } from "@/slots/theme";
 import { openPage } from "@/ui/kit/openPage.testing";
 import { VoicePlaybackContext } from "../voice/voicePlayback";
 import { BubblePreferencesProvider } from "./bubble/BubblePreferencesProvider";
@@ -135,6 +135,25 @@ test("my text wraps within its share of the row; a skin sizes, colours and frame
   await screen.rerender(<BuiltinPreviewContext value>{message}</BuiltinPreviewContext>);
   expect(screen.getByText("hello")).toHaveStyle({ fontSize: 14, lineHeight: 21 });
   expect(styles("borderRadius")).not.toContain(25);
+});
+
+test("my bubble stands out from the page, and keeps to the colours of a skin that places it as it comes", async () => {
+  const { soft, plainBubble } = themeColors.light;
+  const fills = () => {
+    const found: unknown[] = [];
+    for (let view = screen.getByText("hello").parent; view; view = view.parent) {
+      found.push(StyleSheet.flatten<ViewStyle>(view.props.style)?.backgroundColor);
+    }
+    return found;
+  };
+  await render(bubble({}));
+  expect(fills()).toContain(plainBubble.user);
+  const Message = (ui: { bubble?: React.ReactNode }) => ui.bubble;
+  await screen.rerender(
+    <BundledPreviewContext.Provider value={{ Message }}>{bubble({})}</BundledPreviewContext.Provider>,
+  );
+  expect(fills()).toContain(soft);
+  expect(fills()).not.toContain(plainBubble.user);
 });
 
 test("a reply gets a whole bubble where the user wants bubbles to be see-through", async () => {
