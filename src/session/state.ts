@@ -1,6 +1,6 @@
 import { create } from "zustand";
 import type { LocalUserProfile } from "@/data/projections/userProfile";
-import type { OnboardingModeProgress } from "./onboardingMode";
+import type { OnboardingModeProgress } from "./firstSteps/onboardingMode";
 
 type AuthPhase =
   | "checking_session"

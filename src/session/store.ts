@@ -1,17 +1,17 @@
 import type { StoreApi, UseBoundStore } from "zustand";
-import * as beings from "./beings";
-import { createChat } from "./createChat";
-import * as minorMode from "./minorMode";
-import * as onboarding from "./onboarding";
-import * as preferences from "./preferences";
-import { bootstrapAuth, refreshAuthSession } from "./restore";
-import "./renewal";
-import * as signIn from "./signIn";
-import * as signOut from "./signOut";
+import * as minorMode from "./account/minorMode";
+import * as preferences from "./account/preferences";
+import * as beings from "./beings/beings";
+import { createChat } from "./beings/createChat";
+import * as onboarding from "./firstSteps/onboarding";
+import { bootstrapAuth, refreshAuthSession } from "./signIn/restore";
+import "./signIn/renewal";
+import * as signIn from "./signIn/signIn";
+import * as signOut from "./signIn/signOut";
+import * as verification from "./signIn/verification";
 import { sessionStore, type SessionState } from "./state";
-import * as verification from "./verification";
 
-// Every export of the modules spread here is an action.
+// The modules that are spread here export nothing but actions.
 const actions = {
   bootstrapAuth,
   refreshAuthSession,

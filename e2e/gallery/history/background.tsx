@@ -3,7 +3,7 @@ import { useState } from "react";
 import { View } from "react-native";
 import { BeingChatBackgroundEditor } from "@/beings/background/BeingChatBackgroundEditor";
 import { BeingChatBackground } from "@/conversation/background";
-import type { ChatBackgroundDraft } from "@/session/imageEdits";
+import type { ChatBackgroundDraft } from "@/session/account/imageEdits";
 import { ProductButton, ProductText } from "@/ui/kit";
 import { ChatSurfaceProvider } from "@/ui/surface";
 import { aPicture } from "../../fixtures-data/pictures";

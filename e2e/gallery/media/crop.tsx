@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from "expo-router";
 import { useState } from "react";
 import { Image } from "react-native";
-import type { ImageDraft } from "@/session/imageEdits";
+import type { ImageDraft } from "@/session/account/imageEdits";
 import { ProductPresentationScope } from "@/slots/seam";
 import { BeingAvatarEditor } from "@/ui/crop/BeingAvatarEditor";
 import { ProductButton, ProductPage, ProductText } from "@/ui/kit";

@@ -1,5 +1,5 @@
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
-import { selectChat, startNewChat } from "@/session/beings";
+import { selectChat, startNewChat } from "@/session/beings/beings";
 import { initialSessionState, sessionStore } from "@/session/state";
 import { enterCreatedChat } from "./createdChat";
 

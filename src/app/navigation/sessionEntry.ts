@@ -1,5 +1,5 @@
 import type { LocalUserProfile } from "@/data/projections/userProfile";
-import { openOnboardingStep, type OnboardingStep } from "@/session/onboardingStep";
+import { openOnboardingStep, type OnboardingStep } from "@/session/firstSteps/onboardingStep";
 import type { SessionState } from "@/session/state";
 
 /** The session as the root and the shell see it: may the user enter, and which onboarding step is still open? */

@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { compareIds } from "@/core/shared/ids";
 import { keyValue } from "@/platform/keyValue";
-import { useMailboxStore } from "@/session/mailbox";
+import { useMailboxStore } from "@/session/account/mailbox";
 
 /**
  * Opens the unread letters when a new one has come and the user isn't busy, once for each letter on this device. A user

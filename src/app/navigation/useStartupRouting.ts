@@ -8,8 +8,8 @@ import {
   takeChatImportPickerRecoveryDraft,
 } from "@/data/pickerRecovery";
 import { useAppNavigation } from "@/session/appNavigation";
-import { isMinorModePromptDue } from "@/session/onboardingStep";
-import { isRestoreBegun } from "@/session/restore";
+import { isMinorModePromptDue } from "@/session/firstSteps/onboardingStep";
+import { isRestoreBegun } from "@/session/signIn/restore";
 import type { ChatTarget } from "@/session/state";
 import { useAppStore } from "@/session/store";
 

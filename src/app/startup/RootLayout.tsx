@@ -9,8 +9,8 @@ import {
 } from "@/conversation/messages";
 import { LanguageProvider } from "@/core/i18n/LanguageProvider";
 import { idleMoment } from "@/platform/clock";
-import { beginRestore } from "@/session/restore";
-import { loadRefreshToken } from "@/session/sessionKeys";
+import { beginRestore } from "@/session/signIn/restore";
+import { loadRefreshToken } from "@/session/signIn/sessionKeys";
 import { useAppStore } from "@/session/store";
 import { ThemeProvider } from "@/slots/theme";
 import { askAheadForCompatibility } from "./compatibilityGate";

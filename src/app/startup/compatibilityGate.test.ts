@@ -1,7 +1,7 @@
 import { act, createElement } from "react";
 import { createRoot } from "test-renderer";
 import { env } from "@/platform/env";
-import { saveRefreshToken } from "@/session/sessionKeys";
+import { saveRefreshToken } from "@/session/signIn/sessionKeys";
 import { startServer, type TestServer } from "../../../server";
 import { useClientCompatibilityGate, type ClientCompatibilityGate } from "./compatibilityGate";
 

@@ -3,7 +3,7 @@ import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorReason, companionRPCMinimumSupportedAppVersion } from "@/core/rpc/failureTexts";
 import { getClientAppInfo } from "@/core/settings/clientIdentity";
 import { useIsMounted } from "@/core/shared/useIsMounted";
-import { loadRefreshToken } from "@/session/sessionKeys";
+import { loadRefreshToken } from "@/session/signIn/sessionKeys";
 
 interface Outcome {
   status: "checking" | "compatible" | "unsupported" | "unavailable";

@@ -8,7 +8,7 @@ import { setRejectionReporter } from "@/core/rpc/moderation";
 import { setPresentationVersion } from "@/core/settings/clientIdentity";
 import { onLocalDataReset } from "@/data/sync/localReset";
 import { deletePosters } from "@/features/memory/personality/posterFile";
-import { reportPreflightRejection } from "@/session/moderationAudit";
+import { reportPreflightRejection } from "@/session/server/moderationAudit";
 import { skinCompiledStorage } from "@/skins/builds/skinBuilds";
 import { presentationContractVersion } from "@/slots/contractVersion";
 

@@ -1,6 +1,6 @@
 import { loadAsync } from "expo-font";
 import { companionDatabase } from "@/data/database";
-import { clearRetiredSkinStorage } from "@/session/retiredSkins";
+import { clearRetiredSkinStorage } from "@/data/retiredSkins";
 import { presentationFonts } from "@/slots/runtime/fonts";
 import { iconFonts } from "@/slots/runtime/iconFonts";
 import { brandDrawn } from "./moments";

@@ -4,7 +4,7 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import { beingChatBackgroundCache } from "@/data/media/imageCaches";
-import type { ChatBackgroundDraft } from "@/session/imageEdits";
+import type { ChatBackgroundDraft } from "@/session/account/imageEdits";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { AppearanceSlider, IconBadge, PrimaryButton, ProductButton, ProductHeader, ProductText } from "@/ui/kit";

@@ -1,6 +1,6 @@
 import { files } from "@/platform/files";
 import { editImage } from "@/platform/images";
-import type { ChatBackgroundDraft } from "@/session/imageEdits";
+import type { ChatBackgroundDraft } from "@/session/account/imageEdits";
 
 const LONGEST_SIDE = 2048;
 const ENCODING = { mimeType: "image/jpeg", quality: 0.85 } as const;

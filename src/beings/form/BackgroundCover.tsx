@@ -1,7 +1,7 @@
 import { useRouter } from "expo-router";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { useGrowthAppearance } from "@/session/growth";
+import { useGrowthAppearance } from "@/session/account/growth";
 import { useGrowthAssetName } from "@/ui/growth/useFrameName";
 import { ProductButton, ProductText } from "@/ui/kit";
 

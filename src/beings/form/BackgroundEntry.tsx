@@ -2,7 +2,7 @@ import { Pressable, View } from "react-native";
 import { BeingChatBackground } from "@/conversation/background";
 import { useTranslation } from "@/core/i18n";
 import type { BeingIdentity } from "@/data/projections/chats";
-import type { ChatBackgroundDraft } from "@/session/imageEdits";
+import type { ChatBackgroundDraft } from "@/session/account/imageEdits";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { ProductSurface, ProductText } from "@/ui/kit";

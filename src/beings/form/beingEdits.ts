@@ -1,5 +1,5 @@
 import type { AssistantContext } from "@/core/rpc/gen/companion/v1/companion_pb";
-import type { ChatBackgroundDraft, ImageEdit } from "@/session/imageEdits";
+import type { ChatBackgroundDraft, ImageEdit } from "@/session/account/imageEdits";
 import { withFrequency, type ProactiveFrequency } from "./proactiveFrequency";
 
 /** The settings for how much the product's assistant keeps in mind, in the order of the form's fields. */

@@ -5,7 +5,7 @@ import {
   saveBeingImagePickerRecoveryDraft,
 } from "@/data/pickerRecovery";
 import { files } from "@/platform/files";
-import type { ImageDraft, ImageEdit } from "@/session/imageEdits";
+import type { ImageDraft, ImageEdit } from "@/session/account/imageEdits";
 import { useAppStore } from "@/session/store";
 import type { BeingEdits } from "./beingEdits";
 

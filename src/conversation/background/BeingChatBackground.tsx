@@ -3,7 +3,7 @@ import { Image, Pressable, StyleSheet, View, type ImageSourcePropType } from "re
 import Animated, { useAnimatedRef, type AnimatedRef } from "react-native-reanimated";
 import { useTranslation } from "@/core/i18n";
 import { beingChatBackgroundCache } from "@/data/media/imageCaches";
-import { useGrowthAppearance } from "@/session/growth";
+import { useGrowthAppearance } from "@/session/account/growth";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { growthBackground, growthImageSize } from "@/ui/growth/pictures";

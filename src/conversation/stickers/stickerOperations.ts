@@ -8,9 +8,9 @@ import { beingStickerCache, phoneStickerCache } from "@/data/media/imageCaches";
 import { isStickerStored } from "@/data/queries/stickers";
 import { systemClock } from "@/platform/clock";
 import { randomUUID } from "@/platform/crypto";
-import { serverClient } from "@/session/connection";
-import type { ImageDraft } from "@/session/imageEdits";
-import { pullChanges, reachRevision } from "@/session/saving";
+import type { ImageDraft } from "@/session/account/imageEdits";
+import { serverClient } from "@/session/server/connection";
+import { pullChanges, reachRevision } from "@/session/server/saving";
 
 /** An image on its way into a set. It keeps its id for as long as it is tried, so the server never has it twice. */
 export type PhoneStickerDraft = { id: string; image: ImageDraft };

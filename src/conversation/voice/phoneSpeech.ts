@@ -7,7 +7,7 @@ import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
 import { appState } from "@/platform/appState";
 import { systemClock, type Timer } from "@/platform/clock";
 import { toBase64 } from "@/platform/crypto";
-import { serverClient } from "@/session/connection";
+import { serverClient } from "@/session/server/connection";
 
 const START_DEADLINE_MS = 15_000;
 const DEFAULT_VOICE_ID = "101001";

@@ -7,7 +7,7 @@ import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 
-interface OutgoingMessage {
+interface LongChatMessage {
   requestId: string;
   /** The draft under which the open send is recorded; empty for chats that record none. */
   draftKey: string;
@@ -36,7 +36,7 @@ const idsOf = (attachments: ChatAttachmentDraft[]) => attachments.map(({ clientA
  * an answer from the server keeps its id, because it may have arrived all the same. After a restart, such a text comes
  * back without its files.
  */
-export function requestIdOf(message: Pick<OutgoingMessage, "draftKey" | "text" | "attachments" | "details">): string {
+export function requestIdOf(message: Pick<LongChatMessage, "draftKey" | "text" | "attachments" | "details">): string {
   const { draftKey, text, attachments, details } = message;
   const [only, ...others] = attachments;
   if (only && others.length === 0 && isVoiceDraft(only)) return only.clientAttachmentId;
@@ -54,7 +54,7 @@ export function requestIdOf(message: Pick<OutgoingMessage, "draftKey" | "text" |
  * isn't sent. If the message wasn't sent, its open send is deleted.
  */
 export async function sendOnce(
-  message: OutgoingMessage,
+  message: LongChatMessage,
   { connect, isWanted = () => true }: Sending,
 ): Promise<SendResult> {
   const { requestId, draftKey, beingId, chatId, text, attachments, details } = message;

@@ -2,7 +2,7 @@ import { useRouter } from "expo-router";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
-import { useGrowthStore } from "@/session/growth";
+import { useGrowthStore } from "@/session/account/growth";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { GrowthProgress } from "@/ui/growth/GrowthProgress";

@@ -1,7 +1,7 @@
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { GrowthChatDay } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { useGrowthStore } from "@/session/growth";
+import { useGrowthStore } from "@/session/account/growth";
 import { ProductSurface, ProductText } from "@/ui/kit";
 import { GrowthShell } from "./GrowthShell";
 

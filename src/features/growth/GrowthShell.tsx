@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { ActivityIndicator } from "react-native";
-import { useGrowthStore } from "@/session/growth";
+import { useGrowthStore } from "@/session/account/growth";
 import { useTheme } from "@/slots/theme";
 import { useGoBack } from "@/ui/kit";
 import { KeepsakeShell } from "./KeepsakeShell";

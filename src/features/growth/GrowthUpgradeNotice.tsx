@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { useGrowthStore } from "@/session/growth";
+import { useGrowthStore } from "@/session/account/growth";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { IconButton, ProductText } from "@/ui/kit";

@@ -1,6 +1,6 @@
 import { useEffect, type ReactNode } from "react";
 import { View } from "react-native";
-import { useGrowthStore } from "@/session/growth";
+import { useGrowthStore } from "@/session/account/growth";
 import { LoadFailure, PageFooter, ProductHeader, ProductPage, ProductText, ScrollArea } from "@/ui/kit";
 import { useOnReconnect } from "@/ui/media/useOnReconnect";
 

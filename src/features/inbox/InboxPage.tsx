@@ -5,7 +5,7 @@ import { useTranslation } from "@/core/i18n";
 import { isUnread, letterKind } from "@/core/letterKinds";
 import { MailboxItemFilter, type MailboxItem } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
-import { MAILBOX_PAGE_SIZE, useMailboxStore } from "@/session/mailbox";
+import { MAILBOX_PAGE_SIZE, useMailboxStore } from "@/session/account/mailbox";
 import { useTheme } from "@/slots/theme";
 import {
   LoadFailure,

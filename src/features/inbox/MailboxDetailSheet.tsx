@@ -5,7 +5,7 @@ import { MessageMarkdown } from "@/conversation/messages";
 import { useTranslation } from "@/core/i18n";
 import { letterKind } from "@/core/letterKinds";
 import type { MailboxItem } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { useMailboxStore } from "@/session/mailbox";
+import { useMailboxStore } from "@/session/account/mailbox";
 import { useTheme } from "@/slots/theme";
 import { AppFeedback } from "@/ui/feedback";
 import { IconButton, ProductText } from "@/ui/kit";

@@ -9,7 +9,7 @@ import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import { isSending, post, type MessageContent, type OutgoingMessage, type Route } from "@/data/sending/outbox";
 import { isSocialMessageStored } from "@/data/social/records";
 import { syncSocial } from "@/data/social/sync";
-import { serverClient } from "@/session/connection";
+import { serverClient } from "@/session/server/connection";
 import { accessToken } from "@/session/state";
 
 export const socialRoute: Route = {

@@ -2,7 +2,7 @@ import { useRouter } from "expo-router";
 import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { useGrowthStore } from "@/session/growth";
+import { useGrowthStore } from "@/session/account/growth";
 import { useAppStore } from "@/session/store";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";

@@ -11,7 +11,7 @@ import {
   setDebugOTAVersion,
 } from "@/core/update/otaSelection";
 import { updates } from "@/platform/updates";
-import { serverClient } from "@/session/connection";
+import { serverClient } from "@/session/server/connection";
 import { useAppStore } from "@/session/store";
 
 interface OTAVersion {

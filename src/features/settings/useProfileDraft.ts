@@ -6,7 +6,7 @@ import {
   type RecoverySource,
 } from "@/data/pickerRecovery";
 import { files } from "@/platform/files";
-import { chosenImage, type ImageDraft, type ImageEdit } from "@/session/imageEdits";
+import { chosenImage, type ImageDraft, type ImageEdit } from "@/session/account/imageEdits";
 import { useAppStore } from "@/session/store";
 import { preferredNameProblem } from "@/ui/kit";
 import { useForm } from "@/ui/page";

@@ -6,7 +6,7 @@ import { showFeedback } from "@/core/feedback/feedback";
 import { currentSession } from "@/core/sessionGuard";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import { randomUUID } from "@/platform/crypto";
-import type { ImageDraft } from "@/session/imageEdits";
+import type { ImageDraft } from "@/session/account/imageEdits";
 import { BeingAvatarEditor } from "@/ui/crop/BeingAvatarEditor";
 import { StickerImportPage } from "./StickerImportPage";
 import { useStickerRoutes } from "./useStickerRoutes";

@@ -8,7 +8,7 @@ import { createLimit } from "@/core/shared/async";
 import { mayBeClear } from "@/core/shared/imageTypes";
 import { randomUUID } from "@/platform/crypto";
 import { discardImage, editImage } from "@/platform/images";
-import type { ImageDraft } from "@/session/imageEdits";
+import type { ImageDraft } from "@/session/account/imageEdits";
 import { useJob } from "@/ui/page";
 import { createJob } from "@/ui/page/job";
 import { readBeingAvatarBytes, type ImageFileHandle } from "@/ui/pickers";

@@ -4,8 +4,8 @@ import { hadNoAnswer } from "@/core/rpc/failureTexts";
 import { createLimit } from "@/core/shared/async";
 import { toBase64 } from "@/platform/crypto";
 import { editImage } from "@/platform/images";
-import { askServer } from "@/session/askServer";
-import { keyOf, serverData } from "@/session/serverData";
+import { askServer } from "@/session/server/askServer";
+import { keyOf, serverData } from "@/session/server/serverData";
 
 /** A cover is the whole imported file, of several megabytes: more at once would fill the connection and the memory. */
 const inTurn = createLimit(2);

@@ -2,7 +2,7 @@ import { create } from "@bufbuild/protobuf";
 import { Code, ConnectError } from "@connectrpc/connect";
 import { ProductSurveyStateSchema, type ProductSurveyState } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { changeOnce } from "@/core/rpc/once";
-import { askServer } from "@/session/askServer";
+import { askServer } from "@/session/server/askServer";
 import { session } from "@/session/state";
 import type { SurveyAnswers } from "./surveyRules";
 

@@ -6,7 +6,7 @@ import { sendOrFind } from "@/core/rpc/once";
 import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { formatInZone } from "@/core/shared/zonedDates";
-import { askServer } from "@/session/askServer";
+import { askServer } from "@/session/server/askServer";
 import { useTheme } from "@/slots/theme";
 import { LoadFailure, Loading, PrimaryButton, ProductSurface, ProductText } from "@/ui/kit";
 import { usePageData } from "@/ui/page";

@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 import { appState } from "@/platform/appState";
-import { askServer } from "@/session/askServer";
+import { askServer } from "@/session/server/askServer";
 import { useAppStore } from "@/session/store";
 
 const DEADLINE_MS = 15_000;

@@ -8,7 +8,7 @@ import { withoutKey } from "@/core/shared/records";
 import { historyThumbnail } from "@/data/media/imageBlobs";
 import { historyImage } from "@/data/media/skinMedia";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
-import { serverClient } from "@/session/connection";
+import { serverClient } from "@/session/server/connection";
 import { useSkinStore } from "../workspace/state";
 import type {
   SkinAnswer,

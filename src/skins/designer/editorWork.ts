@@ -1,7 +1,7 @@
 import { LOOM_UI_VERSION, type UIArtifact, type UIDiagnostic } from "@ostrel/loom-ui";
 import { textOfFailure } from "@/core/shared/text";
 import { fromBase64 } from "@/platform/crypto";
-import { serverClient } from "@/session/connection";
+import { serverClient } from "@/session/server/connection";
 import { useAppStore } from "@/session/store";
 import { chatDefinition } from "@/slots/runtime";
 import { compileSkin } from "../builds/compileSkin";

@@ -5,7 +5,7 @@ import { textOfFailure } from "@/core/shared/text";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { appState } from "@/platform/appState";
 import { systemClock, type Timer } from "@/platform/clock";
-import { serverClient } from "@/session/connection";
+import { serverClient } from "@/session/server/connection";
 import { useAppStore } from "@/session/store";
 import { runtimeOptions } from "@/slots/runtime";
 import { compileSkin } from "../builds/compileSkin";

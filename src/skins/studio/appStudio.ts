@@ -1,5 +1,5 @@
 import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
-import { serverClient } from "@/session/connection";
+import { serverClient } from "@/session/server/connection";
 import { chatDefinition, runtimeOptions } from "@/slots/runtime";
 import { uiRuntime } from "@/slots/seam";
 import { clientCompiler, forDesigner } from "../compiler";

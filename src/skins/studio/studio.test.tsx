@@ -3,7 +3,7 @@ import { createUIRuntime } from "@ostrel/loom-ui";
 import { subscribeStudioLogs } from "@/core/logs/studioLogs";
 import { applyClientSettings } from "@/core/settings/clientSettings";
 import { env } from "@/platform/env";
-import { serverClient } from "@/session/connection";
+import { serverClient } from "@/session/server/connection";
 import { useAppStore } from "@/session/store";
 import { chatDefinition, runtimeOptions } from "@/slots/runtime";
 import { presentationSource } from "@/slots/runtime/presentationSource.generated";

@@ -2,7 +2,7 @@ import { subscribeStudioLogs, type StudioLogEntry } from "@/core/logs/studioLogs
 import { textOf } from "@/core/shared/json";
 import { cutCodePoints, textOfFailure } from "@/core/shared/text";
 import { systemClock } from "@/platform/clock";
-import { serverClient } from "@/session/connection";
+import { serverClient } from "@/session/server/connection";
 
 const KEPT = 1_000;
 const BATCH = 100;

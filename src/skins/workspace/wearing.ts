@@ -2,7 +2,7 @@ import type { UIArtifact } from "@ostrel/loom-ui";
 import { parseRecord, textOf, type JsonRecord } from "@/core/shared/json";
 import { textOfFailure } from "@/core/shared/text";
 import { keyValue } from "@/platform/keyValue";
-import { serverClient } from "@/session/connection";
+import { serverClient } from "@/session/server/connection";
 import { useAppStore } from "@/session/store";
 import { chatDefinition } from "@/slots/runtime";
 import { uiRuntime } from "@/slots/seam";

@@ -5,7 +5,7 @@ import { textOfFailure } from "@/core/shared/text";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { beingAvatarCache, userAvatarCache } from "@/data/media/imageCaches";
-import type { ImageDraft } from "@/session/imageEdits";
+import type { ImageDraft } from "@/session/account/imageEdits";
 import { PresentationIcon } from "@/slots/seam";
 import { avatarBackgroundColors, useTheme } from "@/slots/theme";
 import { PrimaryButton, ProductButton, ProductHeader, ProductOption, ProductText } from "../kit";

@@ -1,6 +1,6 @@
 import { mayBeClear } from "@/core/shared/imageTypes";
 import { discardImage, editImage, type ImageArea, type ImageEditor } from "@/platform/images";
-import type { ImageDraft } from "@/session/imageEdits";
+import type { ImageDraft } from "@/session/account/imageEdits";
 import { avatarBackgroundColors } from "@/slots/theme/colors";
 import { containScale, type Size } from "../media/placement";
 import { readBeingAvatarBytes } from "../pickers";

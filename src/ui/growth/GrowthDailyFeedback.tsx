@@ -1,6 +1,6 @@
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { useGrowthStore } from "@/session/growth";
+import { useGrowthStore } from "@/session/account/growth";
 import { PhonePresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { ProductText } from "../kit";

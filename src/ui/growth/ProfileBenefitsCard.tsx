@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
-import { useGrowthStore } from "@/session/growth";
+import { useGrowthStore } from "@/session/account/growth";
 import { useAppStore } from "@/session/store";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";

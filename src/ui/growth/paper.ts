@@ -1,6 +1,6 @@
 import type { GrowthAsset } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useClientSettings } from "@/core/settings/clientSettings";
-import { getAvailableGrowthAssetKeys, useGrowthStore } from "@/session/growth";
+import { getAvailableGrowthAssetKeys, useGrowthStore } from "@/session/account/growth";
 import { packagedGrowthAssets } from "./catalog";
 
 const layouts = ["quote", "recap", "album"];

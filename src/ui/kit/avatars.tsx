@@ -4,7 +4,7 @@ import { Image, Pressable, StyleSheet, View, type ImageSourcePropType } from "re
 import { useStore } from "zustand";
 import { firstCharacter, initials } from "@/core/shared/text";
 import { beingAvatarCache, userAvatarCache } from "@/data/media/imageCaches";
-import { useGrowthAppearance, useGrowthStore } from "@/session/growth";
+import { useGrowthAppearance, useGrowthStore } from "@/session/account/growth";
 import { sessionStore } from "@/session/state";
 import type { AvatarPresentationData } from "@/slots/builtin/types";
 import { usePresentationActive } from "@/slots/seam/environment";

@@ -5,7 +5,7 @@ import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { deleteOnce } from "@/core/rpc/once";
 import { useIsMounted } from "@/core/shared/useIsMounted";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
-import { askServer } from "@/session/askServer";
+import { askServer } from "@/session/server/askServer";
 
 interface Deletion<Item> {
   run(client: CompanionClient, item: Item): Promise<unknown>;

@@ -1,4 +1,4 @@
-import { useGrowthAppearance } from "@/session/growth";
+import { useGrowthAppearance } from "@/session/account/growth";
 import { useAppStore } from "@/session/store";
 
 /** The bubbles of a being's conversations: what it wears of the account's growth, else the user's own choice. */

@@ -3,7 +3,7 @@ import { currentSession } from "@/core/sessionGuard";
 import { createSingleFlight } from "@/core/shared/async";
 import { storedChat } from "@/data/queries/chats";
 import { syncCompanion } from "@/data/sync/pullSync";
-import { serverClient } from "@/session/connection";
+import { serverClient } from "@/session/server/connection";
 
 type LegacyChatFillResult =
   | { status: "not_needed" | "accepted" }

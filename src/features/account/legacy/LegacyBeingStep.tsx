@@ -1,6 +1,6 @@
 import type { ComponentProps } from "react";
 import { BeingCreationForm } from "@/beings/form/BeingCreationForm";
-import { ChatImportSelection } from "@/beings/import/ChatImportSelection";
+import { ChatImportSelection } from "@/beings/websiteChats/ChatImportSelection";
 import { useTranslation } from "@/core/i18n";
 import { LoadFailure, Loading, ProductPage, ProductText } from "@/ui/kit";
 import type { useWebsiteChats } from "./useWebsiteChats";

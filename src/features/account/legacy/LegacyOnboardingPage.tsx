@@ -2,7 +2,7 @@ import { useRouter } from "expo-router";
 import { useState } from "react";
 import { ActivityIndicator } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { chosenImage } from "@/session/imageEdits";
+import { chosenImage } from "@/session/account/imageEdits";
 import { useAppStore } from "@/session/store";
 import { useTheme } from "@/slots/theme";
 import { BeingAvatarEditor } from "@/ui/crop/BeingAvatarEditor";

@@ -1,6 +1,6 @@
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { chosenImage, type ImageEdit } from "@/session/imageEdits";
+import { chosenImage, type ImageEdit } from "@/session/account/imageEdits";
 import { ProductText, ProductTextField, UserAvatarSettingEntry } from "@/ui/kit";
 import { LegacyBrandHeading, StepPage } from "./parts";
 

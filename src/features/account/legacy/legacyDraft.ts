@@ -1,6 +1,6 @@
 import type { IdentityDraft } from "@/beings/form/BeingIdentityEditor";
 import type { OnboardingAvatarRecoveryDraft } from "@/data/pickerRecovery";
-import { chosenImage, type ChatBackgroundDraft, type ImageDraft, type ImageEdit } from "@/session/imageEdits";
+import { chosenImage, type ChatBackgroundDraft, type ImageDraft, type ImageEdit } from "@/session/account/imageEdits";
 import { readBeingAvatarBytes } from "@/ui/pickers";
 
 export type LegacyStep = "letter" | "profile" | "preference" | "import" | "being";

@@ -1,6 +1,6 @@
 import type { ComponentProps } from "react";
-import type { ChatImportSelection } from "@/beings/import/ChatImportSelection";
-import { useWebsiteChatImport } from "@/beings/import/useWebsiteChatImport";
+import type { ChatImportSelection } from "@/beings/websiteChats/ChatImportSelection";
+import { useWebsiteChatImport } from "@/beings/websiteChats/useWebsiteChatImport";
 
 type WebsiteChats = {
   isWanted: boolean;

@@ -10,7 +10,7 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import type { BeingIdentity } from "@/data/projections/chats";
 import { storedBeing } from "@/data/queries/beings";
-import { catchUp, outcomeOf } from "@/session/saving";
+import { catchUp, outcomeOf } from "@/session/server/saving";
 import { useAppStore } from "@/session/store";
 import { ProductButton, ProductHeader, ProductPage, ProductText, ScrollArea, useGoBack } from "@/ui/kit";
 import { beingNameOf } from "@/ui/kit/IdentityAvatar";

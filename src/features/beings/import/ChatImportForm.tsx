@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { BeingIdentityFields } from "@/beings/form/BeingIdentityFields";
-import { ChatImportSelection } from "@/beings/import/ChatImportSelection";
+import { ChatImportSelection } from "@/beings/websiteChats/ChatImportSelection";
 import { useTranslation } from "@/core/i18n";
 import type { ChatImportConversation, ChatImportSourceRole } from "@/core/rpc/gen/companion/v1/companion_pb";
 import { useAvailableBeings } from "@/session/available";

@@ -1,6 +1,6 @@
 import { useNavigation, useRouter, type Href } from "expo-router";
 import { useState } from "react";
-import { useWebsiteChatImport } from "@/beings/import/useWebsiteChatImport";
+import { useWebsiteChatImport } from "@/beings/websiteChats/useWebsiteChatImport";
 import { showFeedback } from "@/core/feedback/feedback";
 import { useTranslation } from "@/core/i18n";
 import { resetShellStack, type RootNavigation } from "@/core/navigation/shellStack";
@@ -8,7 +8,7 @@ import { usePageLeft } from "@/core/navigation/usePageLeft";
 import { useParameter } from "@/core/navigation/useParameter";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import type { ChatImportConversation } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { reachRevision } from "@/session/saving";
+import { reachRevision } from "@/session/server/saving";
 import { useAppStore } from "@/session/store";
 import { AppFeedback } from "@/ui/feedback";
 import { LoadFailure, Loading, ProductHeader, ProductPage, useGoBack } from "@/ui/kit";

@@ -7,7 +7,7 @@ import type { CompanionClient } from "@/core/rpc/client";
 import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import { formatInteger } from "@/core/shared/modelLabels";
 import { useAvailableBeings } from "@/session/available";
-import { outcomeOf } from "@/session/saving";
+import { outcomeOf } from "@/session/server/saving";
 import { useAppStore } from "@/session/store";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";

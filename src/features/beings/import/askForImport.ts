@@ -1,6 +1,6 @@
 import type { CompanionClient } from "@/core/rpc/client";
 import { LONG_PATIENCE_MS, PATIENCE_MS } from "@/core/shared/deadline";
-import { askServer } from "@/session/askServer";
+import { askServer } from "@/session/server/askServer";
 
 /** Upload speed of the slowest connection that is still supported. */
 const BYTES_PER_MS = 40;

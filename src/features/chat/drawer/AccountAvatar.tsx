@@ -1,7 +1,7 @@
 import { View } from "react-native";
 import { countBadge } from "@/conversation/phone/countBadge";
 import { useTranslation } from "@/core/i18n";
-import { useMailboxStore } from "@/session/mailbox";
+import { useMailboxStore } from "@/session/account/mailbox";
 import { Text, UserAvatar } from "@/ui/kit";
 
 /** The user's avatar with the number of unread letters. */

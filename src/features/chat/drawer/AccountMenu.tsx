@@ -3,7 +3,7 @@ import type { RefObject } from "react";
 import type { HostInstance } from "react-native";
 import { ChatAnchoredMenu, MenuCard, MenuEntry } from "@/conversation/menus";
 import { useTranslation } from "@/core/i18n";
-import { useMailboxStore } from "@/session/mailbox";
+import { useMailboxStore } from "@/session/account/mailbox";
 import { useLeaveFor } from "./useLeaveFor";
 
 type AccountMenuProps = {

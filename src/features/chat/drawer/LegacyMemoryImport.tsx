@@ -6,7 +6,7 @@ import { tellFailure } from "@/core/feedback/tellFailure";
 import { useTranslation } from "@/core/i18n";
 import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import type { BeingIdentity } from "@/data/projections/chats";
-import { askServer } from "@/session/askServer";
+import { askServer } from "@/session/server/askServer";
 import { session } from "@/session/state";
 import { useAppStore } from "@/session/store";
 import { PresentationIcon } from "@/slots/seam";

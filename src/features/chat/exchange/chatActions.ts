@@ -5,7 +5,7 @@ import { isVoiceDraft, type ChatAttachmentDraft } from "@/data/drafts/attachment
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { buildPendingUserMessage, useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { requestIdOf, sendOnce } from "@/data/sending/sendOnce";
-import { requireConnection, serverClient } from "@/session/connection";
+import { requireConnection, serverClient } from "@/session/server/connection";
 import { logKeyboardDiagnostic } from "@/ui/keyboard/keyboardDiagnostics";
 import { createComplaints, errorName, type ChatIdentity, type ChatScreen } from "./actionContext";
 import { cancelledSends, preparingSends, useChatLocks } from "./chatLocks";

@@ -4,7 +4,7 @@ import type { ChatMessage } from "@/data/projections/chatMessage";
 import { storedChat } from "@/data/queries/chats";
 import { newestMessageId } from "@/data/queries/messages";
 import { syncCompanion } from "@/data/sync/pullSync";
-import { serverClient } from "@/session/connection";
+import { serverClient } from "@/session/server/connection";
 
 const enqueue = createSerialQueue();
 

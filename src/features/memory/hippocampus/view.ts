@@ -2,7 +2,7 @@ import { createStore, type StoreApi } from "zustand";
 import type { CompanionClient } from "@/core/rpc/client";
 import type { HippocampusState } from "@/core/rpc/gen/companion/v1/companion_pb";
 import type { Clock } from "@/platform/clock";
-import type { Answer } from "@/session/askServer";
+import type { Answer } from "@/session/server/askServer";
 import type { PendingLoomSend } from "../loom/loomRows";
 
 export interface MemoryEntryRef {

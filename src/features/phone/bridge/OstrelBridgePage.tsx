@@ -13,8 +13,8 @@ import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { useLocalBeingIdentities } from "@/data/projections/chats";
 import { storedBeing } from "@/data/queries/beings";
 import { dismissKeyboard } from "@/platform/keyboard";
-import { askServer } from "@/session/askServer";
-import { catchUp, reachRevision } from "@/session/saving";
+import { askServer } from "@/session/server/askServer";
+import { catchUp, reachRevision } from "@/session/server/saving";
 import {
   ChoiceChip,
   PrimaryButton,

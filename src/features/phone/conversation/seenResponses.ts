@@ -1,7 +1,7 @@
 import type { ViewportPositionReport } from "@/conversation/viewport";
 import type { PhoneModeMessage } from "@/data/projections/phoneMessage";
 import { systemClock } from "@/platform/clock";
-import { serverClient } from "@/session/connection";
+import { serverClient } from "@/session/server/connection";
 import { session } from "@/session/state";
 
 /** The bubbles of one reply are one response, named by the first of them. */

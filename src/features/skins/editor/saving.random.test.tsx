@@ -2,7 +2,7 @@ import { runInThisContext } from "node:vm";
 import type { UIArtifact } from "@ostrel/loom-ui";
 import { seededRandom, seedFrom } from "@/core/shared/random.testing";
 import { env } from "@/platform/env";
-import { serverClient } from "@/session/connection";
+import { serverClient } from "@/session/server/connection";
 import { useAppStore } from "@/session/store";
 import { useSkinEditors, type SkinEditor } from "@/skins/designer/editorStore";
 import { commitDraft, persistDraft, restoreFinished } from "@/skins/designer/editorWork";

@@ -8,7 +8,7 @@ import type { ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { systemClock } from "@/platform/clock";
 import { fromBase64, toBase64 } from "@/platform/crypto";
 import { files } from "@/platform/files";
-import { serverClient } from "@/session/connection";
+import { serverClient } from "@/session/server/connection";
 import { useAppStore } from "@/session/store";
 import type { SkinAnswer, SkinConversationItem } from "@/skins/designer/conversation.types";
 import { refreshSkinConversation } from "@/skins/designer/conversations";

@@ -2,7 +2,7 @@ import { useRef, useState } from "react";
 import { tellFailure } from "@/core/feedback/tellFailure";
 import type { RoleplayChat } from "@/core/rpc/gen/companion/v1/roleplay_pb";
 import { randomUUID } from "@/platform/crypto";
-import { askServer } from "@/session/askServer";
+import { askServer } from "@/session/server/askServer";
 import { isUnconfirmed } from "../conversation/pending";
 
 /** A new chat, or with a source a branch: a copy of that chat through one message. */

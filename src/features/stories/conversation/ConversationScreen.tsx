@@ -11,7 +11,7 @@ import { useTranslation } from "@/core/i18n";
 import type { RoleplayMessage } from "@/core/rpc/gen/companion/v1/roleplay_pb";
 import { modelDisplayName } from "@/core/shared/modelLabels";
 import { useLocalModelCatalog } from "@/data/projections/modelCatalog";
-import { useServerChanges } from "@/session/serverData";
+import { useServerChanges } from "@/session/server/serverData";
 import { useAccessToken } from "@/session/state";
 import {
   Presentation,

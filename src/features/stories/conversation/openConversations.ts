@@ -5,7 +5,7 @@ import { parseRecord } from "@/core/shared/json";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { systemClock } from "@/platform/clock";
 import { randomUUID } from "@/platform/crypto";
-import { serverClient } from "@/session/connection";
+import { serverClient } from "@/session/server/connection";
 import { useAppStore } from "@/session/store";
 import { createConversation, type Conversation } from "./conversation";
 

@@ -8,7 +8,7 @@ import { useClientSettings } from "@/core/settings/clientSettings";
 import { LONG_PATIENCE_MS } from "@/core/shared/deadline";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
 import { fromBase64 } from "@/platform/crypto";
-import { askServer } from "@/session/askServer";
+import { askServer } from "@/session/server/askServer";
 import { useAppStore } from "@/session/store";
 import {
   DEFAULT_FILE_UPLOAD_MAX_MB,

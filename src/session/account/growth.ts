@@ -1,0 +1,135 @@
+import { fromJsonString, toJsonString } from "@bufbuild/protobuf";
+import { create } from "zustand";
+import { showFeedback } from "@/core/feedback/feedback";
+import type { CompanionClient } from "@/core/rpc/client";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import {
+  AccountGrowthSchema,
+  type AccountGrowth,
+  type BeingAppearance,
+} from "@/core/rpc/gen/companion/v1/companion_pb";
+import { keyValue } from "@/platform/keyValue";
+import { askServer } from "../server/askServer";
+import { onServerChanged } from "../server/serverData";
+
+interface GrowthState {
+  userId: string;
+  accessToken: string;
+  /** The last state that the server gave, now or before the app's start; null until the first. */
+  state: AccountGrowth | null;
+  loading: boolean;
+  /** Why the last refresh failed; empty when it didn't. */
+  error: string;
+  /** Counts the accepted states, for those who must notice a new one. */
+  revision: number;
+  /** Another user begins with nothing; the same user's renewed token changes nothing. */
+  setSession(userId: string, accessToken: string): void;
+  /** Never fails; resolves when what is running has ended. */
+  refresh(): Promise<void>;
+  /** What is held or on its way is out of date. */
+  invalidate(): void;
+  /** For calls that change growth and answer with all of it. Resolves to whether the change went through. */
+  mutate(operation: (client: CompanionClient) => Promise<AccountGrowth>): Promise<boolean>;
+}
+
+/** The device keeps the last state: chats start in what their beings wear, and don't change under the reader's eyes. */
+const storageKey = (userId: string) => `ostrel.growth.${userId}`;
+const ignore = () => undefined;
+
+const nothing = { state: null, loading: false, error: "", revision: 0 };
+
+/** The account's growth: the server computes it, every change answers with the whole state. */
+export const useGrowthStore = create<GrowthState>()((set, get) => {
+  /** Raised for each user: what began for an earlier one ends unseen. */
+  let session = 0;
+  /** Raised by each change: an answer that was asked for before it is out of date. */
+  let change = 0;
+  let flight: Promise<void> | undefined;
+  /** One more fetch, however many asked for it meanwhile. */
+  let isOwed = false;
+
+  function accept(state: AccountGrowth): void {
+    set({ state, error: "", revision: get().revision + 1 });
+    keyValue.set(storageKey(get().userId), toJsonString(AccountGrowthSchema, state)).catch(ignore);
+  }
+
+  async function recall(userId: string, mine: number): Promise<void> {
+    const stored = await keyValue.get(storageKey(userId));
+    if (!stored || mine !== session || get().state) return;
+    set({ state: fromJsonString(AccountGrowthSchema, stored, { ignoreUnknownFields: true }) });
+  }
+
+  async function fetchUntilCurrent(mine: number): Promise<void> {
+    do {
+      isOwed = false;
+      const began = change;
+      const answer = await askServer((client) => client.getAccountGrowth({}));
+      if (mine !== session) return;
+      if (answer.kind === "ended") break;
+      if (began !== change) isOwed = true;
+      else if (answer.kind === "answered") accept(answer.data);
+      else set({ error: companionRPCErrorMessage(answer.failure, "growth.failed") });
+    } while (isOwed);
+    flight = undefined;
+    set({ loading: false });
+  }
+
+  return {
+    userId: "",
+    accessToken: "",
+    ...nothing,
+    setSession(userId, accessToken) {
+      if (userId === get().userId) {
+        if (accessToken !== get().accessToken) set({ accessToken });
+        return;
+      }
+      session++;
+      change++;
+      flight = undefined;
+      isOwed = false;
+      if (get().userId) keyValue.remove(storageKey(get().userId)).catch(ignore);
+      set({ userId, accessToken, ...nothing });
+      if (userId) recall(userId, session).catch(ignore);
+    },
+    refresh() {
+      if (!get().userId) return Promise.resolve();
+      if (flight) {
+        isOwed = true;
+        return flight;
+      }
+      set({ loading: true });
+      flight = fetchUntilCurrent(session);
+      return flight;
+    },
+    invalidate() {
+      change++;
+      void get().refresh();
+    },
+    async mutate(operation) {
+      const mine = session;
+      const began = ++change;
+      const answer = await askServer(operation);
+      if (mine !== session || answer.kind === "ended") return false;
+      const isNewest = began === change;
+      if (answer.kind === "failed") {
+        if (isNewest) showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, "growth.failed") });
+        return false;
+      }
+      if (isNewest) accept(answer.data);
+      // What is on its way was asked for before this change.
+      if (!isNewest || flight) void get().refresh();
+      return true;
+    },
+  };
+});
+
+onServerChanged("growth", () => useGrowthStore.getState().invalidate());
+
+/** What a being wears; undefined when nothing. */
+export function useGrowthAppearance(beingId?: string): BeingAppearance | undefined {
+  return useGrowthStore(({ state }) => state?.beingAppearances.find((appearance) => appearance.beingId === beingId));
+}
+
+export function getAvailableGrowthAssetKeys(state: AccountGrowth | null): string[] {
+  return state?.availableAssetKeys.length ? state.availableAssetKeys : (state?.ownedAssetKeys ?? []);
+}

@@ -1,0 +1,120 @@
+import { Code, ConnectError } from "@connectrpc/connect";
+import { t } from "@/core/i18n";
+import type { CompanionClient } from "@/core/rpc/client";
+import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { currentSession, requireSession } from "@/core/sessionGuard";
+import { withDeadline } from "@/core/shared/deadline";
+import { clearChatResumeSnapshot } from "@/data/chatResume";
+import type { LocalUserProfile } from "@/data/projections/userProfile";
+import { systemClock } from "@/platform/clock";
+import { reachRevision, save, type Tell } from "../server/saving";
+import { reportAuthFailure } from "../signIn/authFailure";
+import { session, setSession } from "../state";
+
+const PROMPT_DEADLINE_MS = 15_000;
+
+/** What is wrong with the password is told to the form. */
+export function enableMinorMode(password: string, tell: Tell): Promise<boolean> {
+  return switchMinorMode(tell, async (client) => {
+    const { ok, being, requiredRevision } = await client.enableMinorMode({ password });
+    const beingId = being?.beingId.trim();
+    if (!ok || !beingId) throw new Error("minor_mode_being_missing");
+    const profile = { minorModeEnabled: true, minorModePromptPending: false, minorModePasswordConfigured: true };
+    return { requiredRevision, profile, beingId };
+  });
+}
+
+export function disableMinorMode(password: string, tell: Tell): Promise<boolean> {
+  return switchMinorMode(tell, async (client) => {
+    const { ok, requiredRevision } = await client.disableMinorMode({ password });
+    if (!ok) throw new Error("minor_mode_disable_failed");
+    return { requiredRevision, profile: { minorModeEnabled: false }, beingId: null };
+  });
+}
+
+interface Switched {
+  requiredRevision: bigint;
+  profile: Partial<LocalUserProfile>;
+  /** Whom the user talks with from now on. */
+  beingId: string | null;
+}
+
+/** Either way the open chat is left, and with it the place to resume: they belong to the other mode. */
+function switchMinorMode(tell: Tell, call: (client: CompanionClient) => Promise<Switched>): Promise<boolean> {
+  return save({
+    flag: "minorModeSubmitting",
+    refused: false,
+    tell,
+    failure: (cause) =>
+      reportAuthFailure(cause, companionRPCErrorMessage(cause, "errors.operations.switchMinorModeFailed")),
+    async run({ client, guard }) {
+      const { requiredRevision, profile, beingId } = await call(client);
+      await reachRevision(requiredRevision);
+      requireSession(guard);
+      await clearChatResumeSnapshot().catch(() => undefined);
+      requireSession(guard);
+      const { me } = session();
+      setSession({
+        me: me && { ...me, ...profile },
+        minorModeLoginPromptPending: false,
+        activeBeingId: beingId,
+        activeChatId: null,
+        creatingChat: false,
+        creatingChatRequestId: null,
+      });
+      return true;
+    },
+  });
+}
+
+/** The user declines minor mode. The answer and its arrival on this device together get 15 seconds. */
+export async function dismissMinorModePrompt(): Promise<boolean> {
+  const { minorModeSubmitting, me } = session();
+  if (minorModeSubmitting) return false;
+  if (!me?.minorModePromptPending) {
+    // The question after a sign-in is this device's own; the server doesn't wait for its answer.
+    setSession({ minorModeLoginPromptPending: false });
+    return true;
+  }
+  const started = currentSession();
+  const startedAt = systemClock.now();
+  const log = (event: string, details = {}) =>
+    console.info(`[MinorModePrompt] ${event}`, { ...details, durationMs: systemClock.now() - startedAt });
+  let phase = "save";
+  log("save-start");
+  const saved = await save({
+    flag: "minorModeSubmitting",
+    refused: false,
+    failure(cause) {
+      const code = cause instanceof ConnectError ? cause.code : undefined;
+      log("save-failed", { phase, code });
+      // The sync may have brought the answer although the call's own answer was lost.
+      if (isPromptAnswered()) return "";
+      if (code === Code.DeadlineExceeded) return t("onboarding.minorMode.saveTimedOut");
+      return companionRPCErrorMessage(cause, "onboarding.minorMode.saveFailed");
+    },
+    async run({ client, guard }) {
+      const saveAndSync = async (signal: AbortSignal) => {
+        const answer = await client.dismissMinorModePrompt({}, { signal, timeoutMs: PROMPT_DEADLINE_MS });
+        requireSession(guard);
+        if (signal.aborted) return;
+        phase = "sync";
+        log("saved");
+        await reachRevision(answer.requiredRevision);
+      };
+      const failure = new ConnectError("minor_mode_choice_timeout", Code.DeadlineExceeded);
+      await withDeadline(PROMPT_DEADLINE_MS, saveAndSync, { failure });
+      requireSession(guard);
+      const current = session().me;
+      setSession({ me: current && { ...current, minorModePromptPending: false } });
+      return true;
+    },
+  });
+  log("save-ended", { phase });
+  return saved || (started.holds() && isPromptAnswered());
+}
+
+function isPromptAnswered(): boolean {
+  const { me } = session();
+  return me !== null && !me.minorModePromptPending;
+}

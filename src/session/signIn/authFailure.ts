@@ -1,0 +1,25 @@
+import { companionRPCErrorReason } from "@/core/rpc/failureTexts";
+import { showFailure } from "../server/saving";
+
+/** What the user can mend in the form itself, so the text stays there. */
+const INLINE_REASONS = new Set([
+  "auth.invalidCredentials",
+  "auth.accountUnavailable",
+  "auth.invalidEmail",
+  "auth.invalidPhone",
+  "auth.invalidPassword",
+  "auth.invalidInviteCode",
+  "auth.emailTaken",
+  "auth.phoneTaken",
+  "auth.verificationInvalid",
+  "auth.passwordResetInvalid",
+  "minorMode.passwordFormat",
+  "minorMode.passwordIncorrect",
+]);
+
+/** The text to keep inline, or "" when the failure was shown as a toast instead. */
+export function reportAuthFailure(failure: unknown, text: string): string {
+  if (INLINE_REASONS.has(companionRPCErrorReason(failure))) return text;
+  showFailure(text);
+  return "";
+}
