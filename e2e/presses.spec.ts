@@ -241,7 +241,11 @@ for (const {
     await expect(failure.last()).toContainText(/\w/);
     await page.context().setOffline(false);
     if (!isSynced) await pressIt();
-    const isDone = () => expect(page.getByRole("button", { name: press, exact: true, disabled: false })).toHaveCount(0);
+    const isDone = async () => {
+      await expect(page.getByRole("button", { name: press, exact: true, disabled: false })).toHaveCount(0);
+      // "Creating…" and the like: whoever opens the form before its end sees that one's end.
+      await expect(page.getByRole("button", { name: /^\w+…$/ })).toHaveCount(0);
+    };
     await isDone();
     // The messages about the earlier failures are gone.
     if (!isSynced) await expect(failure).toHaveCount(0, SOONER_THAN_BY_ITSELF);
