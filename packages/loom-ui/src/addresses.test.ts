@@ -1,7 +1,7 @@
 import { attributesWithoutAddresses, withoutAddresses } from "./addresses.web";
 
 const address = "url(https://elsewhere.example/)";
-/** Stands for an animated value, which may become any text. */
+/** Stands for an animated value, which may turn into any text. */
 const moving = new (class Value {})();
 
 it("keeps every look in the browser but what leads to an address", () => {

@@ -1,17 +1,18 @@
-// The browser fetches what a style or a shape names, and with it whatever a skin has written into the address.
+// A browser requests every address in a style or an SVG shape. A skin could write what it has read into such an address
+// and send it out that way, so these values are removed.
 
 type Props = Record<string, unknown>;
 
 const ADDRESS = /url\((?!["']?#)|src\(|image(-set)?\(|\\/i;
 
-/** Where a style leads to one. */
+/** The style properties and attributes whose value can hold an address. */
 const FETCHES =
   /^(--.*|background|content|cursor|offset)$|image|mask|filter|path|marker|shape|liststyle|keyframes|blur/i;
 
-/** What a shape is painted with may be animated, too. */
+/** The attributes that paint a shape. A text in them can hold an address; animated values are allowed. */
 const PAINT = /^(fill|stroke)$/;
 
-/** Animated values are no texts, but can come to be one. */
+/** An animated value can turn into any text later, so it isn't allowed where an address could stand. */
 const isHarmless = ([name, value]: [string, unknown]): boolean =>
   typeof value === "string" ? !ADDRESS.test(value) : typeof value !== "object" || !FETCHES.test(name);
 

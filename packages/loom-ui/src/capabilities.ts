@@ -31,7 +31,7 @@ export const projectModuleCapabilities: Record<string, Record<string, Role>> = {
 
 const names = (text: string) => text.split(" ");
 
-/** What a skin may use of the objects among them. */
+/** Some of these imports are objects that the whole app shares. A skin may use only these members of them. */
 export const objectCapabilities: Record<string, string[]> = {
   Children: names("map forEach count only toArray"),
   StyleSheet: names("create compose flatten hairlineWidth absoluteFill"),
@@ -50,8 +50,8 @@ export const objectCapabilities: Record<string, string[]> = {
 };
 
 /**
- * Members through which a value leads to the engine, and a view to the page around it. No skin reads or writes them, however
- * it spells them, nor those that begin with "_": React's own records.
+ * Members that lead from a value to the JavaScript engine, or from a view to the page around it. No skin may read or
+ * write them, however it spells the name. Names that begin with "_" are closed, too: React keeps its own records there.
  */
 const closedMembers = new Set([
   ...names("constructor prototype caller callee arguments $$typeof"),

@@ -1,7 +1,7 @@
 import { isClosedMember } from "./capabilities";
 
-// A skin runs in the app's own engine, among the objects that everything else uses. What can be told from its source the
-// compiler refuses; where that depends on the moment, it writes one of these guards into the skin.
+// A skin runs in the app's own JavaScript engine and shares its objects. The compiler refuses every forbidden access
+// that it can see in the source. Where that depends on values at run time, it writes one of these guards into the skin.
 
 const refuse = (what: string): never => {
   throw new TypeError(`UI_PRESENTATION: ${what}`);
@@ -10,21 +10,24 @@ const refuse = (what: string): never => {
 const isComponent = (value: unknown): boolean =>
   typeof value === "function" || (typeof value === "object" && value !== null && "$$typeof" in value);
 
-/** The key of `value[key]`. It is read once: an object could name itself differently the second time. */
+/**
+ * Checks the key of `value[key]`. The key is turned into a text only once: an object could give another text the second
+ * time.
+ */
 function key(value: unknown): unknown {
   if (typeof value === "number" || typeof value === "symbol") return value;
   const name = String(value);
   return isClosedMember(name) ? refuse(`作品不能使用成员 ${name}`) : name;
 }
 
-/** What a member is written to. Functions and components are shared with the whole app. */
+/** Checks the object that a skin wants to change. Functions and components are shared with the whole app. */
 const own = (target: unknown): unknown => (isComponent(target) ? refuse("作品不能修改函数或组件") : target);
 
-/** What is copied into a new object. A copied element could pretend to be another one. */
+/** Checks the object that a skin copies into a new one. A copied React element could pretend to be another one. */
 const plain = (source: unknown): unknown =>
   typeof source === "object" && isComponent(source) ? refuse("作品不能复制 React 元素；请使用 cloneElement") : source;
 
-/** The same members, and nobody can change them. */
+/** An object with the same members, which nobody can change. */
 const readOnly = <Value extends object>(value: Value): Value => Object.freeze(Object.create(value) as Value);
 
 const open = <Entry>(entries: [string, Entry][]): [string, Entry][] =>
@@ -44,7 +47,7 @@ const SkinObject = Object.freeze({
 type Replacer = (this: unknown, name: string, value: unknown) => unknown;
 
 const SkinJSON = Object.freeze({
-  /** A reviver could put anything into what is parsed, and have its members replaced. */
+  /** A reviver could put any value into the result, and replace any member of it. */
   parse: (text: string, reviver?: unknown): unknown =>
     reviver === undefined ? JSON.parse(text) : refuse("JSON.parse 只接受文本"),
   stringify(value: unknown, replacer?: Replacer | string[], space?: string | number) {
@@ -61,13 +64,15 @@ const SkinJSON = Object.freeze({
 // eslint-disable-next-line no-restricted-properties -- Nothing here formats a date.
 const { NumberFormat, DateTimeFormat, Collator } = Intl;
 
-/** What the phone's engine has of it. */
+/** The only parts of `Intl` that the phone's engine has. */
 const SkinIntl = Object.freeze({ NumberFormat, DateTimeFormat, Collator });
 
 const writes =
   "log info warn error debug trace assert dir table group groupCollapsed groupEnd time timeLog timeEnd count";
 
-/** Nobody keeps what is written here: the app's own log goes along with letters to its makers. */
+/**
+ * A skin's console output is dropped: the app's log is attached to the letters that users write to the app's makers.
+ */
 const SkinConsole = Object.freeze(Object.fromEntries(writes.split(" ").map((name) => [name, () => undefined])));
 
 /** What compiled skins find under the name `__skin`. */

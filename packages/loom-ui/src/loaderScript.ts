@@ -4,7 +4,7 @@ type LoaderInput = {
   entry: string;
   /** Whether the project requires images. */
   withAssets: boolean;
-  /** Whether the compiler has written guards into the files: they call them `__skin`. */
+  /** Whether the compiler has written guards into the files, which call them `__skin`. */
   isGuarded?: boolean;
 };
 

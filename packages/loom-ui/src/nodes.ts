@@ -11,7 +11,9 @@ export type UINodeProps = {
 
 export type UINodeComponent = (props: UINodeProps) => ReactNode;
 
-/** Stands in a skin for a node that the host draws. No surface of this app offers any, so a skin that asks for one fails. */
+/**
+ * Stands in a skin for a node that the host draws. This app offers no such nodes, so a skin that asks for one fails.
+ */
 export const UINode: UINodeComponent = ({ name }) => {
   throw new Error(`UI_NODE: ${name}`);
 };

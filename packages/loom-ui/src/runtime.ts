@@ -13,7 +13,7 @@ type Surface = {
   onTrial: boolean;
   /** How many presentations are mounted. */
   mounted: number;
-  /** The newest load; one that it overtakes changes nothing any more. */
+  /** The newest load. An older one that ends later changes nothing. */
   load?: object;
 };
 
@@ -42,7 +42,7 @@ export function createUIRuntime(options: UIRuntimeOptions): UIRuntime {
     [...listeners].forEach((listener) => listener());
   }
 
-  /** Puts the pending skin to the test, or says what it waits for. */
+  /** Puts the pending skin on trial, or publishes what it waits for. */
   function advance(surface: Surface): void {
     const { current, pending, result } = surface.state ?? {};
     if (!pending) return;
@@ -53,11 +53,11 @@ export function createUIRuntime(options: UIRuntimeOptions): UIRuntime {
       publish(surface, { current, pending, result: resultOf(artifact, obstacle, current) });
       return;
     }
-    // A skin that never proved itself, or an earlier copy of this one, is nothing to go back to.
+    // A skin that was never drawn, or an earlier copy of the new one, can't be the fallback.
     if (!surface.onTrial && current?.artifact.version !== artifact.version) surface.fallback = current;
     surface.onTrial = true;
-    // Every presentation draws it at once, in its own theme. React reports a failure before the drawing reaches the
-    // screen, so that nobody sees a skin that is taken back.
+    // Every mounted presentation draws the skin at once, each in its own theme. React reports a failure before the
+    // drawing reaches the screen, so users never see a skin that fails here.
     publish(surface, { current: pending });
   }
 
@@ -89,7 +89,7 @@ export function createUIRuntime(options: UIRuntimeOptions): UIRuntime {
       skin = { artifact, render: { exports }, seal: border.seal };
       return skin;
     } catch (error) {
-      // Whoever hears of it gets an error that can be read.
+      // A skin can throw anything. Callers get an error with a readable message.
       throw new Error(textOfError(error));
     }
   }
@@ -97,7 +97,7 @@ export function createUIRuntime(options: UIRuntimeOptions): UIRuntime {
   function fail(name: string, version: string, message: string): void {
     const surface = surfaceOf(name);
     const { current, pending } = surface.state ?? {};
-    // A skin that fails in ten places is taken back once.
+    // A skin that fails in ten places at once is taken off only once.
     if (current?.artifact.version !== version) return;
     const { fallback } = surface;
     surface.fallback = undefined;
@@ -119,7 +119,7 @@ export function createUIRuntime(options: UIRuntimeOptions): UIRuntime {
       const surface = surfaceOf(artifact.surface);
       const turn = {};
       surface.load = turn;
-      // The older candidate's time is over, whatever becomes of this one.
+      // A new artifact replaces the pending skin, even if the new one turns out to be unusable.
       if (surface.state?.pending) surface.state = { ...surface.state, pending: undefined };
       const check = () => {
         if (signal?.aborted || surface.load !== turn) throw new Error("UI_CANCELLED");
@@ -161,7 +161,8 @@ export function createUIRuntime(options: UIRuntimeOptions): UIRuntime {
     setInteractionLock(owner, locked) {
       if (locked) locks.add(owner);
       else if (locks.delete(owner) && locks.size === 0) {
-        // A menu that opens a dialog hands the lock on within one drawing: nothing may slip in between.
+        // When a menu opens a dialog, the menu releases its lock just before the dialog takes its own. The pending skin
+        // must not be put on in between.
         queueMicrotask(() => surfaces.forEach(advance));
       }
     },

@@ -1,4 +1,4 @@
-/** Skins can throw anything, also what can't be made a text. */
+/** Skins can throw anything, even a value that can't be turned into a text. */
 export function textOfError(error: unknown): string {
   try {
     return String(error);
