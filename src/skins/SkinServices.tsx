@@ -9,17 +9,17 @@ import { collectStudioLogs } from "./studio/studioLogCollector";
 import { useSkinStore } from "./workspace/state";
 import { setSkinAccount } from "./workspace/workspace";
 
-/** As long as the start waits for the user's skin. One that takes longer is put on before their eyes. */
+/** How long the start waits for the user's skin. A skin that takes longer is put on after the app has opened. */
 const PATIENCE_MS = 6_000;
 
-// Few people design skins: the app starts without what that takes.
+// Loaded only when needed, because few people design skins.
 const designer = () => import("./designer/skinEditors");
 const studios = () => import("./studio/appStudio");
 const ignore = () => undefined;
 
 const isSignedIn = (phase: string) => phase === "authenticated" || phase === "offline_with_ticket";
 
-/** A deleted skin leaves nothing that the designer could work on. */
+/** Closes the designer's link to a skin that was deleted. */
 const endDeletedEditors = () =>
   useSkinStore.subscribe(({ loaded, workspace }, before) => {
     if (!loaded || workspace.skins === before.workspace.skins) return;
@@ -28,7 +28,7 @@ const endDeletedEditors = () =>
     }
   });
 
-/** A link with the designer belongs to the user who made it. */
+/** Closes all links with the designer: they belong to the user who opened them. */
 function endEditors(): void {
   if (Object.keys(useSkinEditors.getState().editors).length === 0) return;
   void designer().then(({ resetSkinEditors }) => resetSkinEditors());
@@ -46,8 +46,8 @@ export function SkinServices() {
     if (!isKnown) return;
     const follow = async () => {
       await setSkinAccount(accountId, false);
-      // What the device holds is kept current by its own sync. Only a new device has to ask, or one that couldn't fetch
-      // what the skin is made of while there was no server.
+      // Sync keeps the skins on the device current. The app asks for them only on a new device, or when the skin's
+      // files couldn't be fetched while there was no server.
       const { accountId: entered, loaded, restoreError } = useSkinStore.getState();
       const isMissing = !loaded || restoreError;
       if (isOnline && accountId && entered === accountId && isMissing) await setSkinAccount(accountId, true);
@@ -77,7 +77,10 @@ export function SkinServices() {
   );
 }
 
-/** Whether the app can be shown as its user knows it. Later changes of account happen before their eyes. */
+/**
+ * Whether the app can be shown in the user's own look. Stays true from then on: after a later change of account, the
+ * app changes its look on screen.
+ */
 export function useStartLookReady(): boolean {
   const isWaiting = useAppStore((state) => isSignedIn(state.authPhase));
   const isRestoring = useSkinStore((state) => state.restoring);

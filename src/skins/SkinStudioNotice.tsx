@@ -4,10 +4,13 @@ import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { useTheme } from "@/slots/theme";
 
-/** Set by the skins, and shown wherever a way leads to them. */
+/** Set by `skins/workspace`, and shown beside every entry that leads to the skins. */
 export const useSkinAttention = create<{ isNeeded: boolean }>()(() => ({ isNeeded: false }));
 
-/** A dot beside the entry of the skins while one of them needs the user's attention, and they can give it. */
+/**
+ * A dot beside the entry to the skins while a skin needs the user's attention. Client settings can hide that entry, and
+ * the dot with it.
+ */
 export function SkinStudioNotice() {
   const { t } = useTranslation();
   const { colors } = useTheme();

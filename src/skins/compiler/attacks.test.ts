@@ -9,7 +9,9 @@ jest.mock("react-native-svg", () => ({ __esModule: true, default: () => null, Pa
 const { compileClientProject } = createCompilerInstance(loadTypeScript());
 const digest = async () => "version";
 
-/** Stands for the toolkit: a component as React makes them, a record of functions, and what no skin may have. */
+/**
+ * Stands for React Native: a component as React makes them, a record of functions, and members that no skin may have.
+ */
 const Pressable = { $$typeof: Symbol.for("react.memo"), type: () => null };
 const toolkit = {
   Pressable,

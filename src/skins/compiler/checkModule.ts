@@ -6,7 +6,7 @@ import { ENDINGS } from "./rules/importedFiles";
 import type { TypeScript } from "./types";
 import type { ValidProject } from "./validateProject";
 
-/** What the modules of a project ask of the host. */
+/** The packages and images that the project's files need. */
 export type ModuleNeeds = {
   packages: Set<string>;
   assetPaths: Set<string>;
@@ -24,7 +24,7 @@ type Input = {
 
 const TYPE_DIRECTIVE = /\/\/[ \t]*@ts-(ignore|nocheck|expect-error)\b/;
 
-/** Holds one file to what a module of a skin may do: what it imports, which images it requires. */
+/** Checks what one file of a skin imports, which images it requires, and that it doesn't switch off the type check. */
 export function checkModule(file: ts.SourceFile, { ts, project, modules, needs, diagnostics }: Input): void {
   const path = projectPath(file);
   const report = (code: string, message: string) => diagnostics.push({ code, message, file: path });
@@ -89,7 +89,7 @@ export function checkModule(file: ts.SourceFile, { ts, project, modules, needs, 
     ts.forEachChild(node, visit);
   };
 
-  // The type checker also heeds what stands in other kinds of comments.
+  // TypeScript also obeys directives in other kinds of comments, which the pattern doesn't find.
   const { commentDirectives, checkJsDirective } = file as { commentDirectives?: unknown[]; checkJsDirective?: unknown };
   if (TYPE_DIRECTIVE.test(file.text) || commentDirectives?.length || checkJsDirective)
     report("UI_TYPE_DIRECTIVE", "不能关闭展示工程的类型检查");

@@ -16,15 +16,18 @@ const checkWanted = (signal?: AbortSignal) => {
   if (signal?.aborted) throw new Error("UI_CANCELLED");
 };
 
-/** A compile takes most of the app's one thread: what the screen has to say about it comes first. */
+/**
+ * Waits until the screen has shown that a compile is running, because the compile then takes most of the app's one
+ * thread.
+ */
 const screenHasPainted = () =>
   new Promise<void>((resolve) => {
     systemClock.requestFrame(() => systemClock.setTimeout(resolve, 0));
-    // No frames come while the app is out of sight.
+    // The system draws no frames while the app is in the background.
     systemClock.setTimeout(resolve, LONGEST_FRAME);
   });
 
-/** What else the app has to do comes in between. */
+/** Lets the app do its other work between two pieces of a compile. */
 const breathe = () => new Promise<void>((resolve) => systemClock.setTimeout(resolve, 0));
 
 let compiler: Compiler | undefined;
@@ -34,7 +37,7 @@ async function startCompiler(signal?: AbortSignal): Promise<Compiler> {
   checkWanted(signal);
   if (compiler) return compiler;
   const { createCompilerInstance } = await import("./createCompilerInstance");
-  // The browser fetches it.
+  // In the browser, the library has to be fetched first.
   const library = await (loadTypeScript() as CompilerLibrary | Promise<CompilerLibrary>);
   await breathe();
   checkWanted(signal);
@@ -61,7 +64,7 @@ export const clientCompiler = {
   },
 };
 
-// What one person's skins left behind is nothing for the next one.
+// The next user must not get anything that the compiler has kept from this user's skins.
 sessionStore.subscribe(({ userId }, previous) => {
   if (userId !== previous.userId) clientCompiler.resetClientCompiler();
 });

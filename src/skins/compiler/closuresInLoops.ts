@@ -17,7 +17,7 @@ export function closuresInLoops(ts: TypeScript): ts.TransformerFactory<ts.Source
   const isAssignment = (kind: ts.SyntaxKind) =>
     kind >= ts.SyntaxKind.FirstAssignment && kind <= ts.SyntaxKind.LastAssignment;
 
-  /** Whether a node below passes, functions that it holds left out. */
+  /** Whether any node below passes the test. Nodes inside functions don't count. */
   const some = (node: ts.Node, test: (node: ts.Node) => boolean): boolean =>
     Boolean(ts.forEachChild(node, (child) => test(child) || (!ts.isFunctionLike(child) && some(child, test))));
 
@@ -51,7 +51,7 @@ export function closuresInLoops(ts: TypeScript): ts.TransformerFactory<ts.Source
       return f.createVariableStatement(undefined, f.createVariableDeclarationList([declaration], flags));
     }
 
-    /** In a loop that counts, a round may move the counter. */
+    /** A round may change the counter of a `for` loop. The loop then has to go on with the changed value. */
     function withCounters(loop: Loop, statements: ts.Statement[]) {
       const counters = ts.isForStatement(loop) ? headNames(loop) : [];
       const moves = (node: ts.Node): boolean => {
@@ -102,7 +102,7 @@ export function closuresInLoops(ts: TypeScript): ts.TransformerFactory<ts.Source
       return { loop: replaced, vars };
     }
 
-    /** Inner loops first: the ways out that they pass on are then rewritten like any other. */
+    /** Rewrites inner loops first. The jumps that they pass on to an outer loop are then rewritten with that loop. */
     const visit = (node: ts.Node): ts.Node | ts.Node[] => {
       const visited = ts.visitEachChild(node, visit, context);
       if (!isLoop(visited) || !keepsRound(visited)) return visited;

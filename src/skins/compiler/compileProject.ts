@@ -35,10 +35,13 @@ export type CompileMemory = {
 
 export type UnsignedResult = Omit<UICompileResult, "artifact"> & { artifact?: Omit<UIArtifact, "version"> };
 
-/** In UTF-16 code units of two bytes. */
+/** In bytes, at two for each character. */
 const LARGEST_EMIT_CACHE = 4 * 1024 * 1024;
 
-/** What the type checker says about the project and the files around it; the library's own faults are nobody's here. */
+/**
+ * The type errors in the project and in the files that tie it to its host. Errors in the type library aren't the skin's
+ * fault.
+ */
 function* typeDiagnostics(ts: TypeScript, programs: ProgramCache, sources: VirtualFiles): Steps<UIDiagnostic[]> {
   return (yield* programs.diagnose())
     .filter(({ file }) => !file || Object.hasOwn(sources, file.fileName))
@@ -93,7 +96,7 @@ function createArtifact(
   };
 }
 
-/** Everything but the artifact's version. */
+/** Compiles a project. Only the artifact's version is still missing from the result. */
 export function* compileProject(
   ts: TypeScript,
   input: UICompileInput,
@@ -118,7 +121,7 @@ export function* compileProject(
 
   const { bindings, demands: wanted = {}, exports, nodes, styleExports } = project.contract;
   const entry = sourceFile(project.entry);
-  // First: the rules then ask for types that are known.
+  // The type check comes first, so that the types are known when the rules ask for them.
   const typeFaults = yield* typeDiagnostics(ts, memory.programs, sources);
   const rule = { ts, program, files, diagnostics };
   for (const check of [viewportRule, presentationImportRule, closedNames, engineRule, coverRule]) {

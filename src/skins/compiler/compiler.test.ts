@@ -55,7 +55,10 @@ it("compiles the built-in look, and says where a changed copy is wrong", async (
 
 describe("what people need to get around", () => {
   const { compile } = createCompilerState(library.ts, library.typeLibrary);
-  /** The built-in look with another slot. What is refused takes a skin off; what is only demanded, its designer mends. */
+  /**
+   * Compiles the built-in look with one slot replaced. "refused" takes the skin off; "demanded" only obliges the
+   * designer to change it.
+   */
   const judge = (slot: string) => {
     const entry = `export * from "./index";\n${slot.replace(/^/, "export ")}`;
     const imports = `import { Pressable, Text, View, useColorScheme } from "react-native"; import type { PresentationEnvironment, PresentationTheme, SlotProps } from "./types"; export const parts = [Pressable, Text, View, useColorScheme];`;

@@ -34,6 +34,6 @@ export function inputOf(files: Record<string, string>, contract: Partial<UIProje
   };
 }
 
-/** As short as a person would say it: "TS2322 index.tsx 3:7". */
+/** Each diagnostic as a short text, such as "TS2322 index.tsx 3:7". */
 export const places = (diagnostics: { code: string; file?: string; line?: number; column?: number }[]) =>
   diagnostics.map(({ code, file = "", line, column }) => `${code} ${file}${line ? ` ${line}:${column}` : ""}`.trim());

@@ -51,8 +51,8 @@ export function createCompilerState(ts: TypeScript, typeLibrary: VirtualFiles) {
 type Rest = () => Promise<void>;
 
 /**
- * A compiler of its own, with its own caches. What it is asked waits for what it was asked before. `breathe` lets the app
- * do what else it has to, now and then.
+ * Creates a compiler with its own caches. It answers one request after another. Between pieces of its work it awaits
+ * `breathe`, so that the app can do something else.
  */
 export function createCompilerInstance({ ts, typeLibrary }: CompilerLibrary, breathe: Rest = async () => undefined) {
   const state = createCompilerState(ts, typeLibrary);

@@ -4,13 +4,13 @@ import { PROJECT_FOLDER } from "./paths";
 import { finding } from "./report";
 import type { TypeScript, VirtualFiles } from "./types";
 
-/** Engines name it alike: the stack is full. */
+/** All engines mention the call stack in this error. */
 export const isStackOverflow = (error: unknown): boolean =>
   error instanceof RangeError && /call stack/i.test(error.message);
 
 type Place = { node: ts.Node; depth: number };
 
-/** Without recursion: the stack has just shown its end. */
+/** Doesn't call itself, because the project has just filled the call stack. */
 function deepestPlace(ts: TypeScript, file: ts.SourceFile): Place {
   let deepest: Place = { node: file, depth: 0 };
   const waiting = [deepest];

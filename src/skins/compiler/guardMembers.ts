@@ -2,12 +2,12 @@ import { guardedGlobals, isClosedMember } from "@ostrel/loom-ui";
 import type ts from "typescript";
 import type { TypeScript } from "./types";
 
-// What a skin's source doesn't tell is checked while the skin runs:
+// What can't be known from a skin's source is checked while the skin runs. The first line becomes the second:
 //
 //   value[name] = { ...rest };   Object.keys(value);
 //   __skin.own(value)[__skin.key(name)] = { ...__skin.plain(rest) };   __skin.Object.keys(value);
 
-/** No skin can name it: the compiler refuses names that begin so. */
+/** No skin can use this name: the compiler refuses names that begin with "__". */
 const GUARDS = "__skin";
 
 export function guardMembers(ts: TypeScript): ts.TransformerFactory<ts.SourceFile> {
@@ -26,7 +26,7 @@ export function guardMembers(ts: TypeScript): ts.TransformerFactory<ts.SourceFil
   const isFunction = (node: ts.Node | undefined): boolean =>
     node !== undefined && (ts.isFunctionDeclaration(node) || ts.isFunctionExpression(node) || ts.isArrowFunction(node));
 
-  /** `Card.Title = Title`, where the file itself has made `Card`, and nothing else can take its place. */
+  /** True for `Card.Title = Title` if this file declares `Card` as a function that can't be replaced. */
   function isPartOfOwn({ expression: owner, parent }: ts.PropertyAccessExpression): boolean {
     const file = parent?.parent?.parent;
     if (!file || !ts.isSourceFile(file) || !ts.isIdentifier(owner)) return false;
@@ -40,7 +40,7 @@ export function guardMembers(ts: TypeScript): ts.TransformerFactory<ts.SourceFil
     );
   }
 
-  /** Refs are written all the time, and these names mean nothing to anyone else. */
+  /** These writes need no guard: skins write to refs all the time, and nobody else reads these names. */
   const isHarmless = (target: ts.Expression): boolean =>
     ts.isPropertyAccessExpression(target) &&
     (ts.isPrivateIdentifier(target.name) || /^(current|displayName)$/.test(target.name.text) || isPartOfOwn(target));
@@ -59,10 +59,10 @@ export function guardMembers(ts: TypeScript): ts.TransformerFactory<ts.SourceFil
     const expression = (node: ts.Expression) => ts.visitNode(node, visit) as ts.Expression;
     const keyOf = (key: ts.Expression) => (isKnownKey(key) ? key : call("key", expression(key)));
 
-    /** The left side of an assignment, which may be a pattern that writes to several places. */
+    /** Guards the left side of an assignment, which may be a pattern that writes to several places. */
     function target(node: ts.Expression): ts.Expression {
       if (ts.isPropertyAccessExpression(node) || ts.isElementAccessExpression(node)) {
-        // What is written to `super` lands on `this`.
+        // A write to `super` changes `this`.
         const isSuper = node.expression.kind === ts.SyntaxKind.SuperKeyword;
         const inner = isSuper ? f.createThis() : expression(node.expression);
         const owner = isHarmless(node) ? inner : call("own", inner);
@@ -96,7 +96,10 @@ export function guardMembers(ts: TypeScript): ts.TransformerFactory<ts.SourceFil
       );
     }
 
-    /** A constructor can return another object than its own, which then gets the members of the classes below. */
+    /**
+     * A parent class can return a foreign object from its constructor, which would then get the members of the
+     * subclass. So the subclass checks `this` before it adds its members.
+     */
     function guardClass(node: ts.ClassLikeDeclaration): ts.Node {
       const { modifiers, name, typeParameters, heritageClauses } = node;
       if (!heritageClauses?.some(({ token }) => token === ts.SyntaxKind.ExtendsKeyword)) return node;
@@ -116,7 +119,7 @@ export function guardMembers(ts: TypeScript): ts.TransformerFactory<ts.SourceFil
     }
 
     function visit(node: ts.Node): ts.Node {
-      // Types go away; only what a class extends runs.
+      // Types don't run, so they need no guards. Only the expression behind `extends` runs.
       if (ts.isClassLike(node)) return guardClass(visitAll(node));
       if (ts.isTypeNode(node) && !ts.isExpressionWithTypeArguments(node)) return node;
       if (ts.isImportDeclaration(node) || ts.isExportDeclaration(node) || ts.isInterfaceDeclaration(node)) return node;

@@ -5,7 +5,8 @@ export type CompilerLibrary = { ts: TypeScript; typeLibrary: VirtualFiles };
 
 /** Evaluates the compiler's library, and the declarations that skins are checked with. */
 export function loadTypeScript(): CompilerLibrary {
-  // A phone has `process.nextTick`: it would be taken for Node, and asked for its files.
+  // A phone has `process.nextTick`. Without this, TypeScript would take the phone for Node and ask it for Node's file
+  // system.
   const runtime = process as { browser?: boolean };
   const { browser } = runtime;
   runtime.browser = true;

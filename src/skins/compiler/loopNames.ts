@@ -3,7 +3,7 @@ import type { TypeScript } from "./types";
 
 export type Loop = ts.IterationStatement;
 
-/** Reads which names a loop has anew in each round, and whether anything remembers them. */
+/** Finds the names that a loop declares anew in each round, and whether a function remembers them. */
 export function createLoopNames(ts: TypeScript) {
   const isLoop = (node: ts.Node): node is Loop => ts.isIterationStatement(node, false);
   const isVar = (list: ts.VariableDeclarationList) => !(list.flags & ts.NodeFlags.BlockScoped);
@@ -31,7 +31,7 @@ export function createLoopNames(ts: TypeScript) {
     return names;
   }
 
-  /** Whether a function made in a round sees what belongs to that round. */
+  /** Whether a function that is made in the loop uses a name that each round declares anew. */
   function keepsRound(loop: Loop): boolean {
     const names = roundNames(loop);
     const mentions = (node: ts.Node): boolean =>

@@ -4,11 +4,14 @@ import type { TypeScript } from "./types";
 
 type Round = {
   statements: ts.Statement[];
-  /** Each `break` or `continue` that leaves the loop or goes on in an outer one. The round answers its place, from 1. */
+  /**
+   * Every `break` of the loop, and every jump to a label outside the round. The round's function returns the jump's
+   * place in this list, counted from 1.
+   */
   exits: ts.Statement[];
-  /** What the round declares with `var`, which outlives it. */
+  /** The names that the round declares with `var`, which exist outside the round, too. */
   vars: Set<string>;
-  /** The round can answer with a list that holds what the function around the loop returns. */
+  /** Whether the round contains a `return`. Its function then returns that value in a list. */
   returns: boolean;
 };
 
@@ -56,7 +59,7 @@ export function createRounds(
       return first && others.reduce<ts.Expression>((left, right) => f.createComma(left, right), first);
     };
 
-    /** What `break` and `continue` without a label belong to, and the labels inside the round. */
+    /** Whether a `break` or `continue` without a label belongs to this loop, and the labels inside the round. */
     let [ownBreak, ownContinue] = [true, true];
     const ownLabels = new Set<string>();
     const inside = (node: ts.Node): ts.Node => {

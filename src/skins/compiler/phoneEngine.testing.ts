@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 
-/** The compiler of the phone's engine, which fails on what the engine can't read. */
+/** Runs the compiler of the phone's engine, which fails on syntax that the engine can't read. */
 export function readOnPhone(script: string): void {
   const folder = mkdtempSync(join(tmpdir(), "ostrel-hermes-"));
   const file = join(folder, "skin.js");

@@ -12,14 +12,17 @@ const ROUNDS = 4;
 
 const readGenerated = (name: string) => readFileSync(join(__dirname, name), "utf8");
 
-/** Evaluates the compiler's library. `require` wouldn't do: what runs these files searches each module for its exports. */
+/**
+ * Evaluates the compiler's library. Not with `require`: tsx would also search the module for its exports, and the
+ * measured time would grow.
+ */
 function loadLibrary(): TypeScript {
   const module = { exports: {} };
   new Function("module", "exports", readGenerated("typescript.generated.script"))(module, module.exports);
   return module.exports as TypeScript;
 }
 
-/** The best time of each step, in their order: all rounds take the same. */
+/** The best time of each step over all rounds, which all take the same steps. */
 function timesOf(start: () => Steps<unknown>): number[] {
   const best: number[] = [];
   for (let round = 0; round < ROUNDS; round++) {
@@ -33,7 +36,10 @@ function timesOf(start: () => Steps<unknown>): number[] {
   return best;
 }
 
-/** The longest piece of the compiler's work, in which a phone does nothing else, against a skin's first compile. */
+/**
+ * Measures the compiler's longest pieces of work, during which a phone does nothing else, against a skin's whole first
+ * compile.
+ */
 export default function bench(): Promise<void> {
   const begin = performance.now();
   const ts = loadLibrary();

@@ -10,7 +10,7 @@ const LIBRARY_FOLDER = "/node_modules/";
 const STANDARD_LIBRARY = "/node_modules/typescript/lib/";
 const DEFAULT_LIBRARY = `${STANDARD_LIBRARY}lib.es2022.full.d.ts`;
 
-/** The library has them, and its types don't tell. */
+/** Functions that TypeScript has, but doesn't declare in its types. */
 type Internals = {
   bindSourceFile(file: ts.SourceFile, options: ts.CompilerOptions): void;
   getSetExternalModuleIndicator(options: ts.CompilerOptions): (file: ts.SourceFile) => void;
@@ -22,7 +22,7 @@ export const compilerOptions = (ts: TypeScript): ts.CompilerOptions => ({
   skipLibCheck: true,
   esModuleInterop: true,
   resolveJsonModule: true,
-  // No package takes the place of the standard library.
+  // Without this, TypeScript looks for packages that replace parts of the standard library.
   libReplacement: false,
   target: ts.ScriptTarget.ES2022,
   module: ts.ModuleKind.CommonJS,
@@ -64,12 +64,12 @@ export function createProgramCache(ts: TypeScript) {
   let hostModule: HostModule | undefined;
   let folders = new Set<string>();
   let program: ts.Program | undefined;
-  /** Knows which files a change can't have touched; they aren't checked again. */
+  /** Remembers the last check, so that files which a change can't have affected aren't checked again. */
   let checked: ts.SemanticDiagnosticsBuilderProgram | undefined;
   let parsedFiles = 0;
   let programBuilds = 0;
   const sourceFiles = new Map<string, ts.SourceFile>();
-  /** What the library's own imports mean; no project can change that. */
+  /** The resolved imports of the type library. No project can change them. */
   const libraryImports = new Map<string, ts.ResolvedModuleWithFailedLookupLocations>();
 
   const readFile = (path: string): string | undefined => sources[path] ?? library[path];
@@ -103,7 +103,7 @@ export function createProgramCache(ts: TypeScript) {
       const kept = sourceFiles.get(path);
       if (kept?.text === text && !createAnew) return kept;
       const file = ts.createSourceFile(path, text, version, true);
-      // By this the type checker tells what has changed.
+      // TypeScript compares the versions to find out which files have changed.
       Object.assign(file, { version: text });
       sourceFiles.set(path, file);
       parsedFiles += 1;
@@ -111,14 +111,14 @@ export function createProgramCache(ts: TypeScript) {
     },
   };
 
-  /** The files that this one leads to. */
+  /** The files that this one refers to or imports. */
   function filesBehind(file: ts.SourceFile): string[] {
     const { fileName, referencedFiles, libReferenceDirectives, statements } = file;
     const isOwn = !fileName.startsWith(LIBRARY_FOLDER);
     const folder = fileName.slice(0, fileName.lastIndexOf("/") + 1);
     const imported = statements.flatMap((statement) => {
       const name = (statement as ts.ImportDeclaration | ts.ExportDeclaration).moduleSpecifier;
-      // The project's files are known.
+      // The project's own files are parsed anyway.
       if (!name || !ts.isStringLiteral(name) || (isOwn && name.text.startsWith("."))) return [];
       return resolve(name.text, fileName).resolvedModule?.resolvedFileName ?? [];
     });
@@ -129,7 +129,10 @@ export function createProgramCache(ts: TypeScript) {
     ];
   }
 
-  /** A program parses all its files at once: here they are parsed before, one by one. What this misses, it still does. */
+  /**
+   * `createProgram` parses all files in one long step. This parses them before, one by one. Files that it misses are
+   * still parsed by `createProgram`.
+   */
   function* parseAhead(roots: string[]): Steps<void> {
     const how = {
       languageVersion: options.target!,
@@ -181,7 +184,7 @@ export function createProgramCache(ts: TypeScript) {
       }
       yield;
       while (checked.getSemanticDiagnosticsOfNextAffectedFile()) yield;
-      // It takes both kinds of programs, and only its types say otherwise.
+      // The function also takes this kind of program, though its types don't say so.
       return ts.getPreEmitDiagnostics(checked as unknown as ts.Program);
     },
     getStats: () => ({ programs: program ? 1 : 0, sourceFiles: sourceFiles.size, parsedFiles, programBuilds }),

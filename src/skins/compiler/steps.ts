@@ -1,7 +1,7 @@
 /** Long work that can rest between its steps. */
 export type Steps<Result> = Generator<void, Result, void>;
 
-/** Does all of it in one go. */
+/** Runs all steps without a rest. */
 export function finish<Result>(steps: Steps<Result>): Result {
   for (;;) {
     const step = steps.next();
@@ -9,10 +9,10 @@ export function finish<Result>(steps: Steps<Result>): Result {
   }
 }
 
-/** What else the app has to do waits no longer than this, or than the longest step. */
+/** The app's other work waits no longer than this, or than the longest single step. */
 const LONGEST_PIECE_MS = 30;
 
-/** Rests whenever it has taken a while. A rest that fails ends the work. */
+/** Runs the steps, and awaits `rest` after every `LONGEST_PIECE_MS`. If `rest` fails, the work ends with that error. */
 export async function finishInPieces<Result>(steps: Steps<Result>, rest: () => Promise<void>): Promise<Result> {
   for (let start = performance.now(); ;) {
     const step = steps.next();

@@ -78,7 +78,7 @@ it("writes what the phone's engine can read, whatever the syntax", () => {
       try { await z; } catch { throw new Error("", { cause: first }); } finally { label: do { break label; } while (a satisfies number); } }
     export const text = z\`a\${1_000n}\`, pattern = /(?<year>\\d{4})(?<=x)\\p{L}/dgu, element = <><e.View key="1" {...z}>{text!}<d.Part a-b /></e.View></>;
     z.a ||= z.b &&= void 0, delete z.c; switch (typeof z) { case "a": default: } export default class extends Marked { override method() { super.method(); } }`;
-  // Asynchronous generators have the whole file written in older syntax.
+  // A file with an asynchronous generator is written in older syntax as a whole.
   for (const text of [everySyntax, everySyntax.replace("async *pages", "*pages")]) {
     readOnPhone(`(function (require, module, exports) {${transpile(ts, "index.tsx", text).script}})`);
   }

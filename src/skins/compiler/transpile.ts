@@ -6,7 +6,7 @@ import type { TypeScript } from "./types";
 
 export type Transpiled = { script: string; sourceMap: string };
 
-/** One file as a CommonJS module that the phone's engine reads as it is, and understands as it was meant. */
+/** Turns one file into a CommonJS module that the phone's engine can read, and runs as its author meant it. */
 export function transpile(ts: TypeScript, path: string, text: string): Transpiled {
   const hasAsyncGenerator = /\basync\s*(function\s*)?\*/.test(text);
   const options: ts.CompilerOptions = {
@@ -14,7 +14,7 @@ export function transpile(ts: TypeScript, path: string, text: string): Transpile
     noEmit: false,
     sourceMap: true,
     inlineSources: true,
-    // With comments the emitter stumbles over "return a?.#b".
+    // With comments, TypeScript can't write "return a?.#b" correctly.
     removeComments: true,
     // The engine has no asynchronous generators; everything else of the language's version it has.
     ...(hasAsyncGenerator && { target: ts.ScriptTarget.ES2017 }),

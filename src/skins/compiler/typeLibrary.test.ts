@@ -3,7 +3,7 @@ import { PROJECT_FOLDER } from "./paths";
 import { createProgramCache } from "./programCache";
 import { finish } from "./steps";
 
-// A declaration that is missing is silent: whatever leans on it becomes `any`, and skins pass unchecked.
+// Nothing reports a missing declaration: every type that uses it becomes `any`, and skins pass unchecked.
 it("holds every declaration that its declarations mention", () => {
   const { ts, typeLibrary } = loadTypeScript();
   const text =
@@ -17,6 +17,6 @@ it("holds every declaration that its declarations mention", () => {
     .filter(({ code }) => nameNotFound.includes(code))
     .map(({ file, messageText }) => `${file?.fileName}: ${ts.flattenDiagnosticMessageText(messageText, " ")}`);
   expect(lost).toEqual([]);
-  // The declarations were really read.
+  // Makes sure that the test has read the declarations at all.
   expect(packages.length).toBeGreaterThan(300);
 });

@@ -18,7 +18,7 @@ export type UICompileResult = {
   /** What the designer has to mend with the next change; until then the skin can be worn. */
   demands?: UIDiagnostic[];
   artifact?: UIArtifact;
-  /** The images that the project requires; absent when it was refused before anyone looked. */
+  /** The images that the project requires. Absent when the project was refused before its images were looked up. */
   assetPaths?: string[];
 };
 
@@ -39,6 +39,6 @@ export type ModuleTypes = {
   references?: { name: string; path: string }[];
 };
 
-/** The result for someone who changes the skin: every demand counts. */
+/** The result for somebody who changes the skin: every demand counts as an error. */
 export const forDesigner = (result: UICompileResult): UICompileResult =>
   result.demands?.length ? { diagnostics: result.demands, assetPaths: result.assetPaths } : result;

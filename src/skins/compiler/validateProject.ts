@@ -59,7 +59,7 @@ const sorted = (files: Record<string, string>) =>
 
 const refuse = (code: string, message: string): UIDiagnostic => ({ code, message });
 
-/** What is wrong with the input as a whole; later steps look only at a project that passes. */
+/** Checks the input as a whole. Gives what is wrong with it, or the project for the later steps. */
 export function validateProject(input: UICompileInput): ValidProject | UIDiagnostic {
   const { definition, surface, project, capabilities } = input;
   const contract = definition.surfaces[surface]?.project;
@@ -81,7 +81,7 @@ export function validateProject(input: UICompileInput): ValidProject | UIDiagnos
     PLATFORMS.includes(capabilities.platform);
   if (!fits) return refuse("UI_SDK", "客户端协议或宿主契约不兼容");
 
-  // Projects come from the server and from designers: their types are only a promise.
+  // Projects come from the server and from designers, so their content may not match its type.
   if (!isRecord(project) || typeof project.entry !== "string" || !isRecord(project.files)) {
     return refuse("UI_PROJECT", "提供 entry 与 files 文件映射");
   }

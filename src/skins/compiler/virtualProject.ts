@@ -14,7 +14,7 @@ const ASSETS = `interface NodeRequire { (path: string): { uri: string; width: nu
 declare var require: NodeRequire;
 `;
 
-/** True for what can be handed on as a copy: texts, numbers, and read-only lists and records of them. */
+/** True for plain data: texts, numbers, and read-only lists and records of them. */
 const PLAIN_DATA = `
 type Same<A, B> = (<T>() => T extends A ? 1 : 2) extends <T>() => T extends B ? 1 : 2 ? true : false;
 type Every<T> = false extends T ? false : true;
@@ -29,7 +29,7 @@ type FirstParameter<F> = F extends (...args: infer A) => unknown ? A extends [] 
 type MustBePlain<T extends true> = T;
 `;
 
-/** Fails the type check, in a file of its own, where the entry doesn't export what the contract asks for. */
+/** Writes a file that fails the type check if the entry doesn't export what the contract asks for. */
 function checkFile(entry: string, contract: UIProjectContract, module: string): string {
   const exports = Object.entries(contract.exports);
   return [
@@ -69,7 +69,10 @@ const isVisual = ([prop, type]: [string, unknown]): boolean =>
 
 type NodeTypes = { props: string[]; visuals: string };
 
-/** The types of a controlled contract's nodes. A node that asks for what no skin may set is reported and left out. */
+/**
+ * The types of a controlled contract's nodes. A node for which the contract opens a property that no skin may set is
+ * reported and left out.
+ */
 function nodeTypes(nodes: NonNullable<UIProjectContract["nodes"]>, diagnostics: UIDiagnostic[]): NodeTypes {
   const report = (message: string) => diagnostics.push({ code: "UI_NODE_CONTRACT", message });
   const props: string[] = [];

@@ -149,7 +149,7 @@ export async function restoreFinished(editor: SkinEditor, attempts = 3): Promise
   try {
     editor.skin = await saveDraft(editor, { project, projectJson, version, valid: true }, signal);
   } catch (failure) {
-    // The run's last save has arrived only now.
+    // This conflict means that the run's last save has only now reached the server: try again.
     if (!(failure instanceof StudioConflictError) || attempts === 1) throw failure;
     return restoreFinished(editor, attempts - 1);
   }

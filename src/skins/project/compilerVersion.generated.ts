@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "a871b0782eba1b3020a872a102355886453c07fca0b45cc29ad205efc3a49f08";
+export const skinCompilerVersion = "3f3cbad53f01096e9f4496598eab197ec0b45f9b151eb9a49bb7a17521c243c6";

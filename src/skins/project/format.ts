@@ -28,8 +28,8 @@ function readProject(text: string): SkinProject {
 }
 
 /**
- * Reads a stored skin and brings one of an earlier format to the current one. False refuses earlier formats; "repair"
- * leaves a project whose marker makes no sense as it is.
+ * Reads a stored skin and brings an earlier format up to date. With `repair` false, an earlier format is an error. With
+ * "repair", a project whose format can't be read is returned unchanged instead of failing.
  */
 export function parseSkinProject(text: string, repair: boolean | "repair" = true): SkinProject {
   const project = readProject(text);

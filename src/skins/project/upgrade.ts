@@ -49,7 +49,10 @@ function copyBuiltin(files: Files, folder: string, names: string[]): void {
 
 const exportAll = (entry: string) => `export * from ${JSON.stringify(`../${entry.replace(/\.[jt]sx?$/, "")}`)};\n`;
 
-/** Named exports win over those of the old entry, and whatever else that exported stays. */
+/**
+ * Adds the components that a project lacks. Its new entry file exports them, and everything else that the old entry
+ * file exported.
+ */
 function addPhone({ entry, files }: UIProject, components: string[]): UIProject {
   const folder = freeFolder(files, "ostrel-phone-v4");
   copyBuiltin(files, folder, [

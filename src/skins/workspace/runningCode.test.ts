@@ -4,7 +4,7 @@ type Module = typeof RunningCode;
 let app: Module;
 let front: { set(active: boolean): void };
 
-/** The device keeps what it was told; nothing of the earlier app runs any more. */
+/** Starts the app anew: what it stored on the device is still there, nothing in memory is. */
 function start(): void {
   jest.resetModules();
   /* eslint-disable @typescript-eslint/no-require-imports -- each start loads the app anew */
@@ -23,7 +23,7 @@ test("a skin that was worn in front when the app ended stays off, is told once, 
   app.noteWorn(["7:2"]);
   start();
   expect([app.isTurnedOff("7:2"), app.isTurnedOff("7:3")]).toEqual([true, false]);
-  // An end before the user could be told, such as an update's, changes nothing.
+  // If the app ends before it has told the user, for example for an update, it tells them later.
   void app.whileRunning([], never);
   start();
   expect([app.takeFreeze("7:2"), app.takeFreeze("7:2")]).toEqual([true, false]);
@@ -66,11 +66,11 @@ test("whoever closes the app in a skin and opens it within a minute is known to 
   };
   app.noteWorn(["7:2"]);
   expect(closeFor(70)).toBe(false);
-  // In the system look.
+  // This time the app wears no skin.
   expect(closeFor(1)).toBe(false);
   app.noteWorn(["7:2"]);
   expect(closeFor(50)).toBe(true);
-  // An update starts the app anew by itself.
+  // An update restarts the app by itself. That doesn't change the answer.
   void app.whileRunning([], never);
   start();
   expect(app.isOpenedAgain()).toBe(true);

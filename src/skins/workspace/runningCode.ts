@@ -4,15 +4,15 @@ import { systemClock } from "@/platform/clock";
 import { instantNote } from "@/platform/instantNote";
 
 /**
- * Code from outside can hold the app's one thread for ever: then nothing of the app runs that could end it, and a new
- * start would only run it again. So its names lie on the device while it runs in front of the user. A living app takes
- * them back when it leaves the foreground; a frozen one can't. Whoever finds names at the start doesn't run them again
- * by itself.
+ * A skin can block the app's one thread for ever. The app then can't take the skin off, and a new start would only run
+ * it again. So the names of running skins are stored on the device while the app is in the foreground. A working app
+ * removes them when it goes to the background; a frozen app can't. Skins whose names are found at the next start stay
+ * off until the user chooses them again.
  */
 type Memory = {
-  /** Names that no step of the app's own may run, only a choice of the user's. */
+  /** What the app doesn't run by itself, only when the user chooses it. */
   off: Set<string>;
-  /** What an earlier start froze with, until somebody has told the user. */
+  /** What an earlier start froze with, until the user has been told. */
   found: string[];
   /** When the user, before this start, last left the app while it wore a skin. */
   leftAt: number;
@@ -20,7 +20,9 @@ type Memory = {
 
 const note = instantNote("instant-note");
 let memory: Memory | undefined;
-/** The skin that the app wears, and over it whatever else runs for a time: the innermost is at work. */
+/**
+ * The names of the skin that the app wears. While `guests` run for a time, only the latest of them counts as running.
+ */
 let worn: string[] = [];
 let guests: { names: string[] }[] = [];
 let written: string | undefined;
@@ -28,14 +30,14 @@ let written: string | undefined;
 const textsOf = (value: unknown): string[] =>
   Array.isArray(value) ? value.filter((one) => typeof one === "string") : [];
 
-/** Read when the first skin asks: most people wear none. */
+/** Read only when a skin needs it, because most people wear none. */
 function recall(): Memory {
   if (memory) return memory;
   let stored: string | undefined;
   try {
     stored = note.read();
   } catch {
-    // What can't be read accuses nobody.
+    // If the note can't be read, no skin is blamed.
   }
   const { running, off, untold, leftAt } = parseRecord(stored) ?? {};
   const found = [...textsOf(running), ...textsOf(untold)];
@@ -54,7 +56,7 @@ function write(): void {
     note.write(text);
     written = text;
   } catch {
-    // A full disk is no reason to go without a skin.
+    // With a full disk, the skin is worn without this protection.
   }
 }
 
@@ -62,7 +64,7 @@ appState.subscribe(() => {
   if (memory) write();
 });
 
-/** Says which skin runs from now on; without names it is the app's own look. */
+/** Called when the app puts on a skin, or without names when it returns to the built-in look. */
 export function noteWorn(names: string[] = []): void {
   if (!memory && names.length === 0) return;
   recall();
@@ -72,10 +74,16 @@ export function noteWorn(names: string[] = []): void {
 
 const SOON_MS = 60_000;
 
-/** Whether the user has closed the app, with a skin on, and opened it again right away: as one does when nothing works. */
+/**
+ * Whether the user closed the app while it wore a skin, and opened it again right away, as people do when an app is
+ * stuck.
+ */
 export const isOpenedAgain = (): boolean => systemClock.now() - recall().leftAt < SOON_MS;
 
-/** For what runs while the app wears something else. Without names nobody is to blame, whatever becomes of the app. */
+/**
+ * Runs work that counts as running in place of the worn skin. Without names, nothing is blamed if the app ends
+ * meanwhile.
+ */
 export async function whileRunning<Outcome>(names: string[], work: () => Promise<Outcome>): Promise<Outcome> {
   const guest = { names };
   recall();
@@ -96,7 +104,7 @@ export function turnOff(name: string): void {
   write();
 }
 
-/** The user has chosen it: it gets another chance. */
+/** Called when the user chooses something that was turned off: it gets another chance. */
 export function turnOn(isMeant: (name: string) => boolean): void {
   const { off } = recall();
   for (const name of [...off].filter(isMeant)) off.delete(name);
@@ -106,8 +114,8 @@ export function turnOn(isMeant: (name: string) => boolean): void {
 const COMPILE = "compile ";
 
 /**
- * A compile takes the thread for seconds, and much memory: the app may end in the middle. What wasn't finished isn't
- * begun again by itself, and no skin is blamed for it.
+ * A compile takes the thread for seconds, and much memory, so the app may end in the middle. The app then doesn't begin
+ * this compile again by itself, and blames no skin.
  */
 export function compileOnce<Outcome>(identity: string, compile: () => Promise<Outcome>): Promise<Outcome> {
   const name = COMPILE + identity;
@@ -115,10 +123,10 @@ export function compileOnce<Outcome>(identity: string, compile: () => Promise<Ou
   return whileRunning([name], compile);
 }
 
-/** The user asks for it: unfinished compiles are begun again. */
+/** Called when the user asks for a skin: unfinished compiles may begin again. */
 export const allowCompiles = (): void => turnOn((name) => name.startsWith(COMPILE));
 
-/** Whether an earlier start froze with this; true once, for the one who tells the user. */
+/** Whether an earlier start froze with this. True only once, for the caller that tells the user. */
 export function takeFreeze(name: string): boolean {
   const known = recall();
   const hasFrozen = known.found.includes(name);

@@ -10,7 +10,7 @@ function derivedStatus(skin: SkinRecord, madeFor: string): SkinCompatibility["st
   return skin.valid ? "valid" : "invalid";
 }
 
-/** What is known of each skin: a verdict of this version of the app stands until the skin changes. */
+/** Whether each skin works. What this version of the app has found out stays valid until the skin changes. */
 export function deriveVerdicts(
   workspace: SkinWorkspace,
   known: Record<string, SkinCompatibility>,
@@ -28,7 +28,7 @@ export function setVerdict(skinId: string, verdict: SkinCompatibility): void {
   useSkinStore.setState(({ compatibility }) => ({ compatibility: { ...compatibility, [skinId]: verdict } }));
 }
 
-/** Records what became of the applied skin, as long as the list still holds it as it was applied. */
+/** Records whether the applied skin works, unless the list already holds another revision of it. */
 export function recordVerdict(skinId: string, status: SkinCompatibility["status"], error?: string): void {
   const { workspace } = useSkinStore.getState();
   const revision = workspace.appliedRevision;
@@ -37,7 +37,7 @@ export function recordVerdict(skinId: string, status: SkinCompatibility["status"
   setVerdict(skinId, { revision, presentationVersion: chatDefinition.version, status, ...(error && { error }) });
 }
 
-/** What the server knows, and then what this device has added since. */
+/** The versions that the server knows, followed by those that only this device knows. */
 export function mergeEnvironments(
   synced: RequestedEnvironment[],
   local: RequestedEnvironment[] = [],

@@ -17,10 +17,10 @@ import { isTurnedOff, noteWorn, takeFreeze, turnOff, turnOn } from "./runningCod
 import { useSkinStore, type SkinSelection } from "./state";
 import { recordVerdict } from "./verdicts";
 
-/** Most people wear the built-in look, which needs none of this. */
+/** Loaded only when needed, because most people wear the built-in look. */
 const builds = () => import("../builds/compileSkin");
 
-/** One skin on its way onto the app, until another takes its place. */
+/** The selection that the app puts on or wears, until another takes its place. */
 type Wearing = { key: string; controller: AbortController; settled: Promise<void>; stopWatching?: () => void };
 
 let worn: Wearing | undefined;
@@ -30,26 +30,32 @@ const keyOf = ({ appliedSkinId, appliedRevision, appliedProjectJson }: SkinSelec
 
 type Revision = Pick<SkinSelection, "appliedSkinId" | "appliedRevision">;
 
-/** What froze the app is one revision; what broke may work with another version of the app. */
+/**
+ * `revisionName` turns off a skin that froze the app. `faultName` turns off a skin that failed, but only in this
+ * version of the app: it may work in another one.
+ */
 const revisionName = ({ appliedSkinId, appliedRevision }: Revision) => `${appliedSkinId}:${appliedRevision}`;
 const faultName = (revision: Revision) => `${revisionName(revision)}@${chatDefinition.version}/${skinCompilerVersion}`;
 
 const snapshotKey = (skinId: string) => `skin-preset-snapshot:${skinId}`;
 
-/** Ends whatever is on its way. The look itself stays until something else is put on. */
+/** Stops putting on a skin. The app keeps its look until something else is put on. */
 export function stopWearing(): void {
   worn?.stopWatching?.();
   worn?.controller.abort();
   worn = undefined;
 }
 
-/** What is worn now: once forgotten it is put on anew when it is selected again. What has taken its place stays. */
+/**
+ * After `forget`, the skin that is worn now is put on anew when it is selected again. `forget` doesn't affect a skin
+ * that has taken its place.
+ */
 export function wornNow(): { forget: () => void } {
   const now = worn;
   return { forget: () => void (now && (now.key = "")) };
 }
 
-/** Puts on what the account has selected. The same selection is put on once. */
+/** Puts on the skin that the account has selected, unless that has been done already. */
 export function wear(selection: SkinSelection): Promise<void> {
   const key = keyOf(selection);
   if (worn?.key === key) return worn.settled;
@@ -66,13 +72,13 @@ export function wear(selection: SkinSelection): Promise<void> {
   return wearing.settled;
 }
 
-/** The app's own look needs nothing that could fail, and comes at once. */
+/** Returns to the built-in look. This happens at once, and nothing about it can fail. */
 function showSystemLook(): void {
   uiRuntime.reset();
   noteWorn();
 }
 
-/** The user wants this skin: it gets another chance on this device. */
+/** Called when the user chooses this skin: it gets another chance on this device. */
 export function allowAgain(selection: Revision, codeVersion?: string): void {
   const revision = revisionName(selection);
   turnOn((name) => name === revision || name.startsWith(`${revision}@`) || name === codeVersion);
@@ -80,7 +86,7 @@ export function allowAgain(selection: Revision, codeVersion?: string): void {
 
 const leftName = (revision: Revision) => `left ${revisionName(revision)}`;
 
-/** The user went back to the system look, and the server may not know yet. */
+/** Remembers that the user has taken this skin off, because the server may not know it yet. */
 export function leave(revision: Revision): void {
   if (revision.appliedSkinId !== "system") turnOff(leftName(revision));
 }
@@ -99,7 +105,10 @@ export function takeOffBroken(error?: string): void {
   showSystemLook();
 }
 
-/** What has failed here before isn't tried again by itself, nor told again. */
+/**
+ * Keeps the built-in look on if this skin has failed on this device before. Tells the user only about a freeze that
+ * they haven't heard of.
+ */
 function staysOff(selection: SkinSelection): boolean {
   const revision = revisionName(selection);
   const hasBroken = isTurnedOff(faultName(selection));
@@ -161,7 +170,7 @@ function hasReplacedImages(projectJson: string): boolean {
   return Object.entries(shown).some(([path, { sha256 }]) => manifest?.files?.[path]?.sha256 !== sha256);
 }
 
-/** Loading a skin proves little; only one that a page has drawn works. */
+/** Calls `then` once a page has drawn the skin: only then is it certain that the skin works. */
 function onceDrawn(wearing: Wearing, { version }: UIArtifact, then: () => void, { online = false } = {}): void {
   const check = () => {
     const result = uiRuntime.getState("chat")?.result;
@@ -180,7 +189,7 @@ function keepAsLastGood({ appliedSkinId, appliedRevision, appliedProjectJson }: 
   void keyValue.set(snapshotKey(appliedSkinId), JSON.stringify(snapshot)).catch(() => undefined);
 }
 
-/** Tells the server that the skin works with this version of the app, in the form in which it does. */
+/** Tells the server that the skin works with this version of the app, and sends the project in the form that works. */
 function certify(selection: SkinSelection, { project }: UIArtifact, assetPaths?: string[]): void {
   if (!project) return;
   const projectJson = versionedSkinProject(project, chatDefinition.version, assetPaths);
@@ -195,7 +204,7 @@ function certify(selection: SkinSelection, { project }: UIArtifact, assetPaths?:
     .catch(() => undefined);
 }
 
-/** Failures of the way to the skin, not of the skin: its files could not be fetched. */
+/** Whether a skin's files couldn't be fetched: the skin itself may be fine. */
 const isUnreachable = (failure: unknown) => /^(skin_media_|ASSET_|setting_|UI_CANCELLED)/.test(textOfFailure(failure));
 
 async function recover(

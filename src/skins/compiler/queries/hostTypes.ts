@@ -4,7 +4,7 @@ import type { TypeScript } from "../types";
 /** A statement with the comments above it. */
 export const textOf = (statement: ts.Node): string => statement.getFullText().trim();
 
-/** The part of the host's declarations that matters for some names. */
+/** The host's declarations of the given names and of everything that they use. Without names, all declarations. */
 export function describeProjectTypes(ts: TypeScript, hostSource: string, names?: string | string[]): string {
   if (names === undefined || names === "") return hostSource;
   const { statements } = ts.createSourceFile("host.ts", hostSource, ts.ScriptTarget.Latest, true);

@@ -23,7 +23,10 @@ function typeEntry(files: VirtualFiles, root: string): string {
   return entry ?? fail("安装包未提供此模块的类型入口。");
 }
 
-/** Gathers the declarations of one package that some of its exports need. What those mention in turn is only named. */
+/**
+ * Gathers the declarations of some exports of a package, and of what they mention. Declarations further away are only
+ * listed by name.
+ */
 function createSlice({ ts, checker, target }: Syntax, root: string) {
   const included = new Map<ts.Node, number>();
   const mentioned = new Map<ts.Node, { name: string; path: string }>();
@@ -61,7 +64,7 @@ function createSlice({ ts, checker, target }: Syntax, root: string) {
     }
   }
 
-  /** A component's props are written elsewhere than the component. */
+  /** Includes the type of a component's props, which is declared apart from the component. */
   function includeProps(symbol: ts.Symbol): void {
     const followed = target(symbol)!;
     const place = followed.valueDeclaration ?? followed.declarations?.[0];
@@ -97,7 +100,7 @@ function createSlice({ ts, checker, target }: Syntax, root: string) {
 
 type Chosen = ReadonlyMap<ts.Node, unknown>;
 
-/** The chosen statements, each namespace around those that it holds. */
+/** Writes the chosen statements, each inside its namespace. */
 function render(ts: TypeScript, statements: readonly ts.Statement[], chosen: Chosen): string {
   return statements
     .flatMap((statement) => {

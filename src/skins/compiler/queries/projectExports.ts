@@ -7,7 +7,10 @@ import { syntaxOf, type Syntax } from "../rules/syntax";
 import type { Steps } from "../steps";
 import type { ProjectExports, SourceLocation, TypeScript } from "../types";
 
-/** False: where the exports are. True: and what they use. "transitive": and what that uses in turn, imports included. */
+/**
+ * False finds only the exports, true also what they use, and "transitive" also everything that this uses in turn, with
+ * the imports on the way.
+ */
 export type ReferenceMode = boolean | "transitive";
 
 type Search = Pick<Syntax, "ts" | "checker" | "target"> & { isOwn: (node?: ts.Node) => boolean; mode: ReferenceMode };
@@ -45,7 +48,7 @@ function collectUsed(search: Search, own: ts.Node): ts.Node[] {
   return used.filter((node) => node !== own && !search.ts.isImportDeclaration(node));
 }
 
-/** Every step on the way from a name to what it stands for, and what that uses. */
+/** Collects everything that an export uses, directly or not, with each import and re-export on the way. */
 function collectAll(search: Search, symbol: ts.Symbol, own: ts.Node): ts.Node[] {
   const { ts, checker } = search;
   const isAlias = ({ flags }: ts.Symbol) => Boolean(flags & ts.SymbolFlags.Alias);
@@ -96,7 +99,7 @@ function describeExport(search: Search, symbol: ts.Symbol | undefined): ProjectE
   return { source, ...(references.length > 0 && { references }) };
 }
 
-/** Where the exports of a project are written, and what they lean on. */
+/** Finds where the exports of a project are declared, and what they use. */
 export function* locateProjectExports(
   ts: TypeScript,
   { entry, files }: UIProject,

@@ -18,7 +18,7 @@ function analyse(text: string, requirements = [send]): UIDiagnostic[] {
   return diagnostics;
 }
 
-/** How often the feature was found, where that isn't once on every path. */
+/** How often the analysis found the feature in each branch that it complains about. */
 const counts = (text: string, requirements = [send]) =>
   analyse(text, requirements).map(({ message }) => /当前 (\d+) 次/.exec(message)?.[1] ?? message);
 

@@ -1,6 +1,6 @@
 import type ts from "typescript";
 
-/** Conditions by their text, with the truth that each has. */
+/** Conditions by their text, and whether each is true. */
 export type Guards = ReadonlyMap<string, boolean>;
 
 /** A value of the host that reaches a control. */
@@ -16,7 +16,7 @@ export type Branch = { guards: Guards; occurrences: readonly Occurrence[] };
 
 export const NO_GUARDS: Guards = new Map();
 
-/** Nothing of the host's, whatever the conditions. */
+/** The branches of code that draws nothing of the host. */
 export const PLAIN: readonly Branch[] = [{ guards: NO_GUARDS, occurrences: [] }];
 
 export const isPlain = (branches: readonly Branch[]): boolean =>
@@ -32,7 +32,7 @@ export function mergeGuards(a: Guards, b: Guards): Guards | undefined {
   return merged;
 }
 
-/** Every pair that can be true together. */
+/** Combines each entry of one list with each entry of the other, except where they contradict each other. */
 export const mergeLists = (as: readonly Guards[], bs: readonly Guards[]): Guards[] =>
   as.flatMap((a) => bs.flatMap((b) => mergeGuards(a, b) ?? []));
 
@@ -44,8 +44,8 @@ const textOf = (guards: Guards, without?: string): string =>
     .join("\n");
 
 /**
- * Two entries that say the same whether a condition holds or not become one without it. Most conditions of a look are
- * about its looks: without this, each would double the list.
+ * Merges two entries that differ only in whether one condition is true: that condition doesn't matter. Most conditions
+ * in a skin concern its looks, and each of them would otherwise double the list.
  */
 function mergeTwins<Entry extends { guards: Guards }>(
   entries: readonly Entry[],
@@ -86,7 +86,7 @@ const contentOf = ({ occurrences }: Branch): string =>
 export const simplifyBranches = (branches: readonly Branch[]): Branch[] =>
   branches.length < 2 ? [...branches] : mergeTwins(branches, contentOf);
 
-/** The branches as far as one of the guards lets them be. */
+/** The branches that are possible under one of the guards, with the conditions of that guard. */
 export const guardBranches = (branches: readonly Branch[], guards: readonly Guards[]): Branch[] =>
   branches.flatMap((branch) =>
     guards.flatMap((guard) => {

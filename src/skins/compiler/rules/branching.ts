@@ -4,13 +4,13 @@ import { guardBranches, isPlain, PLAIN, simplifyBranches, type Branch } from "./
 import type { Resolver, Scope } from "./scope";
 
 export const MOST_BRANCHES = 128;
-/** Far above what a slot needs, and soon worked through on a phone. */
+/** Far more than a slot needs, and still quick on a phone. */
 const MOST_STEPS = 5_000;
 const DEEPEST = 150;
 
 type Input = { ts: TypeScript; conditionGuards: Resolver["conditionGuards"]; onTooMany: (node: ts.Node) => void };
 
-/** Puts the branches of parts together to those of the whole, as long as their number can be overlooked. */
+/** Combines the branches of parts into the branches of the whole. Reports a project with more than `MOST_BRANCHES`. */
 export function createBranching({ ts, conditionGuards, onTooMany }: Input) {
   let steps = 0;
   let depth = 0;
@@ -35,11 +35,11 @@ export function createBranching({ ts, conditionGuards, onTooMany }: Input) {
     return limited(simplifyBranches(both), node);
   }
 
-  /** All parts are drawn. */
+  /** For parts that are all drawn. */
   const combineAll = (parts: readonly (readonly Branch[])[], node: ts.Node): readonly Branch[] =>
     parts.reduce((all, part) => combine(all, part, node), PLAIN);
 
-  /** One of two is drawn. */
+  /** For two parts of which only one is drawn, depending on a condition. */
   function alternatives(condition: ts.Expression, scope: Scope, yes: readonly Branch[], no: readonly Branch[]) {
     if (isPlain(yes) && isPlain(no)) return PLAIN;
     const branches = simplifyBranches([
@@ -63,7 +63,7 @@ export function createBranching({ ts, conditionGuards, onTooMany }: Input) {
     return isChoice ? alternatives(left, scope, follow(left), follow(right)) : undefined;
   }
 
-  /** Runs a step of the analysis unless the project leads too deep or in too many circles. */
+  /** Runs a step of the analysis, unless the project is nested too deeply or needs too many steps. */
   function step(node: ts.Node, job: () => readonly Branch[]): readonly Branch[] {
     if (depth >= DEEPEST || ++steps > MOST_STEPS) return tooMany(node);
     depth += 1;

@@ -3,20 +3,26 @@ import type ts from "typescript";
 import { PROJECT_FOLDER } from "../paths";
 import { closedFinding, type RuleInput } from "./rule";
 
-/** Beside those that skins get a guarded copy of. */
+/** The globals that skins may use. Of `guardedGlobals` they get a guarded copy. */
 const openGlobals = new Set([
   ..."undefined NaN Infinity Array String Number Boolean BigInt Date Map Set WeakMap WeakSet Promise RegExp".split(" "),
   ..."Error TypeError RangeError parseInt parseFloat isNaN isFinite encodeURIComponent decodeURIComponent".split(" "),
   ...guardedGlobals,
   "__DEV__",
-  // What is required is checked where modules are.
+  // `checkModule` checks what a skin requires.
   "require",
 ]);
 
-/** Namespaces, enums and modules make members of what is declared in them, and some of these every object has. */
+/**
+ * Names that a skin may not declare. In namespaces, enums and modules, a declaration becomes a member of an object, and
+ * could replace one of these, which every object has.
+ */
 const INHERITED = /^(constructor|prototype|caller|callee|arguments|__.+)$/;
 
-/** Keeps a skin to what the host hands it: no other global, and no way from a value to the engine behind it. */
+/**
+ * Refuses every global that the host doesn't open to skins, and every member that leads from a value to the JavaScript
+ * engine.
+ */
 export function closedNames({ ts, files, diagnostics, program }: RuleInput): void {
   const checker = program.getTypeChecker();
   const report = (node: ts.Node, name: string) => diagnostics.push(closedFinding(node, name));
@@ -27,7 +33,7 @@ export function closedNames({ ts, files, diagnostics, program }: RuleInput): voi
     const symbol = ts.isShorthandPropertyAssignment(node.parent)
       ? checker.getShorthandAssignmentValueSymbol(node.parent)
       : checker.getSymbolAtLocation(node);
-    // What nobody declares is reported as such.
+    // The type check reports names that nobody declares.
     return !symbol?.declarations?.length
       ? !globals.has(node.text)
       : symbol.declarations.some((one) => one.getSourceFile().fileName.startsWith(PROJECT_FOLDER));
@@ -39,7 +45,7 @@ export function closedNames({ ts, files, diagnostics, program }: RuleInput): voi
     return Boolean(from && ts.isStringLiteral(from) && !from.text.startsWith("."));
   };
 
-  /** Of some things that the whole app uses, skins have a part: `Object.keys`, `Animated.View`. */
+  /** Skins may use only some members of shared objects, such as `Object.keys` and `Animated.View`. */
   const isOpenPart = (owner: ts.Identifier, member: string): boolean => {
     const { text } = owner;
     if (guardedGlobals.includes(text)) return member in (guards[text as keyof typeof guards] as object);
@@ -56,7 +62,7 @@ export function closedNames({ ts, files, diagnostics, program }: RuleInput): voi
     if (isReserved || (!openGlobals.has(text) && globals.has(text) && !isOwn(node))) report(node, text);
   };
 
-  /** A text that can be told without running anything. */
+  /** The text that an expression gives, if it is clear without running the skin. */
   function textOf(node: ts.Expression): string | undefined {
     if (ts.isStringLiteralLike(node)) return node.text;
     if (ts.isParenthesizedExpression(node) || ts.isAsExpression(node)) return textOf(node.expression);
@@ -84,11 +90,11 @@ export function closedNames({ ts, files, diagnostics, program }: RuleInput): voi
   const visit = (node: ts.Node): void => {
     if (ts.isTypeNode(node) && !ts.isExpressionWithTypeArguments(node)) return;
     if (ts.isInterfaceDeclaration(node) || ts.isTypeAliasDeclaration(node)) return;
-    // The engine would look for it among its own.
+    // `declare` creates nothing, so the engine would use its own global of that name.
     if (isDeclared(node)) return void report(node, "declare");
-    // It could put something else in the place of a class, which then gets the class's members.
+    // A decorator could replace a class by another object, which would then get the class's members.
     if (ts.isDecorator(node)) report(node, "@");
-    // Nor can it be told what these would be written to.
+    // These parameters are written to `this`. In a subclass, that can be any object that the parent class returns.
     if (
       ts.isParameterPropertyDeclaration(node, node.parent) &&
       isDerived(node.parent.parent as ts.ClassLikeDeclaration)
@@ -105,7 +111,7 @@ export function closedNames({ ts, files, diagnostics, program }: RuleInput): voi
     ts.forEachChild(node, visit);
   };
 
-  /** An identifier names a member, a thing of the skin's own, or something that is there for all. */
+  /** Checks a name as what it is: a member, a declaration of the skin, or a global. */
   function checkName(node: ts.Identifier | ts.StringLiteral): void {
     const { parent } = node;
     const { name, propertyName } = parent as unknown as Record<string, unknown>;

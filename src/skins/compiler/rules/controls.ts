@@ -18,11 +18,11 @@ type Input = {
   checkStyleVisibility: CheckStyleVisibility;
   reportOnce: (node: ts.Node, code: string, message: string) => void;
   enterCall: Entrance["enterCall"];
-  /** The branches of what is drawn, for elements that are given as attributes. */
+  /** Finds the branches of an element that is given as an attribute. */
   render: (node: ts.Node, scope: Scope) => readonly Branch[];
 };
 
-/** Finds the host's values among what controls are given, and whether such a control can be seen and touched. */
+/** Finds the host's values in the attributes of controls, and checks that users can see and touch these controls. */
 export function createControls(input: Input) {
   const { exportName, requirements, checkStyleVisibility, reportOnce } = input;
   const { ts, unwrapExpression, functionOf } = input.syntax;
@@ -38,11 +38,11 @@ export function createControls(input: Input) {
   const branchOf = (occurrences: readonly Occurrence[]): readonly Branch[] =>
     occurrences.length > 0 ? [{ guards: NO_GUARDS, occurrences }] : PLAIN;
 
-  /** A value of the host that is drawn, or that draws, itself. */
+  /** For a value of the host that the skin draws directly, or uses as a component. */
   const drawnBranches = (path: string | undefined, target: ts.Node): readonly Branch[] =>
     branchOf(bindingOccurrences(path, undefined, target));
 
-  /** The host's functions that a function of the skin calls, itself or through others of the skin. */
+  /** The host's functions that a function of the skin calls, directly or through other functions of the skin. */
   function calledBy(callback: LocalFunction, name: string, callbackScope: Scope, target: ts.Node): Occurrence[] {
     const found = new Map<string, Occurrence>();
     const entered = new Set([callback]);
@@ -95,7 +95,7 @@ export function createControls(input: Input) {
     return combineAll([...given.values()], node);
   }
 
-  /** A control that carries a feature, or stands around one, must be seen and touched. */
+  /** Reports attributes that hide a control with a required feature, or a view around it, or that block its touches. */
   function checkReach({ node, attributes }: Element, carriesFeature: boolean, scope: Scope): void {
     for (const { name, value } of attributes) {
       if (name === "style" && value) checkStyleVisibility(value, scope.values, { exportName, reportOnce });

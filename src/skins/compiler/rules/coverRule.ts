@@ -3,11 +3,11 @@ import { finding } from "../report";
 import type { RuleInput } from "./rule";
 import { syntaxOf } from "./syntax";
 
-/** Refuses what lies over the whole page and takes every touch. */
+/** Refuses a view that covers the whole page and takes every touch. */
 export function coverRule({ ts, program, files, diagnostics }: RuleInput): void {
   const { declarationOf, nameOf } = syntaxOf(ts, program);
 
-  /** `ui.height`: the size of the page, not of something on it. */
+  /** True for `ui.width` and `ui.height`, the size of the page; false for the size of something on it. */
   const isPageSize = (value: ts.Expression | undefined): boolean => {
     const declaration = value && ts.isPropertyAccessExpression(value) ? declarationOf(value.name) : undefined;
     const owner = declaration?.parent.parent;

@@ -7,7 +7,7 @@ type Attribute = { name?: string; value?: ts.Expression; spread?: ts.Expression 
 
 /** One element, whether written as JSX or as a call. */
 export type Element = {
-  /** Where findings about the element stand. */
+  /** The node that findings about the element point to. */
   node: ts.Node;
   tag: ts.Expression;
   attributes: readonly Attribute[];

@@ -2,7 +2,7 @@ import type ts from "typescript";
 import { finding } from "../report";
 import type { RuleInput } from "./rule";
 
-/** Refuses what the phone's engine would not read, or would understand as something else. */
+/** Refuses syntax that the phone's engine can't read, or would understand differently. */
 export function engineRule({ ts, files, diagnostics }: RuleInput): void {
   const report = (node: ts.Node, message: string) => diagnostics.push(finding(node, "UI_ENGINE", message));
 

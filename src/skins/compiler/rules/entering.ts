@@ -12,10 +12,10 @@ export function createEntrance(
   { memberPath, pass, passed, spreads, propsPathOf }: Resolver,
 ) {
   let count = 0;
-  /** A path that nothing else has. */
+  /** A path that isn't used yet. */
   const newPath = (kind: "$" | "%") => `${kind}${++count}`;
 
-  /** The scope inside a function whose parameters stand for these paths. */
+  /** Creates the scope inside a function whose parameters stand for these paths. */
   function enter(scope: Scope, entered: LocalFunction, given: readonly Given[]): Scope {
     const paths = new Map(scope.paths);
     const values = new Map(scope.values) as Map<ts.Node, ts.Expression | PropsMap>;
@@ -39,7 +39,7 @@ export function createEntrance(
   }
 
   return {
-    /** A component, with what its element gives it. */
+    /** Enters a component with the attributes and children of its element. */
     enterComponent(component: LocalFunction, { attributes, children }: Element, scope: Scope): Scope {
       const instance = newPath("$");
       const values = new Map<string, ts.Expression>();
@@ -60,7 +60,7 @@ export function createEntrance(
       return enter(scope, component, parameter ? [[parameter, instance, isComplete ? values : undefined]] : []);
     },
 
-    /** The function that `list.map` calls for each item: the items share the list's path. */
+    /** Enters the function that `list.map` calls for each item. All items share the list's path. */
     enterItem(draw: LocalFunction, list: ts.Expression, scope: Scope): Scope {
       const path = propsPathOf(list, scope) ?? newPath("%");
       const [item] = draw.parameters;

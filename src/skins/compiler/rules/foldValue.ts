@@ -4,7 +4,7 @@ import type { Syntax } from "./syntax";
 /** What is passed for each property. */
 export type PropsMap = ReadonlyMap<string, ts.Expression>;
 
-/** What is known of variables and parameters from where they were passed. */
+/** The known values of variables and parameters. */
 export type Values = ReadonlyMap<ts.Node, ts.Expression | PropsMap>;
 
 export type Folded = ts.Node | PropsMap | undefined;
@@ -30,7 +30,9 @@ const arithmetic: Record<string, (a: number, b: number) => number> = {
   ">>>": (a, b) => a >>> b,
 };
 
-/** Works out what an expression must be, from the source alone; what can't be known stays as it is written. */
+/**
+ * Works out the value of an expression from the source alone. An expression without a known value is returned as it is.
+ */
 export function createFolder({ ts, checker, unwrapExpression, declarationOf, isConst, isDeclaredIn, nameOf }: Syntax) {
   let steps = 0;
 
@@ -47,7 +49,7 @@ export function createFolder({ ts, checker, unwrapExpression, declarationOf, isC
     return value < 0 ? ts.factory.createPrefixUnaryExpression(ts.SyntaxKind.MinusToken, positive) : positive;
   }
 
-  /** One fold: `path` holds the nodes that led here, so that what names itself ends. */
+  /** `path` holds the nodes that led here, so that a constant that uses itself doesn't go on for ever. */
   function fold(expression: ts.Expression | undefined, values: Values, path: ReadonlySet<ts.Node>): Folded {
     const node = unwrapExpression(expression);
     if (!node || path.has(node) || path.size > DEEPEST || ++steps > MOST_STEPS) return node;

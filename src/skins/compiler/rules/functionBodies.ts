@@ -16,12 +16,12 @@ type Input = {
   ts: TypeScript;
   conditionGuards: Resolver["conditionGuards"];
   limited: Branching["limited"];
-  /** Hears of a statement that can't be followed. */
+  /** Called for a statement that can't be followed. */
   onUnknown: (statement: ts.Statement) => void;
   render: (node: ts.Node | undefined, scope: Scope) => readonly Branch[];
 };
 
-/** Answers for a function's body: each `return` draws under the conditions that lead to it. */
+/** Finds the branches of a function's body: each `return` draws under the conditions that lead to it. */
 export function createBodyReader({ ts, conditionGuards, limited, onUnknown, render }: Input) {
   const isPassive = (statement: ts.Statement): boolean =>
     ts.isVariableStatement(statement) ||
@@ -32,7 +32,9 @@ export function createBodyReader({ ts, conditionGuards, limited, onUnknown, rend
     ts.isInterfaceDeclaration(statement) ||
     ts.isEmptyStatement(statement);
 
-  /** Collects the branches that return, and answers the conditions under which the list runs to its end. */
+  /**
+   * Adds the branches of each `return` to `found`. Gives the conditions under which the statements run to their end.
+   */
   function walk(statements: readonly ts.Statement[], start: readonly Guards[], scope: Scope, found: Branch[]) {
     let guards = start;
     for (const statement of statements) {
@@ -60,7 +62,7 @@ export function createBodyReader({ ts, conditionGuards, limited, onUnknown, rend
     return [NO_GUARDS];
   }
 
-  /** What ends without `return` draws nothing. */
+  /** A function that ends without `return` draws nothing. */
   const asBranches = (list: readonly Guards[]): Branch[] => list.map((guards) => ({ guards, occurrences: [] }));
 
   return (body: ts.ConciseBody, scope: Scope): readonly Branch[] => {

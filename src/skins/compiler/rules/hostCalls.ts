@@ -4,7 +4,10 @@ import { reachableFrom } from "./reachable";
 import type { RuleInput } from "./rule";
 import { syntaxOf } from "./syntax";
 
-/** The host calls `theme` and `layout` in the middle of its own components, where hooks would count among its own. */
+/**
+ * Refuses hooks in `theme` and `layout`. The host calls these functions inside its own components, and React would
+ * count the hooks as the components' own.
+ */
 export function hostCalls(
   { ts, program, diagnostics }: RuleInput,
   { entry, exports }: { entry: ts.SourceFile; exports: Record<string, string> },

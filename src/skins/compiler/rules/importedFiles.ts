@@ -2,13 +2,13 @@ import type ts from "typescript";
 import { PROJECT_FOLDER, resolveFrom } from "../paths";
 import type { TypeScript } from "../types";
 
-/** What the names of modules leave out. */
+/** The endings that an import may leave out. */
 export const ENDINGS = ["", ".ts", ".tsx", ".json", "/index.ts", "/index.tsx"];
 
-/** A file of the project with all that it imports from it, directly or not: everything that its meaning depends on. */
+/** A file of the project and all files that it imports, directly or not: everything that its meaning depends on. */
 export function importedFiles(ts: TypeScript, program: ts.Program, start: ts.SourceFile): Set<ts.SourceFile> {
   const files = new Set([start]);
-  // A set also hands out what is added on the way.
+  // The loop also reaches files that are added to the set while it runs.
   for (const file of files) {
     for (const statement of file.statements) {
       if (!ts.isImportDeclaration(statement) && !ts.isExportDeclaration(statement)) continue;

@@ -26,7 +26,7 @@ function allowedAttributes({ style, children, repeat, itemKey }: UINodeSpec): st
 
 type Report = (node: ts.Node, code: string, message: string) => void;
 
-/** Holds the visual properties that a skin gives a node against the types that the host registered for them. */
+/** Checks the visual properties that a skin gives a node against the types that the host registered for them. */
 function createAppearanceCheck({ ts, checker, exportsOf }: Syntax, types: ts.SourceFile | undefined, report: Report) {
   const visuals = exportsOf(types).find(({ name }) => name === "NodeVisuals");
 
@@ -68,7 +68,7 @@ function createAppearanceCheck({ ts, checker, exportsOf }: Syntax, types: ts.Sou
   };
 }
 
-/** Holds every node of the host that an export draws against what the host opened for it. */
+/** Checks that an export uses each node of the host only as the contract allows. */
 export function nodeContractRule({ ts, program, entry, nodes, styleExports, diagnostics }: NodeContractInput): void {
   const syntax = syntaxOf(ts, program);
   const { checker, target, declarationOf, exportsOf, attributeName } = syntax;
@@ -76,7 +76,7 @@ export function nodeContractRule({ ts, program, entry, nodes, styleExports, diag
   const { nodeUseAt, valueOf } = createNodeReader(syntax);
   const checkAppearance = createAppearanceCheck(syntax, program.getSourceFile(NODE_TYPES_PATH), report);
 
-  /** Answers the name of the node, when the export has it. */
+  /** Gives the name of the node, if the contract has this node for the export. */
   function checkUse({ node, attributes, content, hasContent }: NodeUse, exportName: string): string | undefined {
     const nameAttribute = attributes.find((attribute) => attributeName(attribute) === "name");
     const name = nameAttribute && valueOf(nameAttribute);
@@ -120,7 +120,7 @@ export function nodeContractRule({ ts, program, entry, nodes, styleExports, diag
 
     const used = new Set<string>();
     const visited = new Set<ts.Node>();
-    /** Everything that the export leads to, each part once. */
+    /** Visits everything that the export uses, each part once. */
     const visit = (node: ts.Node): void => {
       if (visited.has(node) || ts.isTypeNode(node)) return;
       visited.add(node);

@@ -2,7 +2,7 @@ import { projectModuleCapabilities } from "@ostrel/loom-ui";
 import type ts from "typescript";
 import { closedFinding, type RuleInput } from "./rule";
 
-/** Holds a project to the parts of modules that are made for skins. */
+/** Refuses imports that aren't open to skins. */
 export function presentationImportRule({ ts, program, files, diagnostics }: RuleInput): void {
   const checker = program.getTypeChecker();
   const report = (node: ts.Node, name?: string) => diagnostics.push(closedFinding(node, name));
@@ -13,7 +13,7 @@ export function presentationImportRule({ ts, program, files, diagnostics }: Rule
       : undefined;
   const has = (module: string, name: string): boolean =>
     Object.hasOwn(projectModuleCapabilities, module) && Object.hasOwn(projectModuleCapabilities[module]!, name);
-  /** Types go away, also where they aren't marked. */
+  /** Types don't exist in the running skin, even those imported without the word `type`. */
   const isValue = ({ isTypeOnly, name }: ts.ImportSpecifier | ts.ExportSpecifier): boolean => {
     const symbol = isTypeOnly ? undefined : checker.getSymbolAtLocation(name);
     const isAlias = symbol && symbol.flags & ts.SymbolFlags.Alias;

@@ -2,7 +2,7 @@ import type ts from "typescript";
 import { PROJECT_FOLDER } from "../paths";
 import type { Syntax } from "./syntax";
 
-/** Every node that one export of a project leads to, through whatever the project itself declares. */
+/** Every syntax node that one export of a project uses, directly or through other declarations of the project. */
 export function reachableFrom({ ts, declarationOf }: Syntax, start: ts.Node): ts.Node[] {
   const found: ts.Node[] = [];
   const entered = new Set<ts.Node>();

@@ -21,13 +21,13 @@ type Analysis = {
 };
 
 /**
- * Follows one export through everything that it can draw, and answers where the host's values arrive.
+ * Follows one export through everything that it can draw, and finds the places that the host's values reach.
  *
- * - An element adds up what its attributes and its children hold; a component of the project is entered with what it is
- *   given, and what it is given to draw counts where it draws it.
- * - A condition splits: each outcome is a branch of its own.
- * - A list counts once when it is the `map` of a whole list of the host; its items share the list's path.
- * - What can't be followed draws nothing of the host's.
+ * - An element has the values of its attributes and of its children. A component of the project is followed with the
+ *   attributes that its element passes. Elements among these attributes count where the component draws them.
+ * - A condition splits the result: each outcome is a branch of its own.
+ * - A list counts once if it is the `map` of a whole list of the host. Its items share the list's path.
+ * - Code that can't be followed counts as drawing nothing of the host.
  */
 export function createRenderAnalysis(analysis: Analysis) {
   const { syntax, resolver, exportName, reportOnce } = analysis;
@@ -97,7 +97,7 @@ export function createRenderAnalysis(analysis: Analysis) {
     if (draw && scope.visiting.has(draw)) return PLAIN;
     if (isMap) return draw ? bodyBranches(draw.body, enterItem(draw, callee.expression, scope)) : PLAIN;
     if (draw) return bodyBranches(draw.body, enterCall(draw, call, scope));
-    // A function of the host that draws: what it is given may be drawn inside.
+    // The host's function may draw what it is given.
     const path = propsPathOf(callee, scope);
     const inside = path === undefined ? PLAIN : renderAll(call.arguments, scope, call);
     return combineAll([drawnBranches(path, call), inside], call);

@@ -14,7 +14,7 @@ export type RuleInput = {
 
 const CLOSED = "展示工程只能使用公开的 UI 能力；网络、业务模块、动态执行和环境对象不向作品开放。";
 
-/** What serves in place of a thing that skins can't have. */
+/** What a skin can use in place of something that is closed to it. */
 const advice: [names: RegExp, advice: string][] = [
   [/^(set|clear)(Timeout|Interval|Immediate)$|^(request|cancel)AnimationFrame$/, "动态效果使用 Animated。"],
   [/^(fetch|XMLHttpRequest|WebSocket|EventSource)$/, "内容使用宿主传入的 props，图片使用 assets 素材。"],

@@ -3,20 +3,20 @@ import { mergeLists, simplifyGuards, type Branch, type Guards } from "./branches
 import type { Values } from "./foldValue";
 import type { Syntax } from "./syntax";
 
-// A path names a value by the way that leads to it from the props of the export: "submit.onPress"; the props themselves
-// are "". The attributes of a component inside the project have paths of their own, "$3.action", until it is known what
-// was passed: then that one's path takes their place.
+// A path names a value by the way that leads to it from the props of the export: "submit.onPress". The props themselves
+// are "". Attributes of a component inside the project first get paths of their own, such as "$3.action". If such an
+// attribute passes on a value that has a path, that path replaces the attribute's own.
 
-/** What was passed where, with the scope that its names belong to. */
+/** The nodes that were passed for a path, with the scope in which their names have a meaning. */
 type Passed = { nodes: readonly ts.Node[]; scope: Scope };
 
 export type Scope = {
   /** The paths of parameters and of what is taken out of them. */
   paths: ReadonlyMap<ts.Node | string, string>;
   values: Values;
-  /** The components that led here. */
+  /** The components that are being followed, so that none is entered again inside itself. */
   visiting: ReadonlySet<ts.Node>;
-  // What has been worked out in this scope already: constants that name each other would double the work each time.
+  // Results for this scope. Without them, constants that use each other would double the work each time.
   drawn: Map<ts.Node, readonly Branch[]>;
   whenTrue: Map<ts.Node, readonly Guards[]>;
   whenFalse: Map<ts.Node, readonly Guards[]>;
@@ -43,7 +43,7 @@ export function createResolver({ ts, checker, unwrapExpression, declarationOf, i
     const member = join(path, name);
     const known = replacements.get(member);
     if (known !== undefined || passed.has(member)) return known ?? member;
-    // Part of an object that was written out where it was passed.
+    // The value was passed as an object literal: the member is looked up there.
     const owner = passed.get(path);
     const literal = owner?.nodes.length === 1 ? unwrapExpression(owner.nodes[0] as ts.Expression) : undefined;
     if (owner && literal && ts.isObjectLiteralExpression(literal)) {
@@ -55,7 +55,7 @@ export function createResolver({ ts, checker, unwrapExpression, declarationOf, i
     return source ? memberPath(source.path, name) : member;
   }
 
-  /** Notes what a path was given, and answers the path that it stands for from now on. */
+  /** Records what was passed for a path, and gives the path that stands for it from now on. */
   function pass(path: string, expression: ts.Expression, scope: Scope): string {
     const origin = propsPathOf(expression, scope);
     if (origin === undefined) passed.set(path, { nodes: [expression], scope });
@@ -126,7 +126,7 @@ export function createResolver({ ts, checker, unwrapExpression, declarationOf, i
     if (ts.isObjectLiteralExpression(node) || ts.isArrayLiteralExpression(node) || ts.isFunctionLike(node)) return true;
     if (!ts.isExpression(node)) return undefined;
     if (ts.isIdentifier(node) && node.text === "undefined") return false;
-    // An attribute of a component that nobody has passed.
+    // An attribute that the element doesn't pass is undefined.
     const [attribute] = /^\$\d+\.[^.]+/.exec(propsPathOf(node, scope) ?? "") ?? [];
     return attribute !== undefined && !passed.has(attribute) ? false : undefined;
   }
@@ -162,7 +162,10 @@ export function createResolver({ ts, checker, unwrapExpression, declarationOf, i
     return single(conditionKey(node, origin.scope), truth);
   }
 
-  /** The cases in which a condition has this truth. One with too many to tell apart stands for itself. */
+  /**
+   * The cases in which a condition is true, or false. A condition with too many cases counts as a single one that can't
+   * be taken apart.
+   */
   function conditionGuards(expression: ts.Expression, truth: boolean, scope: Scope, depth = 0): readonly Guards[] {
     const known = truth ? scope.whenTrue : scope.whenFalse;
     const before = known.get(expression);

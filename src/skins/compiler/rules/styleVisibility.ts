@@ -5,16 +5,19 @@ import type { Syntax } from "./syntax";
 
 type Check = {
   exportName: string;
-  /** Every style in the value counts, also one that stands under a name of its own. */
+  /** For exports that give several styles, each under a name of its own: all of them are checked. */
   isStyleExport?: boolean;
   reportOnce: (node: ts.Node, code: string, message: string) => void;
 };
 
-/** Where a style can't be followed any further within these, it passes. */
+/** A style that can't be worked out within these limits is allowed. */
 const DEEPEST = 60;
 const MOST_STEPS = 5_000;
 
-/** Reports what hides a required feature for certain. What depends on the moment passes. */
+/**
+ * Reports styles that are certain to hide a required feature. Styles that depend on values of the running app are
+ * allowed.
+ */
 export function createStyleVisibility(
   { ts, functionOf, declarationOf, nameOf }: Syntax,
   { foldValue, numericValue }: Folder,
@@ -48,7 +51,7 @@ export function createStyleVisibility(
       return [value.whenTrue, value.whenFalse].some((outcome) => hides(name, foldValue(outcome, values), values, seen));
     };
 
-    /** The style that a function of the project gives for these arguments. */
+    /** Checks the style that a function of the project returns for these arguments. */
     const checkCall = (call: ts.CallExpression, values: Values, seen: ReadonlySet<ts.Node>): void => {
       const callee = functionOf(call.expression);
       if (!callee?.getSourceFile().fileName.startsWith(PROJECT_FOLDER)) return;

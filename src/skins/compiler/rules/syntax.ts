@@ -2,7 +2,10 @@ import type ts from "typescript";
 import { PROJECT_FOLDER } from "../paths";
 import type { TypeScript } from "../types";
 
-/** The name of a source that belongs to no program: what it mentions is declared nowhere. */
+/**
+ * The name of the file in which a requirement's condition is parsed. It belongs to no program, so its names have no
+ * declarations.
+ */
 export const CONDITION_FILE = "condition.ts";
 
 /** A function that a call or an element leads into. */
@@ -12,7 +15,7 @@ export type LocalFunction = (ts.FunctionDeclaration | ts.FunctionExpression | ts
 
 const known = new WeakMap<ts.TypeChecker, Syntax>();
 
-/** Questions about a program's syntax that the rules share, with the answers that they have had. */
+/** Answers questions about a program's syntax that the rules share, and remembers the answers. */
 export function syntaxOf(ts: TypeScript, program: ts.Program): Syntax {
   const checker = program.getTypeChecker();
   const syntax = known.get(checker) ?? createSyntax(ts, checker);
@@ -51,7 +54,7 @@ function createSyntax(ts: TypeScript, checker: ts.TypeChecker) {
 
   function declarationOf(node: ts.Node): ts.Declaration | undefined {
     if (declarations.has(node)) return declarations.get(node);
-    // Nodes that were computed have no place in a file.
+    // Nodes that the compiler made itself have no place in a file.
     const isComputed = node.pos < 0 || node.getSourceFile().fileName === CONDITION_FILE;
     const symbol = isComputed ? undefined : target(checker.getSymbolAtLocation(node));
     const declaration = symbol?.valueDeclaration ?? symbol?.declarations?.[0];
@@ -79,7 +82,6 @@ function createSyntax(ts: TypeScript, checker: ts.TypeChecker) {
     if (!ts.isCallExpression(node)) return false;
     const { expression } = node;
     const callee = ts.isPropertyAccessExpression(expression) ? expression.name : expression;
-    // Most calls can be told by their name alone.
     if (!ts.isIdentifier(callee)) return false;
     const declaration = declarationOf(callee) as ts.NamedDeclaration | undefined;
     return declaration?.name?.getText() === name && isDeclaredIn(declaration, "/node_modules/@types/react/");

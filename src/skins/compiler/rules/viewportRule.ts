@@ -8,7 +8,7 @@ const MESSAGE =
 const isWindowSize = ({ isTypeOnly, propertyName, name }: ts.ImportSpecifier | ts.ExportSpecifier): boolean =>
   !isTypeOnly && /^(Dimensions|useWindowDimensions)$/.test((propertyName ?? name).text);
 
-/** A skin is drawn into what its host gives it, which need not be the window. */
+/** Refuses the window's size: the host gives the skin its size, which can be smaller than the window. */
 export function viewportRule({ ts, files, diagnostics }: RuleInput): void {
   const offendersOf = (statement: ts.Statement): readonly ts.Node[] => {
     const isImport = ts.isImportDeclaration(statement);

@@ -9,8 +9,9 @@ import { syntaxOf, type Syntax } from "./syntax";
 type Input = { entry: ts.SourceFile; demands: Record<string, UIBindingRequirement[]> };
 
 /**
- * Finds slots that can't lead to the skins any more, because nothing in them takes what leads there. Unlike the proof
- * that a designer owes, it gives skins that are worn already the benefit of the doubt.
+ * Finds slots from which users can't get back to the skins, because the slot never uses the action or content that
+ * leads there. This check lets doubtful cases pass, so that no skin is taken off without need. `bindingAnalysis` is
+ * strict: designers have to prove that a feature is kept.
  */
 export function wayOut({ ts, program, diagnostics }: RuleInput, { entry, demands }: Input): void {
   const syntax = syntaxOf(ts, program);
@@ -34,8 +35,8 @@ export function wayOut({ ts, program, diagnostics }: RuleInput, { entry, demands
 }
 
 /**
- * Whether a node reads a member, or hands on something that has it to where it can't be followed. An attribute of that
- * name gives, and takes nothing.
+ * Whether a node reads the member, or passes a value that has it to code that can't be followed. An attribute with the
+ * member's name doesn't count: it sets a value and reads none.
  */
 function mayTake({ ts, checker, declarationOf, nameOf }: Syntax, node: ts.Node, member: string): boolean {
   const { Any, Unknown, NonPrimitive, Instantiable } = ts.TypeFlags;
