@@ -26,7 +26,7 @@ const isBrandSettled = Promise.all([brandDrawn.reached, basicsReady.reached]);
 askAheadForCompatibility(isBrandSettled.then(idleMoment));
 beginRestore(isBrandSettled);
 
-/** Everything that every screen sits in. */
+/** The layout around every screen. */
 export function RootLayout() {
   return (
     <OneWindow>

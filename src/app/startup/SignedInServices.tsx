@@ -27,7 +27,7 @@ const designer = () => import("@/skins/designer/conversations");
 
 /** How long before its end a session is renewed, so that no call of the user's meets an expired one. */
 const RENEW_EARLY_MS = 60_000;
-/** After a renewal that failed; the old token counts until then. */
+/** How long to wait after a renewal that failed. The old token stays valid until its end. */
 const RENEW_AGAIN_MS = 5_000;
 /** Timers can't wait longer: beyond it they would fire at once, and again with every renewal. */
 const LONGEST_WAIT_MS = 2 ** 31 - 1;

@@ -9,12 +9,12 @@ export function holdNativeSplash(): void {
   splash.hold().catch(() => undefined);
 }
 
-/** Two frames late, so that the brand has been drawn beneath when the system's own splash goes. */
+/** Waits two frames, so that the brand has been drawn when the system's own splash screen goes. */
 export async function hideNativeSplash(): Promise<void> {
   if (released) return;
   released = true;
   await nextFrame();
-  // Not after the next frame, which the screens behind the brand may delay.
+  // Doesn't wait for the next frame, because the screens behind the brand may delay it.
   brandDrawn.reach();
   await nextFrame();
   await splash.hide().catch(() => undefined);

@@ -1,4 +1,5 @@
-// Before anything that encodes bytes: it replaces the slow encoder that the wire library would pick.
+// This import has to come before anything that encodes bytes: it replaces the slow encoder that the wire library would
+// pick.
 import "@/core/rpc/toBase64";
 import { deleteChatExports } from "@/conversation/messages/export/exportChat";
 import { installFileLogs } from "@/core/logs/fileLogs";
@@ -17,7 +18,7 @@ const capture = installSessionLogs();
 try {
   installFileLogs(capture);
 } catch {
-  // The app runs without day files.
+  // The app also works without writing its log to files.
 }
 installPreviewErrorReporting();
 setRejectionReporter(reportPreflightRejection);

@@ -5,8 +5,8 @@ import { presentationFonts } from "@/slots/runtime/fonts";
 import { iconFonts } from "@/slots/runtime/iconFonts";
 import { brandDrawn } from "./moments";
 
-// Comes first: the app gets a database's answers only in pauses of its start, and there are fewer once the brand is
-// drawn.
+// The database comes first. Its answers reach the app only in pauses of the start, and there are fewer of these once
+// the brand is drawn.
 companionDatabase.ready().catch(() => undefined);
 clearRetiredSkinStorage().catch(() => undefined);
 // The device loads the fonts while the app starts. Whatever needs them loads them again, and handles a failure.
