@@ -60,7 +60,7 @@ class FileSystemFile extends Entry {
   async bytes() {
     return new Uint8Array(readFileSync(this.path));
   }
-  /** For reading a part. */
+  /** Opens the file to read a part of it. */
   open() {
     const content = readFileSync(this.path);
     return {
@@ -94,7 +94,7 @@ export function createFileModules(folder: string, serverUrl: string): Record<str
   let acts = 0;
   const info = (uri: string) => ({ exists: existsSync(fileURLToPath(uri)), isDirectory: isFolder(uri) });
   return {
-    // The user picks one act of a long play after the other.
+    // Each time, the user picks the next act of a long play: a text of about 4 MB.
     ExpoDocumentPicker: {
       async getDocumentAsync() {
         const name = `Act ${++acts}.txt`;

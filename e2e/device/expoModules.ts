@@ -9,7 +9,7 @@ import { absentModules, standIn, type Members } from "./standIn";
 
 const addListener = () => ({ remove() {} });
 
-/** Whatever else is asked of these isn't known. */
+/** Modules that have only these members: any other member is undefined. */
 const facts: Record<string, Members> = {
   ExponentConstants: { manifest: JSON.stringify({ name: "Ostrel", slug: "ostrel", version: "1.0.0" }) },
   ExpoUpdates: { isEnabled: false, isEmbeddedLaunch: true, runtimeVersion: "1", channel: "" },
@@ -95,7 +95,7 @@ class NativeDatabase extends SharedObject {
 class NativeStatement extends SharedObject {
   prepared!: StatementSync;
   #rows: unknown[] = [];
-  /** The values come by their places. */
+  /** The values are in the order of the statement's parameters. */
   async runAsync(_database: NativeDatabase, values: Values, blobs: Values) {
     const given = Object.values({ ...values, ...blobs }).map((value) =>
       typeof value === "boolean" ? Number(value) : value,
@@ -125,7 +125,7 @@ class NativeStatement extends SharedObject {
 
 type Request = { headers: [string, string][]; method: string; redirect: RequestRedirect };
 
-/** Every address leads to the one server. */
+/** Sends every request to the local server, whatever its address. */
 function createFetch(serverUrl: string): Members {
   class NativeResponse extends SharedObject {
     answer!: Response;

@@ -7,7 +7,7 @@ import type { Members } from "./standIn";
 
 type Packaged = { httpServerLocation: string; name: string; fileHashes: [string] };
 
-/** As a release packs them: in place of its address, a file has the name of a resource. */
+/** Finds packaged files by their resource names, which a release uses in place of addresses. */
 function readResources(bundle: string): Map<string, string> {
   const exported = resolve(bundle, "../../../../..");
   const records = readFileSync(bundle, "utf8").matchAll(/registerAsset\((\{\s*"__packager_asset"[^}]*\})\)/g);
@@ -22,7 +22,10 @@ function readResources(bundle: string): Map<string, string> {
 
 const SIZE = { width: 1080, height: 2340 };
 
-/** What is packaged can be copied out of the package, and pictures be opened from files. None is really drawn anew. */
+/**
+ * Copies packaged files out of the package, and opens pictures from files. Pictures are never really resized or
+ * cropped.
+ */
 export function createPictureModules(bundle: string, folder: string): Record<string, Members> {
   const resources = readResources(bundle);
 

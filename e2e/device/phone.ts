@@ -15,7 +15,10 @@ const LIMITS = `
   for (const name of Object.getOwnPropertyNames(Intl)) if (!known.includes(name)) delete Intl[name];
 `;
 
-/** Starts the app's Android bundle as a phone does. Everything native is a stand-in, so it tells nothing of looks. */
+/**
+ * Starts the app's Android bundle as a phone does. All native parts are stand-ins, so this doesn't show how the app
+ * looks.
+ */
 export function startPhone(
   bundle: string,
   folder: string,
@@ -70,8 +73,9 @@ export function startPhone(
   return {
     ...screen,
     /**
-     * The app goes on in another window, as after "back" and another start. For another display size Android first opens
-     * the new one, and ends the old one when it has the time.
+     * Continues the app in a new window. With `isLeft`, the old window closes first, as after "back" and another start.
+     * Otherwise Android opens the new window first, as for another display size, and closes the old one when it has the
+     * time.
      */
     async rebuild({ isLeft }: { isLeft: boolean }) {
       const old = rootTag;

@@ -2,12 +2,15 @@ export type Members = Record<string, unknown>;
 
 const nothing = () => undefined;
 
-/** Only development has these; with one of them, packaged files would have addresses that a release doesn't give them. */
+/**
+ * These modules exist only in development. If one of them existed here, packaged files would get addresses that they
+ * don't have in a release.
+ */
 export const absentModules = ["EXDevLauncher", "ExpoGo", "ExponentKernel"];
 
 /**
- * Something native: it has the members that are given, and whatever else is asked of it is done without effect. `other`
- * makes those other members.
+ * Stands in for a native object. It has the given members. `other` makes every other member; by default these are
+ * functions that do nothing.
  */
 export function standIn(members: Members, other: (name: string) => unknown = () => nothing): Members {
   return new Proxy(members, {

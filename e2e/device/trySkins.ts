@@ -15,7 +15,7 @@ export function PhoneTabBar(ui: SlotProps<"PhoneTabBar">) {
 
 const withoutTabs = `export * from "./index"; export const PhoneTabBar = () => null;`;
 
-/** Writes its name into all that it reaches, and shows where it finds another skin's. */
+/** A skin that writes its name into every object that it can reach, and shows where it finds another skin's name. */
 const marking = (name: string) => `
 import { Pressable, Text } from "react-native";
 import type { SlotProps } from "./types";
@@ -44,7 +44,10 @@ export function PhoneTabBar(ui: SlotProps<"PhoneTabBar">) {
   );
 }`;
 
-/** The phone compiles a skin and wears it; what harms its owner is taken off, by the compiler or once it shows. */
+/**
+ * Checks that the phone compiles a skin and wears it, that one skin finds no trace of another, and that a harmful skin
+ * is taken off: by the compiler, or when it fails.
+ */
 export async function trySkins(bundle: string, folder: string, server: TestServer, report: (problem: string) => void) {
   const { userId, email, password } = server.control.createAccount({ email: "ada@ostrel.local" });
   const phone = startPhone(bundle, folder, server, report);
@@ -62,7 +65,7 @@ export async function trySkins(bundle: string, folder: string, server: TestServe
   await phone.see("Your skin broke");
   await phone.press("Later");
 
-  // React Native freezes what it shares in development only.
+  // Development builds can't show this, because there React Native freezes the objects that it shares.
   for (const name of ["Amber", "Azure"]) {
     server.control.wearSkin(userId, name, { "skin.tsx": marking(name) });
     await phone.see(`${name} finds nothing`);
@@ -73,7 +76,7 @@ export async function trySkins(bundle: string, folder: string, server: TestServe
   await phone.press("Later");
   await phone.see("Plaza");
 
-  // Nothing tells a frozen app that it is ended: the next start finds that it never left the screen.
+  // A frozen app isn't told when it is ended. The next start finds that the app was still on screen with this skin.
   server.control.wearSkin(userId, "Frost", { "skin.tsx": slipping });
   await phone.see("My Me");
   const again = startPhone(bundle, folder, server, report);
