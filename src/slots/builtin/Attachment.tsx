@@ -29,7 +29,7 @@ export function Attachment(ui: SlotProps<"Attachment">) {
       <View style={{ flex: 1, gap: 1 }}>
         <Text
           numberOfLines={1}
-          // The end tells "report-v2.pdf" from "report-v3.pdf".
+          // Cuts long names in the middle, because their ends tell "report-v2.pdf" from "report-v3.pdf".
           ellipsizeMode="middle"
           style={{ color: ui.colors.ink, fontFamily: fonts.medium, fontSize: 12.5, lineHeight: 18 }}
         >

@@ -7,7 +7,7 @@ const fill: ViewStyle = { position: "absolute", top: 0, right: 0, bottom: 0, lef
 
 const channel = (value: number) => Math.round(value).toString(16).padStart(2, "0");
 
-/** A colour that the platform reads as 32 bits (alpha first), written with its alpha times `opacity` at the end. */
+/** Writes a 32-bit colour (alpha first) as a text with its alpha at the end, multiplied by `opacity`. */
 const stop = (argb: number, opacity: number) =>
   `#${(argb & 0xffffff).toString(16).padStart(6, "0")}${channel((argb >>> 24) * opacity)}`;
 
@@ -16,7 +16,7 @@ const argbOf = (color: ColorValue) => {
   return typeof value === "number" ? value : undefined;
 };
 
-/** A breath of warmth from the top right corner. */
+/** The background of a page, with a faint warm glow in the top right corner. */
 export function Background(ui: SlotProps<"Background">) {
   const gradientId = useId();
   if (ui.hasBackground) return null;

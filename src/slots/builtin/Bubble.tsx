@@ -22,7 +22,7 @@ export const bubbleContentStyle: ViewStyle = {
   backgroundColor: "transparent",
 };
 
-/** With `framed` the bubble has its look from here; without, the content brings its own. */
+/** With `framed`, this component draws the bubble. Without it, the content brings a bubble of its own. */
 export function Bubble(props: { ui: Colored; role: MessageRole; framed: boolean; children?: ReactNode }) {
   if (!props.framed) return props.children;
   return <View style={[bubbleVisual(props.ui, props.role), { maxWidth: "100%" }]}>{props.children}</View>;

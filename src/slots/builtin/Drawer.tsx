@@ -165,7 +165,7 @@ const entryFrame: ViewStyle = {
   borderRadius: 12,
 };
 
-/** One of the app's places. Without a press it leads nowhere and isn't drawn. */
+/** An entry that leads to a part of the app. Without `onPress` it isn't drawn. */
 function Entry(props: {
   ui: DrawerProps;
   action: PresentationPressProps;

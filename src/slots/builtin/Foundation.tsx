@@ -11,8 +11,8 @@ import type {
   SlotProps,
 } from "./types";
 
-// Besides the slots of product pages this file holds what several slots share. It imports nothing but the types and
-// the appearance, and the phone's slots nothing but these and Bubble: skins made before a slot existed get copies of
+// This file holds the slots of product pages, and parts that several slots share. It may import only the types and the
+// appearance; the phone's slots may import only these files and Bubble. Skins made before a slot existed get copies of
 // exactly these files.
 
 /** A round button that holds one icon. */
@@ -54,7 +54,7 @@ export function IconButton(props: {
   );
 }
 
-/** The avatar or the name in a conversation's header: a button where there is something to do, otherwise as it is. */
+/** The avatar or the name in a conversation's header: a button if it has an action. */
 function IdentityPart(props: {
   action?: PresentationAction;
   hitSlop: Insets;
@@ -187,7 +187,7 @@ function SubmitButton(props: { ui: PresentationEnvironment; submit: ComposerSubm
       })}
     >
       {submit.stopping ? (
-        // The ink is pale in the dark scheme.
+        // In the dark scheme the button is pale, so its icon is dark.
         <props.Icon name="square" size={14} color={ui.colorScheme === "dark" ? colors.surface : colors.onAccent} />
       ) : (
         <props.Icon
@@ -341,7 +341,7 @@ export function NavigationBar(ui: SlotProps<"NavigationBar">) {
 export function ListRow(ui: SlotProps<"ListRow">) {
   const { text, radius, spacing } = ui.appearance ?? defaultAppearance;
   const frame: ViewStyle = {
-    // A pressed row is a shape of its own within the rounded surface around.
+    // Leaves room for the rounded background that a row shows while it is pressed.
     marginHorizontal: -8,
     paddingHorizontal: 8,
     borderRadius: radius.control,
@@ -389,7 +389,7 @@ export function ListRow(ui: SlotProps<"ListRow">) {
   return (
     <Pressable
       {...ui.action}
-      // A label silences the texts inside.
+      // Screen readers read the label in place of the texts inside, so the value is passed separately.
       aria-valuetext={ui.action.accessibilityLabel && ui.value}
       style={({ pressed }) => [
         frame,

@@ -59,7 +59,8 @@ export function Menu(ui: SlotProps<"Menu">) {
           accessibilityHint={item.hint}
           aria-checked={Boolean(item.selected)}
           aria-disabled={Boolean(item.unavailable || item.disabled)}
-          // A given `disabled` would speak for the state as well, and an unavailable choice still takes its press.
+          // `disabled` also changes what screen readers say, even when it is false. An unavailable choice has to be
+          // announced as disabled, but still takes its press.
           disabled={item.disabled || undefined}
           onPress={item.onPress}
           style={({ pressed }) => ({

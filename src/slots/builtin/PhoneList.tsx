@@ -63,7 +63,7 @@ function Contact(props: { ui: ListProps; item: PhoneListItem }) {
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={item.open.label}
-        // The label silences the texts inside.
+        // Screen readers read the label in place of the texts inside.
         aria-valuetext={spoken}
         disabled={item.open.disabled}
         onPress={item.open.onPress}

@@ -51,7 +51,7 @@ export function PhoneProfile(ui: ProfileProps) {
   );
 }
 
-/** Whether no other group begins between the entry that begins one, at `start`, and the entry at `index`. */
+/** Whether the entry at `index` belongs to the group that begins at `start`. */
 const belongsTo = (items: PhoneProfileItem[], start: number, index: number) =>
   index >= start && !items.slice(start + 1, index + 1).some((item) => item.first);
 

@@ -6,14 +6,14 @@ export function Text(props: TextProps) {
   return <NativeText maxFontSizeMultiplier={1.3} {...props} />;
 }
 
-/** The typeface of everything that no text role speaks for. */
+/** The fonts of texts that have no text role. */
 export const fonts = {
   regular: "Geist_400Regular",
   medium: "Geist_500Medium",
   semibold: "Geist_600SemiBold",
 };
 
-/** How far the small print under a composer steps back. */
+/** The opacity of the small print under a composer. */
 export const smallPrintOpacity = 0.7;
 
 export const defaultAppearance: PresentationAppearance = {

@@ -3,19 +3,19 @@ import { Image } from "react-native";
 
 export type ImageLoadStatus = "loading" | "loaded" | "error" | "removed";
 
-/** Hears how each image of a skin loads, so that a picture of the page can wait for them. */
+/** Called when an image of a skin begins to load, has loaded or fails, so that a preview can wait for its images. */
 export const PresentationImageObserver = createContext<((image: object, status: ImageLoadStatus) => void) | undefined>(
   undefined,
 );
 
 type ImageProps = ComponentProps<typeof Image>;
 
-/** What lies on the device: files, data, and what came with the app. */
+/** True for images on the device: files, data, and images that came with the app. */
 const isLocal = (uri: string): boolean =>
   /^(file:|content:|data:|blob:|\/(?![/\\])|[\w.-]+(\/|$))/i.test(uri) ||
   (typeof location === "object" && uri.startsWith(`${location.origin}/`));
 
-/** What else an image may be given: the toolkit knows more ways to an address. */
+/** The other attributes that an image may have. React Native knows more, and some of them load an address. */
 const OPEN_PROP =
   /^(ref|style|width|height|alt|role|id|nativeID|testID|resizeMode|resizeMethod|blurRadius|tintColor|fadeDuration|pointerEvents|collapsable|importantForAccessibility|(accessib|aria-|on[A-Z]).*)$/;
 
@@ -28,7 +28,10 @@ function plainSource(given: unknown): Source | number | undefined {
   return { uri: uri && String(uri), width, height, scale };
 }
 
-/** An address could tell others what the skin has seen. Each is read once: a getter could answer differently later. */
+/**
+ * Refuses images from the network, because an address could tell others what the skin has seen. Each attribute is read
+ * once: a getter could answer differently the second time.
+ */
 function readImage(given: ImageProps) {
   const { source, src, srcSet } = given;
   const image = {
@@ -75,7 +78,8 @@ function ObservedImage(given: ImageProps) {
   );
 }
 
-// The other functions that come with it ask the network, and this one carries some that change how the app finds its own.
+// React Native's `Image` has more functions, which send requests. This one is wrapped, because the original has members
+// that change how the app finds its own images.
 export const PresentationImage = Object.assign(ObservedImage, {
   resolveAssetSource: (source: Parameters<typeof Image.resolveAssetSource>[0]) => Image.resolveAssetSource(source),
 }) as unknown as typeof Image;

@@ -16,7 +16,7 @@ const composer = [action("submit", "发送与停止"), { description: "输入框
 
 /** The features that a skin must keep in each slot. */
 const presentationRequirements: Record<PresentationSlotName, UIBindingRequirement[]> = {
-  // A page that brings its own content or its own control has its own way back.
+  // Pages with a content or a control of their own in the bar have their own way back.
   NavigationBar: [action("back", "返回", "ui.back && ui.Icon && !ui.leading && !ui.content")],
   Surface: [],
   ListRow: [],
@@ -50,7 +50,10 @@ const presentationRequirements: Record<PresentationSlotName, UIBindingRequiremen
 
 type Kept = Pick<UIBindingRequirement, "keeps" | "when" | "isWay">;
 
-/** What people need in a slot: the press, the content or the input that is handed to it reaches the screen. */
+/**
+ * A feature that users need in a slot: the skin has to bring the press, the content or the input that it gets to the
+ * screen.
+ */
 const press = (path: string, description: string, kept: Kept = {}): UIBindingRequirement => ({
   description,
   sources: [{ path, prop: "onPress" }],
@@ -64,13 +67,13 @@ const content = (path: string, description: string, kept: Kept = {}): UIBindingR
   when: `ui.${path}`,
   ...kept,
 });
-/** An entry that the host may leave out. */
+/** An entry that the host may leave out. The skin has to show it only when it is there. */
 const entry = (name: string, description: string, kept: Kept = {}) =>
   press(`${name}.onPress`, description, { when: `ui.${name} && ui.${name}.onPress`, ...kept });
 
 /**
- * Every skin leads to the skins: by the phone's tabs to "Me", to the long chats, into their drawer, and there by cards and
- * buttons.
+ * With every skin, users must be able to get to the page of the skins: by the phone's tabs to "Me", from there to the
+ * long chats, into their drawer, and on by cards and buttons.
  */
 const presentationDemands: Partial<Record<PresentationSlotName, UIBindingRequirement[]>> = {
   PhoneTabBar: [press("items.onPress", "切换标签", { isWay: true })],

@@ -7,8 +7,8 @@ import { Geist_600SemiBold } from "@expo-google-fonts/geist/600SemiBold";
 import { Geist_700Bold } from "@expo-google-fonts/geist/700Bold";
 import { Newsreader_500Medium } from "@expo-google-fonts/newsreader/500Medium";
 import { Newsreader_500Medium_Italic } from "@expo-google-fonts/newsreader/500Medium_Italic";
-// The whole face weighs 15 MB. This file holds the characters of the texts around signing in; others fall back to the
-// device's own face.
+// The whole font has 15 MB. This file holds only the characters of the texts around signing in; all others are drawn in
+// the device's own font.
 import NotoSerifSCAuthTitle from "../../../assets/fonts/NotoSerifSC-AuthTitle.ttf";
 
 /** Every font that the app loads before its first page, by the family name that styles use. */

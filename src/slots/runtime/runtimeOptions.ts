@@ -14,14 +14,15 @@ import { PresentationImage } from "./PresentationImage";
 import { resolveSkinAsset } from "./skinAssets";
 import { styleProperties } from "./styleProperties";
 
-/** The user's own choice need not be the system's. */
+/** The scheme that the user has chosen for the app, which can differ from the system's. */
 const useAppColorScheme = () => useTheme().resolvedTheme;
 
-// Inherited, not copied or imported as a whole: reading the toolkit's members loads them, and that is hundreds of files.
+// This object inherits React Native's members. Copying them, or importing them all, would load hundreds of files.
 // eslint-disable-next-line @typescript-eslint/no-require-imports
 const reactNative: object = Object.create(require("react-native") as object, {
   Image: { value: PresentationImage, enumerable: true },
-  // Else the system's largest fonts would burst a skin's fixed shapes.
+  // The app's own `Text` limits the system's font size. Without that, the largest sizes wouldn't fit a skin's fixed
+  // shapes.
   Text: { value: Text, enumerable: true },
   useColorScheme: { value: useAppColorScheme, enumerable: true },
 });

@@ -75,7 +75,7 @@ export function PresentationScope({ children, systemBars = true, pageKind, style
   );
 }
 
-/** Skins are outside code: a scheme that has no palette would take the whole page down. */
+/** A skin can name a scheme that doesn't exist. Without this check, the whole page would fail. */
 const knownScheme = (scheme: unknown): PresentationColorScheme | undefined =>
   scheme === "light" || scheme === "dark" ? scheme : undefined;
 
@@ -93,7 +93,7 @@ export function ProductPresentationScope({ children, system = false }: { childre
   );
 }
 
-/** No skin may replace a page under the fingers of someone who is typing. */
+/** Keeps a new skin waiting while the user types on the page. */
 function ProductInteractionGate() {
   const focused = useScreenFocused();
   const typing = useKeyboardVisible();

@@ -35,7 +35,7 @@ const iconFrom =
   (ionicons: Partial<Record<string, IoniconName>>): IconComponent =>
   ({ name, ...icon }) => {
     const ionicon = ionicons[name];
-    // Its glyph would be read out as part of the button's name.
+    // Without `aria-hidden`, screen readers would read the icon's character as part of the button's name.
     return ionicon ? (
       <Ionicons aria-hidden name={ionicon} {...icon} />
     ) : (

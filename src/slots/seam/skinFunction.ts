@@ -13,8 +13,8 @@ export function useCurrentSkin(runtime: UIRuntime) {
 }
 
 /**
- * Runs the `theme` or `layout` of the skin in use. One that fails leaves the built-in result standing, and the runtime
- * hears of it once; only in a preview of a preset does the error surface, for the preview to show.
+ * Runs the `theme` or `layout` of the skin in use. If it fails, the built-in result stays, and the runtime is told
+ * once. Only in a preview of a preset is the error thrown, so that the preview can show it.
  */
 export function useSkinFunction<Name extends keyof SkinFunctions>(
   name: Name,

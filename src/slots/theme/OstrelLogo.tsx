@@ -4,7 +4,7 @@ import type { BrandLogoComponent } from "../builtin/types";
 import { useTheme } from "./context";
 import { ostrelLogoGeometry as geometry } from "./logoGeometry";
 
-// In the browser the drawing's own attributes reach the page as they are.
+// In the browser, an SVG passes its attributes to the page unchanged, so the label needs the browser's name for it.
 const label = Platform.OS === "web" ? { "aria-label": "Ostrel" } : { accessibilityLabel: "Ostrel" };
 /** Browsers make a drawing smaller than its size when a long text stands beside it. */
 const unsqueezed = { flexShrink: 0 };

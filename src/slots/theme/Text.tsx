@@ -17,9 +17,10 @@ const inBrowsers = {
   // The box around an input shows its focus; browsers would draw a second frame.
   outlineWidth: 0,
   outlineStyle: "solid",
-  // Unlike React Native's other views, the browser's input has no place of its own, and backgrounds cover its placeholder.
+  // In the browser, an input isn't positioned like React Native's other views. Without this, backgrounds would cover
+  // its placeholder.
   position: "relative",
-  // Fields of several lines would carry a handle in their corner.
+  // Without this, browsers show a handle in the corner of fields with several lines.
   resize: "none",
 } as const;
 

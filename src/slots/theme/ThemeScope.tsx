@@ -56,7 +56,7 @@ export function ThemeScope({ children, theme, overrides, base, style, pointerEve
 function withOverrides(palette: ThemeColors, overrides?: ColorOverrides): ThemeColors {
   if (!overrides) return palette;
   const known: Record<string, unknown> = palette;
-  // Presentations are outside code: what is no colour, or would take the place of a whole group, leaves the palette's.
+  // A skin can pass anything here. Values that aren't colours, and those that would replace a whole group, are ignored.
   const colors = Object.entries(overrides).filter(
     ([token, color]) => typeof color === "string" && typeof known[token] !== "object",
   );

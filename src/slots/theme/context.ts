@@ -13,7 +13,7 @@ export type ThemeContextValue = {
   ready: boolean;
   resolvedTheme: PresentationColorScheme;
   colors: ThemeColors;
-  /** Those of a skin. */
+  /** The typefaces of a skin. */
   typefaces?: Typefaces;
   setMode: (mode: ThemeMode) => Promise<void>;
 };
