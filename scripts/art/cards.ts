@@ -16,7 +16,7 @@ export function beam(lamp: Point, to: Point, width: number, opacity: number): st
   return `${defs}<path d="M${lamp[0] + x * 0.06} ${lamp[1] + y * 0.06}L${to[0] + x} ${to[1] + y}L${to[0] - x} ${to[1] - y}L${lamp[0] - x * 0.06} ${lamp[1] - y * 0.06}Z" fill="${paint}" style="filter:blur(7px)"/>`;
 }
 
-/** A lighthouse after the storm, and who waits for its ships. */
+/** A lighthouse after the storm, and a cat that waits for the ships. */
 function lighthouse(): Picture {
   const lamp: Point = [716, 452];
   const rim = { color: "#ffd9b8", toward: [-0.9, -0.3] as Point, width: 4 };
@@ -65,7 +65,7 @@ function lighthouse(): Picture {
     ${companion("cat", [262, 1372], { scale: 0.98, coat: ["#5a4668", "#1f1a34"], glow: "#ffdcb4", wears: "bow", shadow: "#17142c" })}`);
 }
 
-/** One carriage, 420 long; its wheels stand on 0. */
+/** A train carriage, 420 long. Its wheels stand on `at`. */
 export function carriage(at: Point, turn: number, scale: number, isFirst = false): string {
   const on = (path: string) => place(path, at, { turn, scale });
   const body = isFirst
@@ -89,7 +89,7 @@ export function carriage(at: Point, turn: number, scale: number, isFirst = false
     <path d="${on(`M-206 -66L206 -66L${isFirst ? 209 : 206} -50L-206 -50Z`)}" fill="#c64e39"/>`;
 }
 
-/** A train that stands on no timetable, above the clouds. */
+/** A night train that runs above the clouds. */
 function nightTrain(): Picture {
   const moon: Point = [742, 404];
   const crane = paperCrane.map(([path, light]) =>

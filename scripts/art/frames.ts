@@ -161,7 +161,7 @@ function halo(circle: boolean): Picture {
 const lit = (width = 2) => ({ rim: { color: "#ffffff", toward: [0.4, -0.8] as Point, width } });
 const framed = (svg: string): Picture => ({ width: SIDE, height: SIDE, format: "png", svg });
 
-/** Wet glass, and the cloud that it was. */
+/** A frame of wet glass with raindrops and a cloud. */
 function rain(circle: boolean): Picture {
   const line = outline(circle);
   const { between } = random(9);
@@ -203,7 +203,7 @@ function rain(circle: boolean): Picture {
     <g style="filter:drop-shadow(0 2px 2px #1d3a5577)"><path d="${on(ribbon("0 -4, 0 26, 8 34, 15 27", () => 5))}" fill="#5b3a42"/>${shade.join("")}<path d="${on("M-2.500 -31L0 -41L2.500 -31Z")}" fill="#5b3a42"/></g>`);
 }
 
-/** Strips of coloured paper, laid over each other, and somebody folded from one of them. */
+/** A frame of overlapping strips of coloured paper, with a paper crane. */
 function paper(circle: boolean): Picture {
   const line = outline(circle);
   const count = circle ? 26 : 28;
@@ -237,7 +237,7 @@ function paper(circle: boolean): Picture {
   );
 }
 
-/** Two orbits and who travels on them. */
+/** A frame of two orbits with the bodies that travel on them. */
 function orbit(circle: boolean): Picture {
   const line = outline(circle);
   const ball = (turn: number, out: number, r: number, light: string, dark: string) => {
@@ -276,7 +276,7 @@ function orbit(circle: boolean): Picture {
     <path d="${stars.join("")}" fill="#fff3cf"/>${small.map((each) => each.svg).join("")}${girdle(false)}${big.svg}${girdle(true)}`);
 }
 
-/** Bound in cloth, with the ribbon where we stopped. */
+/** A frame like a book bound in cloth, with a ribbon. */
 function book(circle: boolean): Picture {
   const line = outline(circle);
   const count = circle ? 54 : 60;

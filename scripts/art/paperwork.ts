@@ -2,7 +2,7 @@ import { companion } from "./animals";
 import { curve, disc, fade, mix, place, random, ribbon, sheet, wave, type Picture, type Point } from "./paint";
 import { daisy, ear, plant } from "./plants";
 
-/** What lies on the pages of keepsakes: drawn at three times the size in which the app shows it. */
+/** The things that lie on the pages of keepsakes, drawn at three times the size in which the app shows them. */
 const piece = (width: number, height: number, svg: string): Picture => ({ width, height, format: "png", svg });
 
 const lit = { rim: { color: "#fffdf6", toward: [0.35, -0.85] as Point, width: 2 }, lift: 3, shadow: "#4a3038" };
@@ -176,7 +176,7 @@ function rod(): Picture {
   );
 }
 
-/** Flowers that somebody pressed between the pages. */
+/** Pressed flowers, tied with a ribbon. */
 function pressed(): Picture {
   const root: Point = [190, 560];
   const flowers = [daisy(root, 470, 0.02, 58, 5), daisy(root, 380, -0.26, 46, 9), daisy(root, 330, 0.34, 42, 14)].map(
@@ -197,7 +197,7 @@ function pressed(): Picture {
   );
 }
 
-/** Holds a photo at its upper left; turned for the others. */
+/** A corner that holds a photo at its upper left. The app turns it for the other corners. */
 const corner = (): Picture =>
   piece(
     84,
@@ -210,7 +210,7 @@ const corner = (): Picture =>
     }),
   );
 
-/** Small enough to sit in a margin. */
+/** An animal that is small enough for a page's margin. */
 const friend = (who: "cat" | "bear", coat: [string, string]) => (): Picture =>
   piece(
     150,
@@ -223,7 +223,7 @@ const friend = (who: "cat" | "bear", coat: [string, string]) => (): Picture =>
     }),
   );
 
-/** The maker's seal, in red paste: a keepsake. */
+/** A seal in red paste. */
 function seal(): Picture {
   const at = wave(5);
   const edge = Array.from({ length: 48 }, (_, i): Point => {

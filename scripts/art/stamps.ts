@@ -102,7 +102,7 @@ function green(): Picture {
   );
 }
 
-/** A cup, and what rises from it. */
+/** A steaming cup. */
 function mist(): Picture {
   const steam = ["66 62, 56 46, 70 32, 60 12", "92 62, 82 44, 98 28, 88 6", "118 62, 108 46, 122 32, 112 14"].map(
     (line) => ribbon(line, (part) => 10 * Math.sin(Math.PI * (0.08 + 0.9 * part))),
@@ -120,7 +120,7 @@ function mist(): Picture {
   );
 }
 
-/** Admits one. */
+/** A ticket with a star. */
 function ticket(): Picture {
   const on = (path: string) => place(path, [90, 78], { turn: -12 });
   const paper =
@@ -181,7 +181,7 @@ function bookmark(): Picture {
   );
 }
 
-/** The crane that every folder of paper knows. */
+/** A paper crane. */
 function crane(): Picture {
   return stamp(
     `<g style="filter:drop-shadow(0 3px 3px #4a303866)">${paperCrane

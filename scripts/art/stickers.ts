@@ -105,7 +105,7 @@ function friend(who: keyof typeof friends, { mood, tilt = 0, lift = 0, paw = 0 }
     fill: fade("0 #f08a6b, 1 #b8412f", { from: [40, 50], to: [-40, 84] }),
     rim,
   });
-  // Long ears need room.
+  // The rabbit is drawn smaller and lower, to leave room for its ears.
   const where = who === "rabbit" ? `translate(120 ${136 - lift}) scale(.84)` : `translate(120 ${112 - lift})`;
   return `<g transform="${where}">${body}${scarf}${arm(-1, 0)}${paw ? "" : arm(1, 0)}<g transform="rotate(${tilt})">${head}</g>${paw ? arm(1, paw) : ""}</g>`;
 }

@@ -2,7 +2,7 @@ import { companion } from "../animals";
 import { contour, disc, fade, mix, place, ribbon, sheet, type Point } from "../paint";
 import { background, backdrop, cumulus, H, halo, haze, land, spark, streaks, under, type Air } from "../scene";
 
-/** A balloon, sewn from strips; its basket hangs at 0. */
+/** A balloon made of strips. Its basket hangs at `at`. */
 function balloon(at: Point, scale: number): string {
   const on = (path: string) => place(path, at, { scale });
   const strips = 8;
@@ -33,7 +33,7 @@ function balloon(at: Point, scale: number): string {
   )}`;
 }
 
-/** First light above the clouds. */
+/** A balloon above the clouds at dawn. */
 export function firstLight() {
   const sun: Point = [700, 1190];
   const air: Air = { mist: "#c3a3c6", warm: "#ffeacb", edge: "#fff6e6", lamp: sun };

@@ -28,7 +28,7 @@ function sprig(line: Point[], count: number, length: number, colors: [string, st
   ).join("")}`;
 }
 
-/** The courtyard: through the round gate the hills, under the branch a lantern, and a bear who has time. */
+/** A courtyard with a round gate that opens on hills, a lantern under a branch, and a bear. */
 export function garden() {
   const gate: Point = [610, 1090];
   const sun: Point = [700, 980];

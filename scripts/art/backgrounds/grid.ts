@@ -2,7 +2,7 @@ import { companion } from "../animals";
 import { disc, fade, mix, place, random, ribbon, sheet, type Point } from "../paint";
 import { background, backdrop, dim, W } from "../scene";
 
-/** The house across the street at dusk: a grid of windows, each with somebody's evening in it. */
+/** The house across the street at dusk: a grid of windows, most of them with something in it. */
 export function grid() {
   const { between, next } = random(23);
   const [cell, first, story] = [318, 90, 390];
@@ -12,7 +12,7 @@ export function grid() {
     ["#ffd9a8", "#e88f68"],
   ];
   const dark: [string, string] = ["#6f86a6", "#3d5173"];
-  // One letter a window, read like the house: lit, dark, or with something in it.
+  // One letter for each window, in rows as in the picture: a lamp, books, a plant, curtains, or "d" for dark.
   const evenings = ["dlp", "cdl", "ldb", "pld", "Cdl", "lcd"];
   const inside = (kind: string, [x, y]: Point, w: number, h: number): string => {
     const foot = y + h;

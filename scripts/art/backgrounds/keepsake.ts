@@ -3,7 +3,7 @@ import { contour, disc, fade, groundAt, place, random, ribbon, sheet, type Point
 import { cypress, daisy, plant, tree, tuft } from "../plants";
 import { background, backdrop, halo, haze, land, streaks, type Air } from "../scene";
 
-/** A letter so long that it became the road home. */
+/** A road through hills that is a long written letter. */
 export function keepsake() {
   const sun: Point = [650, 930];
   const air = (mist: string): Air => ({ mist, warm: "#fff3d6", edge: "#fffaf0", lamp: sun });

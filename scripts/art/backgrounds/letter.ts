@@ -3,7 +3,7 @@ import { contour, disc, fade, groundAt, mix, place, random, sheet, type Point } 
 import { cypress, ear, plant, tree, tuft } from "../plants";
 import { background, backdrop, H, halo, haze, land, streaks, under, type Air } from "../scene";
 
-/** Letters that found their own way: they leave the box like birds. */
+/** Letters that fly out of their box like birds. */
 export function letter() {
   const sun: Point = [600, 960];
   const air: Air = { mist: "#f7e7cf", warm: "#fff8e2", edge: "#fffdf2", lamp: sun };

@@ -3,7 +3,7 @@ import { contour, fade, place, random, ribbon, sheet, type Point } from "../pain
 import { daisy, ear, plant, tuft } from "../plants";
 import { background, backdrop, H, halo, haze, land, streaks, under, type Air } from "../scene";
 
-/** Washing day, and a wind that smells of soap. */
+/** Washing on a line in the wind. */
 export function linen() {
   const sun: Point = [560, 1010];
   const air: Air = { mist: "#f3ead2", warm: "#fffbe8", edge: "#fffef6", lamp: sun };

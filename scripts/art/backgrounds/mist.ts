@@ -12,7 +12,7 @@ export function fir([x, y]: Point, height: number): string {
   return `${tiers.join("")}M${x - height * 0.02} ${y - height * 0.12}L${x + height * 0.02} ${y - height * 0.12}L${x + height * 0.025} ${y + 6}L${x - height * 0.025} ${y + 6}Z`;
 }
 
-/** Mountains, one behind the other, until there is only air. */
+/** Rows of mountains that fade into the mist. */
 export function mist() {
   const sun: Point = [660, 800];
   const air = (color: string): Air => ({ mist: color, warm: "#fff8e6", edge: "#fffdf4", lamp: sun });

@@ -3,7 +3,7 @@ import { contour, fade, groundAt, random, ribbon, sheet, type Point } from "../p
 import { background, backdrop, H, halo, haze, land, shine, spark, stars, under, type Air } from "../scene";
 import { fir } from "./mist";
 
-/** A tent that glows, a fire, and the whole sky to itself. */
+/** A glowing tent and a fire under a wide sky of stars. */
 export function night() {
   const air: Air = { mist: "#5d7fa6", warm: "#a9c6e0", edge: "#d6e6f2", lamp: [640, 1150], reach: 900 };
   const { between, next } = random(33);

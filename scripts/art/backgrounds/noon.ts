@@ -3,7 +3,7 @@ import { contour, fade, groundAt, mix, place, random, ribbon, sheet, type Point 
 import { daisy, plant, tree, tuft } from "../plants";
 import { background, backdrop, cumulus, H, halo, haze, land, under, type Air } from "../scene";
 
-/** A kite on a day without plans. */
+/** A kite above a meadow on a summer day. */
 export function noon() {
   const sun: Point = [900, 300];
   const air: Air = { mist: "#dcecc0", warm: "#fffbd8", edge: "#fffff0", lamp: [760, 1200] };

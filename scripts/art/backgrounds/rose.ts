@@ -40,7 +40,7 @@ function blossom(at: Point, r: number, light: string, dark: string, seed: number
     .join("");
 }
 
-/** One rose as tall as a tower, and somebody small who came to see it. */
+/** A rose as tall as a tower, with somebody small in front of it. */
 export function rose() {
   const at: Point = [650, 980];
   const air: Air = { mist: "#f8d9d2", warm: "#fff0e2", edge: "#fff8f0", lamp: [700, 900] };

@@ -3,7 +3,7 @@ import { contour, curve, disc, fade, groundAt, mix, place, random, ribbon, sheet
 import { daisy, plant, tuft } from "../plants";
 import { background, backdrop, halo, haze, land, under, type Air } from "../scene";
 
-/** Noon under the old tree: the meadow is bright, here it is cool. */
+/** The cool shade under an old tree, before a bright meadow. */
 export function shade() {
   const sun: Point = [560, 980];
   const air: Air = { mist: "#e3eec2", warm: "#fffbd2", edge: "#fffde6", lamp: sun };

@@ -43,7 +43,7 @@ export function rain() {
     ${steam([770, 600], 190, 18, 0.75)}${cup([766, 690], { scale: 1.12 })}`);
 }
 
-/** The first sun of the day belongs to the cat. */
+/** A cat on a sunny window sill. */
 export function cat() {
   const sun: Point = [820, 170];
   const air: Air = { mist: "#e6efc9", warm: "#fffbd8", edge: "#fffff0", lamp: [800, 300] };
@@ -80,7 +80,7 @@ export function cat() {
     ${companion("cat", [420, 722], { scale: 1.36, coat: ["#f8bd84", "#b5643f"], glow: "#fff6dc", wears: "bow", shadow: "#7a4a3a" })}`);
 }
 
-/** Noodles, just put on the counter. */
+/** A bowl of noodles on a counter, under lanterns. */
 export function noodles() {
   const bowl: Point = [560, 486];
   const { between } = random(14);
@@ -145,7 +145,7 @@ export function noodles() {
     ${steam([450, 400], 330, 34, 0.6, 60)}${steam([640, 380], 290, 26, 0.45, 50)}`);
 }
 
-/** Two in the morning, and the last paragraph. */
+/** A desk at night, with a lamp, a laptop and a cat. */
 export function desk() {
   const lamp: Point = [316, 330];
   const moon: Point = [760, 150];

@@ -7,7 +7,7 @@ import { behind, HEIGHT, photo } from "./photo";
 
 const soft = { color: "#ffffff", toward: [0.4, -0.8] as Point, width: 3 };
 
-/** Two who brought too much to eat. */
+/** A bear and a rabbit at a picnic by the water. */
 export function picnic() {
   const air: Air = { mist: "#dcecc0", warm: "#fffbd8", edge: "#fffff0", lamp: [760, 260] };
   const far = contour("-60 330, 200 296, 440 330, 720 290, 1140 330", 4, 7);
@@ -57,7 +57,7 @@ export function picnic() {
     ${basket}${melon([300, 700], -8, 0.9)}${melon([420, 726], 6, 0.9)}${cup([560, 786], { scale: 0.7, light: "#fff6e6", dark: "#c9a08c" })}`);
 }
 
-/** The beach before anybody else is there. */
+/** An empty beach. */
 export function sea() {
   const sun: Point = [660, 336];
   const foam = contour("-60 640, 120 620, 320 652, 540 618, 760 660, 940 628, 1140 650", 7, 8);
@@ -103,7 +103,7 @@ export function sea() {
     ${sheet({ path: place("M0 0C-34 -10 -36 -44 0 -52C36 -44 34 -10 0 0Z", [950, 790], { turn: -16 }), fill: fade("0 #fffaf2, 1 #e0b8ac", { from: [960, 740], to: [940, 790] }), lift: 3, shadow: "#7a4038" })}<path d="${[-24, -8, 8, 24].map((turn) => place("M-1 -4L0 -44L1 -4Z", [950, 790], { turn: turn - 16 })).join("")}" fill="#b5806f"/>`);
 }
 
-/** The hill behind the office: half an hour, and nothing to explain. */
+/** A bear on a bench, above the hills and a town. */
 export function hills() {
   const sun: Point = [730, 350];
   const air: Air = { mist: "#f7a888", warm: "#ffd9a0", edge: "#ffe9c4", lamp: sun, reach: 700 };
@@ -144,7 +144,7 @@ export function hills() {
     <path d="${grass}" fill="#1a1028"/>`);
 }
 
-/** First frost on the vegetable beds, and the kale looks pleased. */
+/** Kale in a vegetable bed, with the first frost on it. */
 export function frost() {
   const sun: Point = [300, 190];
   const air: Air = { mist: "#e3e6ea", warm: "#fff6e4", edge: "#ffffff", lamp: sun, reach: 900 };

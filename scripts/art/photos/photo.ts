@@ -4,7 +4,7 @@ import { backdrop } from "../scene";
 export const WIDTH = 1080;
 export const HEIGHT = 810;
 
-/** What somebody would post, or a story show: wide, and small enough for a feed. */
+/** A picture for a post or a story: wide, and small enough for a feed. */
 export const photo = (svg: string, grain = 0.1, tint?: string): Picture => ({
   width: WIDTH,
   height: HEIGHT,

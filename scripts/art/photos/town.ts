@@ -6,7 +6,7 @@ import { halo, haze, mirrored, shine, spark, stars, streaks, under, water } from
 import { board, books, slab, streetLamp } from "../things";
 import { behind, HEIGHT, photo } from "./photo";
 
-/** The last ferry, with everybody's lights on. */
+/** A lit ferry at night, and a bear on the pier. */
 export function ferry() {
   const waterline = 470;
   const { between, next } = random(21);
@@ -40,7 +40,7 @@ export function ferry() {
     ${companion("bear", [190, 704], { scale: 0.86, coat: ["#8a6470", "#2a2040"], glow: "#ffdcb4", wears: "scarf", shadow: "#17142c" })}`);
 }
 
-/** A shop that is still open, for one more chapter. */
+/** A bookshop in the evening, with a cat before it. */
 export function bookshop() {
   const colors = ["#c64e39", "#e9b27c", "#5f8f88", "#7a5570", "#f0d6a0", "#43597a", "#a9625a"];
   const shelves = [0, 1, 2]
@@ -76,14 +76,14 @@ export function bookshop() {
     ${companion("cat", [430, 752], { scale: 0.66, coat: ["#6b5068", "#241a30"], glow: "#ffdca8", toward: [0.3, -0.9], wears: "bow", shadow: "#10142a" })}`);
 }
 
-/** A street that has more leaves than people. */
+/** A street in autumn, with falling leaves and a rabbit. */
 export function autumn() {
   const sun: Point = [560, 300];
   const { between, next } = random(31);
   const leaf = "M0 -9C7 -6 9 2 0 11C-9 2 -7 -6 0 -9Z";
   const row = (x: number, y: number, size: number, light: string, dark: string, seed: number) => {
     const side = x < 540 ? 1 : -1;
-    // Without single leaves, big trees are clouds.
+    // Without single leaves, big trees would look like clouds.
     const foliage = Array.from({ length: size * 0.7 }, () => {
       const [angle, reach] = [between(0, 6.28), Math.sqrt(next()) * size * 0.43];
       const lit = (Math.cos(angle) * side * reach) / size - (Math.sin(angle) * reach) / size + between(-0.2, 0.2);
@@ -143,7 +143,7 @@ export function autumn() {
     ${companion("rabbit", [556, 726], { scale: 0.86, coat: ["#fff0dc", "#c99a8c"], glow: "#fffbe6", toward: [0, -1], wears: "scarf", shadow: "#5a3440" })}`);
 }
 
-/** Four minutes' stop, in the snow. */
+/** A train at a station in the snow, and a rabbit. */
 export function station() {
   const { between } = random(17);
   const flakes = Array.from({ length: 210 }, (_, i) => {
@@ -180,7 +180,7 @@ export function station() {
     <g fill="#ffffff">${flakes.join("")}</g>`);
 }
 
-/** Somebody always keeps the light on. */
+/** A lighthouse on a cliff, and a cat. */
 export function lighthouse() {
   const lamp: Point = [770, 196];
   const tower = (y: number) => 30 + ((y - 240) * 22) / 330;

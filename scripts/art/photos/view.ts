@@ -7,13 +7,13 @@ import { behind, photo } from "./photo";
 
 type Hour = {
   sky: string;
-  /** What the light does to everything outside. */
+  /** The colour that the light gives to everything outside. */
   tint: string;
   tinted: number;
   light: string;
   sun: Point;
   windows?: number;
-  /** Where the cat sits, while it does. */
+  /** Where the cat sits; absent when it isn't there. */
   cat?: number;
   tea?: boolean;
 };
@@ -94,7 +94,7 @@ const hours: Record<string, Hour> = {
   },
 };
 
-/** The same window again; only the light and the cat have moved. */
+/** The same window at different hours: only the light, the weather and the cat change. */
 function view({ sky, tint, tinted, light, sun, windows = 0, cat, tea }: Hour): Picture {
   const isNight = windows === 3;
   const under = (color: string) => mix(color, tint, tinted);

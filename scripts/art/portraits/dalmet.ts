@@ -2,7 +2,7 @@ import { fade, place, ribbon, sheet, type Point } from "../paint";
 import { lantern } from "../scene";
 import { backdrop, ear, face, lock, neck, pose, pullover, sun, type Sitter, type Tones } from "./figure";
 
-/** Tea first, then the story. His tea house never closes before the last guest has finished. */
+/** Dalmet, who keeps a tea house. */
 export function dalmet(): Sitter {
   const tones: Tones = {
     skin: "#d9a27c",

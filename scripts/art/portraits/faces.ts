@@ -15,7 +15,7 @@ const close = (behind: string, figure: string): Picture => ({
 
 const rim = { color: "#ffe4cc", toward: [0.8, -0.6] as Point, width: 4 };
 
-/** She draws at night; the beret is for the cold, she says. */
+/** Mira, in a beret. */
 function mira(): Picture {
   const tones: Tones = {
     skin: "#f6cdb0",
@@ -79,7 +79,7 @@ function mira(): Picture {
   );
 }
 
-/** Juno has already taken it apart to see how it works. */
+/** Juno, with round glasses and a bun. */
 function juno(): Picture {
   const tones: Tones = {
     skin: "#a5694a",
@@ -139,7 +139,7 @@ function juno(): Picture {
   );
 }
 
-/** Uncle Chen, after the last order. */
+/** Uncle Chen, who laughs, with a moustache and a neckerchief. */
 function chen(): Picture {
   const tones: Tones = {
     skin: "#dfa67e",
@@ -234,7 +234,7 @@ function chen(): Picture {
   );
 }
 
-/** Wren holds still, so that the bird stays. */
+/** Wren, in a felt hat, with a songbird. */
 function wren(): Picture {
   const tones: Tones = {
     skin: "#f2c29e",
@@ -304,7 +304,7 @@ function wren(): Picture {
   );
 }
 
-/** Lumi is there first, and leaves the light on. */
+/** Lumi, before warm lights. */
 function lumi(): Picture {
   const tones: Tones = {
     skin: "#f3c3a0",
@@ -369,7 +369,7 @@ const small = (svg: string): Picture => ({
   svg: svg + paper(384, 384, 0.1),
 });
 
-/** Not everybody shows their face. */
+/** A paper boat, for people who don't show their face. */
 function boat(): Picture {
   const on = (path: string) => place(path, [192, 270], { scale: 1.5, turn: -3 });
   const waves = Array.from(

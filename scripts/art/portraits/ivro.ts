@@ -1,7 +1,7 @@
 import { contour, fade, random, sheet, type Point } from "../paint";
 import { backdrop, ear, face, kerchief, lock, neck, pose, pullover, sun, type Sitter, type Tones } from "./figure";
 
-/** He knows every path up the mountain, and which one is for today. */
+/** Ivro, who knows every path up the mountain. */
 export function ivro(): Sitter {
   const tones: Tones = {
     skin: "#f0bd94",

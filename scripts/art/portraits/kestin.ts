@@ -2,7 +2,7 @@ import { companion } from "../animals";
 import { fade, ribbon, sheet, type Point } from "../paint";
 import { backdrop, collar, ear, face, lock, neck, pose, pullover, sun, type Sitter, type Tones } from "./figure";
 
-/** He keeps a lighthouse, and the cat keeps him. */
+/** Kestin, who keeps a lighthouse, with his cat. */
 export function kestin(): Sitter {
   const tones: Tones = {
     skin: "#e9b795",
@@ -79,7 +79,7 @@ export function kestin(): Sitter {
   const wool = { light: "#7f96b5", middle: "#4f6a90", deep: "#2c3f63", stitch: "#1f2f50" };
   const roll = collar(wool);
   const moonlit = `${backdrop("0 #5f82a6, 0.4 #93b0c3, 0.62 #d9dfd8, 0.621 #7f9fb5, 1 #41608a")}${sun("#fffaf0", "#e9dccb", "#b9c3c9")}`;
-  // The lighthouse stands where cards still show it.
+  // The lighthouse stands where cards that crop the picture still show it.
   const tower = `<path d="M788 800C800 770 850 752 960 748L960 812L770 812Z" fill="#3f5a7c"/>
     ${sheet({ path: "M842 770L856 470L904 470L918 770Z", fill: fade("0 #fff6e8, 1 #b9c0cc", { from: [918, 500], to: [842, 760] }) })}
     <path d="M853 530L907 530L909.500 590L850.500 590ZM847.500 650L912.500 650L915 710L844.500 710Z" fill="#c64e39"/>

@@ -1,7 +1,7 @@
 import { disc, fade, mix, place, random, ribbon, sheet, type Point } from "../paint";
 import { backdrop, branch, collar, ear, face, neck, pose, pullover, sun, type Sitter, type Tones } from "./figure";
 
-/** She grows tomatoes on a roof and laughs before the joke is over. */
+/** Oluma, who grows tomatoes on a roof. */
 export function oluma(): Sitter {
   const tones: Tones = {
     skin: "#b5734f",

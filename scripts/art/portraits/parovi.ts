@@ -15,7 +15,7 @@ import {
   type Tones,
 } from "./figure";
 
-/** Somebody who writes letters and folds what is left of the paper. */
+/** Parovi, who writes letters and folds paper. */
 export function parovi(): Sitter {
   const tones: Tones = {
     skin: "#f4c7a4",

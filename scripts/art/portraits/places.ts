@@ -10,16 +10,16 @@ import { kestin } from "./kestin";
 import { oluma } from "./oluma";
 import { parovi } from "./parovi";
 
-/** What they lean on: just behind the line in which one writes. */
+/** The height of the edge that the characters lean on: just behind the app's input field. */
 const EDGE = 2090;
 
 /**
- * Words stand between x 140 and 910 all the way down, in bubbles that one sees through: there is only soft light. What the
- * place is known by keeps to the edges, and its owner to the lower right corner.
+ * The bubbles of the chat are translucent and lie between x 140 and 910, over the whole height. So there is only soft
+ * light there. The things that a place is known by stay at the edges, and its character in the lower right corner.
  */
 const somebody = ({ figure }: Sitter) => `<g transform="translate(741 1682) scale(.44)">${figure}</g>`;
 
-/** The light behind them, without an edge that words would have to cross. */
+/** The light behind the character. It has no sharp edge, because words lie over it. */
 const light = (color: string, opacity = 0.65) =>
   halo(
     [
@@ -56,7 +56,7 @@ function harbour(): Picture {
     ${companion("cat", [92, EDGE + 6], { scale: 0.56, coat: ["#f3b680", "#a8603f"], glow: "#fff0dc", wears: "bow", shadow: "#33466c" })}`);
 }
 
-/** Ivro has stopped where one sees the whole way. */
+/** Ivro on a mountain path with a wide view. */
 function mountain(): Picture {
   const air: Air = { mist: "#e6ebc8", warm: "#fffbd8", edge: "#fffaf0", lamp: [900, 1500], reach: 1300 };
   const ridge = "-60 1560L60 1430L150 1560L300 1700L480 1764L740 1770L880 1640L1000 1470L1140 1620";
@@ -84,7 +84,7 @@ function mountain(): Picture {
     ${land(hill, "#a3c892", "#5f9270", 300, { ...air, mist: "#6fa87c" })}${companion("rabbit", [96, groundAt(hill, 96) + 12], { scale: 0.74, coat: ["#fffaf0", "#c9bca4"], glow: "#fffff0", wears: "scarf", shadow: "#33604a" })}${flowers.join("")}`);
 }
 
-/** Oluma's roof: the tomatoes are nearly ready. */
+/** Oluma on her roof, with the tomatoes. */
 function roof(): Picture {
   const tomato = (x: number, y: number, r = 26) =>
     `${sheet({ path: disc([x, y], r, r * 0.94), fill: fade("0 #ff9d76, 1 #b93a2a", { from: [x + r * 0.6, y - r], to: [x - r * 0.6, y + r] }), rim: { color: "#ffe0c8", toward: [0.5, -0.8], width: 3.5 }, lift: 4, shadow: "#2f4a3a" })}<path d="${[-64, -20, 24, 66].map((turn) => place("M-4 0L0 -17L4 0Z", [x, y - r * 0.76], { turn })).join("")}" fill="#35604f"/>`;
@@ -137,7 +137,7 @@ function roof(): Picture {
     ${board(-40, EDGE + 20, 1160, 46, "#f4cda4", "#c08a66", 8)}${[0, 1, 2].map((i) => board(-40, EDGE + 66 + i * 70, 1160, 72, mix("#e3b088", "#b87a5a", i / 3), mix("#b87a5a", "#7f4c44", i / 3), 4)).join("")}`);
 }
 
-/** Dalmet's tea house, between two guests. */
+/** Dalmet in his tea house. */
 function teaHouse(): Picture {
   const jar = (x: number, y: number, width: number, height: number, color: string) =>
     `${sheet({ path: slab(x, y - height, width, height), fill: fade(`0 ${color}, 1 #6b4452`, { from: [x + width, y - height], to: [x - width * 0.4, y + height * 0.4] }), rim: { color: "#ffeed6", toward: [0.6, -0.7], width: 3 } })}<path d="${slab(x + 4, y - height - 17, width - 8, 18)}" fill="#7d5348"/><path d="${slab(x + width * 0.2, y - height * 0.62, width * 0.6, height * 0.32)}" fill="#fff3dc" opacity=".85"/>`;
@@ -157,7 +157,7 @@ function teaHouse(): Picture {
     ${steam([92, EDGE - 84], 220, 18, 0.6, 14)}${cup([92, EDGE + 12], { flip: true })}`);
 }
 
-/** Parovi's desk, with the letters that are not sent yet. */
+/** Parovi at a desk with letters. */
 function writingDesk(): Picture {
   const bough = (root: Point, tip: Point, seed: number) => {
     const at = (part: number): Point => [root[0] + (tip[0] - root[0]) * part, root[1] + (tip[1] - root[1]) * part];
@@ -185,7 +185,7 @@ function writingDesk(): Picture {
     ${page(EDGE - 2, -2, 176)}${page(EDGE - 18, 1, 164)}${page(EDGE - 34, -3, 168)}${coralCrane([92, EDGE - 42], { scale: 0.34, edge: true })}`);
 }
 
-/** What lies behind the chats with the official characters. */
+/** The backgrounds of the chats with the official characters. */
 export const places: Record<string, () => Picture> = {
   parovi: writingDesk,
   oluma: roof,
