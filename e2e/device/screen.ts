@@ -75,8 +75,8 @@ export function createScreen() {
   const withAll = (view: View): View[] => [view, ...view.children.flatMap(withAll)];
 
   /**
-   * Waits for a view with this label or text, and gives the last one in the tree. `within` limits the search to views
-   * whose id begins with it.
+   * Waits for a view with this label or text, and gives the last one in the tree. With `within`, looks only inside
+   * views whose id begins with that text.
    */
   async function find(label: string, isMeant: (view: View) => unknown = () => true, within = ""): Promise<View> {
     const isLabelled = (view: View) =>

@@ -39,8 +39,8 @@ export type UIBindingRequirement = {
   /** A condition on the export's props, called `ui`, under which the feature is required. */
   when?: string;
   /**
-   * In how many of the ways in which the export can draw the feature must be: in all, or in at least one. There it may
-   * appear more than once. Absent: exactly once in each way.
+   * "always": every way in which the export can draw has the feature, once or more often. "sometimes": at least one way
+   * has it. Absent: every way has it exactly once.
    */
   keeps?: "always" | "sometimes";
   /** Whether users need this feature to get back to the page where they choose skins. */
