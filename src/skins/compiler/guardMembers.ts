@@ -40,7 +40,10 @@ export function guardMembers(ts: TypeScript): ts.TransformerFactory<ts.SourceFil
     );
   }
 
-  /** These writes need no guard: skins write to refs all the time, and nobody else reads these names. */
+  /**
+   * These writes need no guard: skins write to refs all the time, and the app reads neither name on objects that it
+   * shares.
+   */
   const isHarmless = (target: ts.Expression): boolean =>
     ts.isPropertyAccessExpression(target) &&
     (ts.isPrivateIdentifier(target.name) || /^(current|displayName)$/.test(target.name.text) || isPartOfOwn(target));

@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "3f3cbad53f01096e9f4496598eab197ec0b45f9b151eb9a49bb7a17521c243c6";
+export const skinCompilerVersion = "995d88d1b810f058f355a6be728f4d12f011020c306fade0d066e338174ad9ee";
