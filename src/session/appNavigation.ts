@@ -11,7 +11,7 @@ const ROUTES = {
   legacy_onboarding: { screen: null, address: "/legacy-onboarding" },
 } as const satisfies Record<ChatTarget["kind"], { screen: string | null; address: string }>;
 
-/** The session store's actions, after which the app goes where they say. A failed action leaves it where it is. */
+/** The session store's actions; each then opens the place that it returns. A failed action opens nothing. */
 export function useAppNavigation() {
   const router = useRouter();
   const navigation = useNavigation<RootNavigation>("/");
@@ -37,7 +37,7 @@ export function useAppNavigation() {
       sendRegistrationPhoneCode: store.sendRegistrationPhoneCode,
       registerWithEmail: thenGo(store.registerWithEmail),
       registerWithPhone: thenGo(store.registerWithPhone),
-      /** The shell leads to the sign-in page by itself; a second address would open that page twice. */
+      /** The shell opens the sign-in page by itself; navigating here as well would open it twice. */
       logout: store.logout,
       selectChat(chatId: string, beingId: string) {
         const target = store.selectChat(chatId, beingId);

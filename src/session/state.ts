@@ -15,7 +15,7 @@ export interface ChatTarget {
   kind: "phone" | "chat_list" | "private" | "legacy_onboarding";
 }
 
-/** What the user's actions show while they run. A session begins with none of it; forms tell their failures themselves. */
+/** The state of the user's running actions, with which each session begins. */
 export const idleActions = {
   authenticating: false,
   sendingRegistrationCode: false,
@@ -87,11 +87,13 @@ export const initialSessionState: SessionState = {
   deletingAccount: false,
 };
 
-/** The state alone, for whoever only reads it and for the actions; `useAppStore` has the actions beside it. */
+/**
+ * The state without the actions, for the actions themselves and for modules that only read it. `useAppStore` has both.
+ */
 export const sessionStore = create<SessionState>()(() => initialSessionState);
 
 export const session = sessionStore.getState;
-/** As `data/` wants it: empty while there is no server to show it to. */
+/** The access token as `data/` expects it: empty while there is no connection to the server. */
 export const accessToken = () => session().accessToken ?? "";
 export const useAccessToken = () => sessionStore((state) => state.accessToken ?? "");
 export const setSession = (change: Partial<SessionState>) => sessionStore.setState(change);

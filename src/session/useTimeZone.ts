@@ -1,4 +1,4 @@
 import { sessionStore } from "./state";
 
-/** The zone in which the user reads times. Every formatter takes "", which stands for an unknown one, for UTC. */
+/** The time zone of the user's profile; "" while it is unknown, which every formatter treats as UTC. */
 export const useTimeZone = () => sessionStore(({ me }) => me?.timeZone ?? "");

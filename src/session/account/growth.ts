@@ -15,24 +15,24 @@ import { onServerChanged } from "../server/serverData";
 interface GrowthState {
   userId: string;
   accessToken: string;
-  /** The last state that the server gave, now or before the app's start; null until the first. */
+  /** The latest state from the server, possibly stored before this start of the app; null until there is one. */
   state: AccountGrowth | null;
   loading: boolean;
   /** Why the last refresh failed; empty when it didn't. */
   error: string;
-  /** Counts the accepted states, for those who must notice a new one. */
+  /** Rises with every state accepted from the server, so that subscribers notice a new one. */
   revision: number;
-  /** Another user begins with nothing; the same user's renewed token changes nothing. */
+  /** Forgets everything when the user changes; a renewed token of the same user changes nothing else. */
   setSession(userId: string, accessToken: string): void;
-  /** Never fails; resolves when what is running has ended. */
+  /** Never fails; resolves when the running refresh has ended. */
   refresh(): Promise<void>;
-  /** What is held or on its way is out of date. */
+  /** Treats the held state and any answer on its way as outdated, and asks the server again. */
   invalidate(): void;
   /** For calls that change growth and answer with all of it. Resolves to whether the change went through. */
   mutate(operation: (client: CompanionClient) => Promise<AccountGrowth>): Promise<boolean>;
 }
 
-/** The device keeps the last state: chats start in what their beings wear, and don't change under the reader's eyes. */
+/** The device stores the latest state, so that chats show at once what their beings wear, and don't change later. */
 const storageKey = (userId: string) => `ostrel.growth.${userId}`;
 const ignore = () => undefined;
 
@@ -40,12 +40,12 @@ const nothing = { state: null, loading: false, error: "", revision: 0 };
 
 /** The account's growth: the server computes it, every change answers with the whole state. */
 export const useGrowthStore = create<GrowthState>()((set, get) => {
-  /** Raised for each user: what began for an earlier one ends unseen. */
+  /** Rises when the user changes, so that answers to an earlier user's calls are ignored. */
   let session = 0;
-  /** Raised by each change: an answer that was asked for before it is out of date. */
+  /** Rises with each change, because an answer to a request from before the change is outdated. */
   let change = 0;
   let flight: Promise<void> | undefined;
-  /** One more fetch, however many asked for it meanwhile. */
+  /** True when a refresh was requested during a fetch: one more fetch follows, however many requests there were. */
   let isOwed = false;
 
   function accept(state: AccountGrowth): void {
@@ -116,7 +116,7 @@ export const useGrowthStore = create<GrowthState>()((set, get) => {
         return false;
       }
       if (isNewest) accept(answer.data);
-      // What is on its way was asked for before this change.
+      // Another change or a fetch overlapped with this change. Only a new fetch is sure to have the latest state.
       if (!isNewest || flight) void get().refresh();
       return true;
     },

@@ -75,7 +75,7 @@ function signIn(userId: string, itsAccount = {} as Account) {
   account = itsAccount;
   setSession({ ...initialSessionState, authPhase: "authenticated", userId, accessToken: `token ${userId}` });
   mailbox().setSession(userId, `token ${userId}`);
-  // As the signed-in shell does.
+  // The signed-in shell refreshes the mailbox at this moment, too.
   void mailbox().refresh();
 }
 const receive = (count: number) => {

@@ -21,19 +21,19 @@ interface MailboxState {
   listVisible: boolean;
   /** The letter shown in full. */
   detail: MailboxItem | null;
-  /** Stays set until the letter is marked read; it is shown meanwhile. */
+  /** Stays true until the letter is marked as read, though the letter already shows. */
   detailLoading: boolean;
-  /** Closing the letter leads back to the unread ones. */
+  /** Closing the letter opens the list of unread letters again. */
   detailReturnsToList: boolean;
-  /** Rises whenever the mailbox has changed: pages with lists of their own ask again. */
+  /** Rises whenever the mailbox has changed, so that pages with lists of their own load them again. */
   invalidationVersion: number;
   error: string;
 
-  /** Another user begins with nothing; the same user's renewed token changes nothing. */
+  /** Forgets everything when the user changes; a renewed token of the same user changes nothing else. */
   setSession(userId: string, accessToken: string): void;
   /** Resolves to whether the list is up to date. With `showErrors` it also opens the list, if anything is unread. */
   refresh(showErrors?: boolean): Promise<boolean>;
-  /** Shows what is unread, unless a letter is open. */
+  /** Shows the unread letters, unless a letter is open. */
   openList(): void;
   invalidate(showErrors?: boolean): void;
   loadMore(): Promise<void>;
@@ -41,7 +41,7 @@ interface MailboxState {
   /** Settles when the letter is there and, if it was unread, marked read. */
   openDetail(item: MailboxItem): Promise<void>;
   closeDetail(): void;
-  /** Whether the server has marked them. */
+  /** Resolves to whether the server has marked all letters as read. */
   markAllRead(): Promise<boolean>;
   clearError(): void;
   reset(): void;
@@ -62,22 +62,24 @@ const initial = {
   error: "",
 };
 
-/** What the two halves of the mailbox share. */
+/** Shared by the list of unread letters and the open letter. */
 interface Mailbox {
   get(): MailboxState;
   set(part: Partial<MailboxState>): void;
-  /** What is raised marks that work begun earlier must no longer write what the counter guards. */
+  /**
+   * Each counter guards one part of the state: work that began before its counter rose must no longer write that part.
+   */
   generation: Record<"list" | "visibility" | "detail" | "loading" | "error", number>;
   fail(failure: unknown, key: string): void;
 }
 
-/** One refresh for all who ask while it runs. */
+/** A running refresh, shared by all callers that ask for one meanwhile. */
 interface Flight {
-  /** Someone has asked since the current run began: one more follows. */
+  /** A caller has asked since the current fetch began, so one more fetch follows. */
   queued: boolean;
   showErrors: boolean;
   succeeded: boolean;
-  /** The error that this flight has written, for as long as no other took its place. */
+  /** Identifies the error that this refresh has shown, so that a later success removes no other error. */
   errorVersion: number | null;
   done: Promise<void>;
 }
@@ -108,7 +110,7 @@ function createUnreadLetters({ get, set, generation, fail }: Mailbox) {
     const began = startLoading();
     do await fetchUnread(run);
     while (run.queued && flight === run);
-    // In the same step as the last look at `queued`: whoever asks from now on starts anew.
+    // No `await` may come between the last check of `queued` and this line, or a new refresh request would be lost.
     if (flight === run) flight = null;
     endLoading(began);
   }
@@ -173,7 +175,7 @@ function createUnreadLetters({ get, set, generation, fail }: Mailbox) {
         const list = generation.list;
         const began = startLoading();
         const answer = await askForUnread(nextCursor);
-        // Another list has no use for this page.
+        // The list was replaced meanwhile, so this page no longer belongs to it.
         if (generation.list === list && get().nextCursor === nextCursor) {
           if (answer.kind === "failed") fail(answer.failure, "errors.operations.loadMailboxFailed");
           else if (answer.kind === "answered") {
@@ -267,7 +269,7 @@ function createOpenLetter({ get, set, generation, fail }: Mailbox) {
     reload() {
       if (!target) return;
       set({ detailLoading: true });
-      // It takes the place of an opening that has shown nothing yet, so it must speak up in its place as well.
+      // If the letter hasn't appeared yet, this load replaces the first one and must show its error in its place.
       void load(target, get().detail === null);
     },
     actions: {

@@ -13,7 +13,7 @@ import { session, setSession } from "../state";
 
 const PROMPT_DEADLINE_MS = 15_000;
 
-/** What is wrong with the password is told to the form. */
+/** `tell` receives the failures that the form shows itself, such as a wrong password. */
 export function enableMinorMode(password: string, tell: Tell): Promise<boolean> {
   return switchMinorMode(tell, async (client) => {
     const { ok, being, requiredRevision } = await client.enableMinorMode({ password });
@@ -35,11 +35,11 @@ export function disableMinorMode(password: string, tell: Tell): Promise<boolean>
 interface Switched {
   requiredRevision: bigint;
   profile: Partial<LocalUserProfile>;
-  /** Whom the user talks with from now on. */
+  /** The being that is active from now on; null for none. */
   beingId: string | null;
 }
 
-/** Either way the open chat is left, and with it the place to resume: they belong to the other mode. */
+/** Turning minor mode on or off leaves the open chat and forgets the place to resume: both belong to the other mode. */
 function switchMinorMode(tell: Tell, call: (client: CompanionClient) => Promise<Switched>): Promise<boolean> {
   return save({
     flag: "minorModeSubmitting",
@@ -67,12 +67,12 @@ function switchMinorMode(tell: Tell, call: (client: CompanionClient) => Promise<
   });
 }
 
-/** The user declines minor mode. The answer and its arrival on this device together get 15 seconds. */
+/** Called when the user declines minor mode. The call and the sync of its result together get 15 seconds. */
 export async function dismissMinorModePrompt(): Promise<boolean> {
   const { minorModeSubmitting, me } = session();
   if (minorModeSubmitting) return false;
   if (!me?.minorModePromptPending) {
-    // The question after a sign-in is this device's own; the server doesn't wait for its answer.
+    // After a sign-in, only this device asks about minor mode; the server doesn't wait for the answer.
     setSession({ minorModeLoginPromptPending: false });
     return true;
   }
@@ -88,7 +88,7 @@ export async function dismissMinorModePrompt(): Promise<boolean> {
     failure(cause) {
       const code = cause instanceof ConnectError ? cause.code : undefined;
       log("save-failed", { phase, code });
-      // The sync may have brought the answer although the call's own answer was lost.
+      // If only the call's answer got lost, sync may already have brought the change: then nothing has failed.
       if (isPromptAnswered()) return "";
       if (code === Code.DeadlineExceeded) return t("onboarding.minorMode.saveTimedOut");
       return companionRPCErrorMessage(cause, "onboarding.minorMode.saveFailed");

@@ -32,7 +32,8 @@ export function setUserTimeZone(timeZone: string): Promise<TimeZoneResult | null
       const nextAllowed = Number(answer.nextAllowedChangeAtMs ?? 0n);
       const nextAllowedChangeAtMs = Number.isSafeInteger(nextAllowed) ? nextAllowed : 0;
       if (!answer.ok) {
-        // A change whose answer got lost has been made all the same, and forbids itself a second time.
+        // An earlier try may have changed the time zone although its answer got lost. The server then refuses the
+        // repeated change.
         await catchUp();
         if ((await rereadProfile(guard)).timeZone === zone) return { ok: true, nextAllowedChangeAtMs: 0 };
         if (nextAllowedChangeAtMs > 0) return { ok: false, nextAllowedChangeAtMs };
@@ -63,7 +64,7 @@ export function updateUserPersonalization(input: PersonalizationInput, form?: Fo
         userAvatar: avatarForRPC(input.userAvatar),
       });
       requireSession(guard);
-      // Only spares a download: a failure leaves the picture to be fetched.
+      // This only saves a download: after a failure the picture is downloaded when it is shown.
       await keepImage(input.userAvatar, answer.user?.avatarRef, storeUserAvatarDraft).catch(() => undefined);
       await reachOrWarn(guard, answer.requiredRevision, "errors.local.savedOffline");
       const me = await rereadProfile(guard);

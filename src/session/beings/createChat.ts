@@ -45,7 +45,7 @@ export async function createChat(
   setSession({ activeBeingId: beingId, creatingChat: true, creatingChatRequestId: requestId });
   realtime.setPendingNewChatMessage(buildPendingUserMessage(requestId, beingId, "", text, attachments));
 
-  // Whoever has gone on to another chat meanwhile still wants it sent.
+  // The message is sent even if the user has gone on to another chat meanwhile.
   const result = await sendOnce(
     { requestId, draftKey, beingId, chatId: "", text, attachments, details },
     { connect: requireConnection },

@@ -3,8 +3,8 @@ import { resetShellStackAfterCommit, type RootNavigation } from "@/core/navigati
 import { useAppStore } from "../store";
 
 /**
- * Where every way of making a being ends: with them, in the chat or, for someone who came from the phone, in the phone.
- * Who has left the page meanwhile stays where they are.
+ * Every way of making a being ends here: this opens the new being's chat or, if the user came from the phone, their
+ * conversation there. If the user has left the page meanwhile, nothing opens.
  */
 export function useLandWithBeing(source?: string): (beingId: string) => Promise<void> {
   const page = useNavigation();

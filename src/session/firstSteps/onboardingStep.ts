@@ -5,7 +5,7 @@ export type OnboardingStep = "legacy" | "profile" | "mode" | "minor";
 
 type Progress = Pick<SessionState, "requiresOnboarding" | "needsLegacyMigration" | "onboardingModeProgress">;
 
-/** What a signed-in user still has to answer before the app is theirs. */
+/** The onboarding step that a signed-in user still has to complete before the app opens. */
 export function openOnboardingStep(progress: Progress, me: LocalUserProfile): OnboardingStep | null {
   if (progress.requiresOnboarding) return progress.needsLegacyMigration ? "legacy" : "profile";
   if (progress.onboardingModeProgress?.status === "pending" && !me.minorModeEnabled) return "mode";

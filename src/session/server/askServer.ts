@@ -8,10 +8,13 @@ import { serverClient } from "./connection";
 export type Answer<Data> =
   | { kind: "answered"; data: Data }
   | { kind: "failed"; failure: unknown }
-  /** The user has signed out meanwhile: nothing of this may show. */
+  /** The user has signed out meanwhile, so neither an answer nor a failure may be shown. */
   | { kind: "ended" };
 
-/** Asks the server for something, or for a change. It never fails and always ends: an answer, a failure, or silence. */
+/**
+ * Makes a call to the server. Never rejects, and always settles in time: with an answer, a failure, or the session's
+ * end.
+ */
 export async function askServer<Data>(
   ask: (client: CompanionClient) => Promise<Data>,
   deadlineMs = PATIENCE_MS,

@@ -9,12 +9,15 @@ import { appState } from "@/platform/appState";
 import { refreshAuthSession } from "../signIn/restore";
 import { session } from "../state";
 
-/** Between two looks for the server that nobody has asked for. */
+/** The longest pause between two automatic attempts to reach the server. */
 const LONGEST_WAIT_MS = 30_000;
 
 const unreachable = () => new ConnectError("no server", Code.Unavailable);
 
-/** Whoever asks while the session is being renewed waits for it; whoever asks while nobody does that begins it. */
+/**
+ * Returns the session's access token. Without one, waits for the session to be renewed, and starts that if it isn't
+ * running.
+ */
 export async function requireToken(guard: SessionGuard): Promise<string> {
   if (guard.holds() && !session().accessToken) await refreshAuthSession();
   if (!guard.holds()) throw new ConnectError("session_ended", Code.Aborted);
@@ -24,15 +27,15 @@ export async function requireToken(guard: SessionGuard): Promise<string> {
 }
 
 /**
- * The server, as this session's user asks it. Every call ends, and the wait for a session that is being renewed is part
- * of its time. Made anew for each job, it never speaks for the next user.
+ * A client for the current session's calls. Every call ends in time, including the wait for a session that is being
+ * renewed. Each job needs a new client: after the session's end its calls fail, so that none is made for the next user.
  */
 export function serverClient(patienceMs?: number): CompanionClient {
   const guard = currentSession();
   return getCompanionClient({ accessToken: () => requireToken(guard), patienceMs });
 }
 
-/** For what goes over the live connection: settles once that stands, and fails when it truly can't be made. */
+/** Resolves once messages can be sent over the live connection; rejects when it can't be opened. */
 export async function requireConnection(): Promise<void> {
   const guard = currentSession();
   await withDeadline(
@@ -55,7 +58,7 @@ function connected(signal: AbortSignal): Promise<void> {
 
     function look(): void {
       const { connectionState } = useCompanionRealtimeStore.getState();
-      // The content rules come with the first word: without them no text may leave.
+      // The content rules arrive just after the connection opens, and no text may be sent without them.
       const isReady = connectionState === "connected" && useClientSettings.getState().ready;
       if (connectionState === "connecting") hasTried = true;
       const hasFailed = hasTried && connectionState === "closed";
@@ -67,7 +70,10 @@ function connected(signal: AbortSignal): Promise<void> {
   });
 }
 
-/** An open app without the server looks for it by itself, ever more rarely, and at once when its user returns. */
+/**
+ * While the server can't be reached, the app tries again by itself: at growing intervals, and at once when the user
+ * returns to the app.
+ */
 export function keepLookingForServer(): () => void {
   const again = createRetry(async () => {
     if (appState.isActive()) await refreshAuthSession();

@@ -65,7 +65,7 @@ async function upload(userId: string, accessToken: string): Promise<void> {
     try {
       await client.reportContentModerationRejection(request, { timeoutMs: REPORT_DEADLINE_MS });
     } catch (failure) {
-      // The server will never take it, so it must not hold up the others.
+      // The server will never accept this record, so it must not hold up the others.
       if (ConnectError.from(failure).code !== Code.InvalidArgument) throw failure;
       console.warn("[moderation_audit] invalid metadata rejected");
     }

@@ -7,7 +7,7 @@ import { ensureCompanionRevision, syncCompanion } from "@/data/sync/pullSync";
 import { accessToken, session, sessionStore, setSession, type SessionState } from "../state";
 import { serverClient } from "./connection";
 
-/** Where a form's failure is told: by a toast, unless the form has a better place for it. */
+/** Tells the user about a failure: by a toast, unless the form shows the failure itself. */
 export type Tell = (text: string, cause?: unknown) => void;
 
 let told: number | undefined;
@@ -16,19 +16,19 @@ export const showFailure: Tell = (text) => {
   if (text) told = showFeedback({ kind: "error", text });
 };
 
-/** The next try takes back what was said of the last one: it would outlive the success. */
+/** Called when the user tries again: otherwise the earlier failure's toast would still show after a success. */
 export function clearFailure(): void {
   if (told !== undefined) feedback.remove(told);
   told = undefined;
 }
 
-/** A form that tells its failures itself. All that is done for it goes through its client, within its patience. */
+/** Passed by a form that shows its failures itself. All calls for the form use its client, which limits their time. */
 export interface FormSave {
   client: CompanionClient;
   tell: Tell;
 }
 
-/** For such a form: whether the action has gone well, and why not. */
+/** Runs an action for a form that shows its failures itself. Returns whether the action succeeded, and if not, why. */
 export async function outcomeOf(client: CompanionClient, act: (form: FormSave) => Promise<unknown>) {
   let told = { reason: "", isInDoubt: false };
   const tell: Tell = (reason, cause) => (told = { reason, isInDoubt: isUnanswered(cause) });
@@ -37,24 +37,24 @@ export async function outcomeOf(client: CompanionClient, act: (form: FormSave) =
 }
 
 interface Save<Result> extends Partial<FormSave> {
-  /** Up while the save runs. */
+  /** The flag in the session's state that is true while the save runs. */
   flag: Extract<keyof SessionState, `${string}Saving` | `${string}Submitting`>;
-  /** Given when the save is refused or fails. */
+  /** Returned when the save is refused or fails. */
   refused: Result;
-  /** The text for a failure: one key for all, or a function of the failure. An empty one isn't told. */
+  /** One text key for all failures, or a function that returns the text for a failure. An empty text isn't shown. */
   failure: string | ((failure: unknown) => string);
   run(context: { client: CompanionClient; guard: SessionGuard }): Promise<Result>;
 }
 
 /**
- * What every save of a form has in common: one at a time, its flag, a word about its failure wherever the user is by
- * then, and silence once the session it belonged to has ended.
+ * Runs a form's save: one at a time, with its flag set. A failure is told wherever the user is by then, but not after
+ * the session's end.
  */
 export async function save<Result>(job: Save<Result>): Promise<Result> {
   const { flag, refused, failure, tell = showFailure, run } = job;
   const guard = currentSession();
-  // A form that tells its failures itself knows its own second press. What runs then is another form's, left while it
-  // was saved: this one has its turn after it.
+  // A form with its own `tell` already ignores a second press. So a save that is running here belongs to another form,
+  // which the user has left: this save waits for its end.
   while (session()[flag] && tell !== showFailure && guard.holds()) await endOf(flag);
   if (session()[flag] || session().authPhase === "logged_out" || !guard.holds()) return refused;
   clearFailure();
@@ -81,21 +81,24 @@ const endOf = (flag: keyof SessionState) =>
     });
   });
 
-/** Waits until the device has what a server's answer speaks of; 0 names nothing to wait for. */
+/** Waits until the device has the revision that a server's answer names; 0 means that there is nothing to wait for. */
 export async function reachRevision(revision: bigint): Promise<void> {
   if (revision > 0n) await ensureCompanionRevision(accessToken(), revision);
 }
 
-/** Brings what the server has changed, or fails. */
+/** Pulls the server's changes; rejects when that fails. */
 export const pullChanges = (): Promise<void> => syncCompanion(accessToken());
 
 /**
- * The same for whoever else goes on with what the device has. Forms that send what their user hasn't touched along with
- * what they have ask for it, so that it goes as the server has it now.
+ * Pulls the server's changes if possible. Forms that also send fields which the user hasn't touched call this first, so
+ * that these fields go out as the server has them now.
  */
 export const catchUp = (): Promise<void> => pullChanges().catch(() => undefined);
 
-/** The server has saved the change; a device that can't catch up now says so and goes on. */
+/**
+ * Called after the server has saved a change. If the device can't sync the change now, the user reads a warning and the
+ * app goes on.
+ */
 export async function reachOrWarn(guard: SessionGuard, revision: bigint, warningKey: string): Promise<void> {
   requireSession(guard);
   await reachRevision(revision).catch(() => {

@@ -8,31 +8,32 @@ import { session, sessionStore } from "../state";
 import { askServer } from "./askServer";
 
 /*
- * What only the server knows. Each answer is held under the user's id and a key, which begins with the server's own name
- * for what it is about: ["wallet", "balance"]. Once the server tells that "wallet" has changed, `serverChanged("wallet")`
- * makes everything on the screen that belongs to it ask again, and everything else when it is next looked at.
+ * Holds data that the device doesn't mirror. Each answer is stored under the user's id and a key, which begins with the
+ * server's own name for the topic: ["wallet", "balance"]. Once the server reports that "wallet" has changed,
+ * `serverChanged("wallet")` reloads all of its data that is on the screen, and the rest when a page next shows it.
  */
 export const serverData = new QueryClient({
   defaultOptions: {
     queries: {
-      // A page tells why it has nothing to show, and goes on asking, ever more rarely. What the server refuses stays so.
+      // Calls without an answer are repeated at growing intervals while the page shows the failure. A refusal is final.
       retry: (_, failure) => isUnanswered(failure),
       retryDelay: (failures) => Math.min(3_000 * 2 ** failures, 60_000),
-      // The browser's word for it: a phone has none, and the live connection tells by `serverChanged`.
+      // By default the library waits for a browser's online events, which a phone doesn't have. Here the live
+      // connection reports changes, by `serverChanged`.
       networkMode: "always",
       refetchOnReconnect: false,
       refetchOnWindowFocus: false,
-      // Until the user leaves.
+      // Answers are kept until the user changes.
       gcTime: Infinity,
     },
   },
 });
 
-// What has come shows at once, and not a timer later.
+// Shows answers at once; by default the library waits for a timer first.
 notifyManager.setScheduler(queueMicrotask);
 focusManager.setEventListener((setFocused) => appState.subscribe(setFocused));
 
-// Ends what is on its way, too: nothing of one user's ever reaches the next.
+// This also ends running calls, so that no data of one user ever reaches the next.
 sessionStore.subscribe(({ userId }, before) => {
   if (userId !== before.userId) serverData.clear();
 });
@@ -49,22 +50,23 @@ export const answerTo =
 
 const changes = create<Partial<Record<string, number>>>()(() => ({}));
 
-/** Another number after each change, for what isn't held here: conversations, and others with a store of their own. */
+/** A number that changes whenever the server reports a change, for data that isn't held here, such as conversations. */
 export const useServerChanges = (topic: string): number =>
   changes(({ [topic]: own = 0, "": ofEverything = 0 }) => own + ofEverything);
 
-/** For stores, which draw nothing. */
+/** The same for stores, which can't use hooks. */
 export function onServerChanged(topic: string, listener: () => void): void {
   changes.subscribe((now, before) => {
     if (now[topic] !== before[topic] || now[""] !== before[""]) listener();
   });
 }
 
-/** What is known of this is out of date, and so is an answer that is on its way. Without a topic: everything. */
+/** Marks the data about a topic as outdated, including answers that are on their way. Without a topic: all data. */
 export function serverChanged(...topic: string[]): void {
   const queryKey = keyOf(...topic);
   notifyManager.batch(() => {
-    // By itself, a first load would go on, and its answer count as new. What is kept as it is isn't asked for again.
+    // Without this, a running first load would go on and its outdated answer would count as new. Static data is never
+    // loaded again, so its load isn't cancelled.
     void serverData.cancelQueries({ queryKey, predicate: (query) => !query.isStatic() });
     void serverData.invalidateQueries({ queryKey });
   });
@@ -72,7 +74,9 @@ export function serverChanged(...topic: string[]): void {
   changes.setState(({ [name]: count = 0 }) => ({ [name]: count + 1 }));
 }
 
-/** Resolves once the server has answered, or the first try has failed: others may follow for as long as it is silent. */
+/**
+ * Resolves once the server has answered or the first try has failed. Without an answer, more tries follow after that.
+ */
 export function firstOutcome(queryKey: QueryKey): Promise<void> {
   const isOpen = () => {
     const state = serverData.getQueryState(queryKey);
@@ -87,7 +91,7 @@ export function firstOutcome(queryKey: QueryKey): Promise<void> {
   });
 }
 
-/** Shows what the user has just changed. What is on its way was asked for before that: it starts over. */
+/** Shows the user's change at once. A load that is already running began before the change, so it starts over. */
 export function changeServerData<Data>(queryKey: QueryKey, update: (data: Data | undefined) => Data | undefined): void {
   const filter = { queryKey, exact: true };
   const isAsking = serverData.isFetching(filter) > 0;

@@ -1,7 +1,7 @@
 import { companionRPCErrorReason } from "@/core/rpc/failureTexts";
 import { showFailure } from "../server/saving";
 
-/** What the user can mend in the form itself, so the text stays there. */
+/** The user can correct these errors in the form, so their text is shown there and not as a toast. */
 const INLINE_REASONS = new Set([
   "auth.invalidCredentials",
   "auth.accountUnavailable",

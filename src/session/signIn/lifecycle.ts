@@ -33,15 +33,18 @@ const tokensOf = ({ legacyAccessToken, ...tokens }: SessionTokens) => ({
   legacyAccessToken: legacyAccessToken || null,
 });
 
-/** The app is open with what the device knows: whatever waits for the server can go on, and the news come beside it. */
+/**
+ * The app already shows the device's data. This marks the session as signed in, so that waiting work can go on, and
+ * syncs in the background.
+ */
 export function goOnline(tokens: SessionTokens): void {
   setSession({ ...tokensOf(tokens), authPhase: "authenticated" });
   stopFollowingProfile ??= observeLocalUserProfile(followProfile);
-  // A pull that fails is made up for by the live connection.
+  // If this pull fails, the live connection brings the changes later.
   syncCompanion(tokens.accessToken).catch(() => undefined);
 }
 
-/** Fills the device from the server, then makes the session the signed-in one. The rest of a long history comes beside it. */
+/** Syncs the device, then marks the session as signed in. The rest of a long history is synced in the background. */
 export async function applyAuthenticatedState(guard: SessionGuard, tokens: SessionTokens): Promise<LocalUserProfile> {
   await new Promise<void>((resolve, reject) => {
     syncCompanion(tokens.accessToken, resolve).then(resolve, reject);
@@ -50,7 +53,7 @@ export async function applyAuthenticatedState(guard: SessionGuard, tokens: Sessi
   const profile = await readLocalUserProfile();
   requireSession(guard);
   if (!profile) throw new Error("local_user_profile_missing");
-  // The first screens come with the state below, and find their lists filled.
+  // The state below opens the first screens, which need their lists by then.
   await hydrateProjections();
   const onboardingModeProgress = await loadOnboardingModeProgress(profile.userId).catch(() => null);
   requireSession(guard);
@@ -81,7 +84,7 @@ export function requiresOnboarding(profile: LocalUserProfile | null): boolean {
   return !profile || profile.appOnboardingCompletedAt <= 0;
 }
 
-/** Readies what the first screens show; free once it is. */
+/** Loads the data of the first screens from the device. Costs nothing once they are loaded. */
 export async function hydrateProjections(): Promise<void> {
   await Promise.all([
     hydrateLocalModelCatalog(),
@@ -102,7 +105,7 @@ export function homeTarget(minorModeEnabled: boolean | undefined): ChatTarget {
  */
 export async function resetAuthState(reason = ""): Promise<void> {
   startNewSession();
-  // What was announced to one user is none of the next one's business.
+  // The next user mustn't see toasts that were meant for this one.
   feedback.clear();
   resetClientSettings();
   useNotificationCounts.getState().reset();
@@ -112,6 +115,6 @@ export async function resetAuthState(reason = ""): Promise<void> {
   resetLocalModelCatalogRuntime();
   useCompanionSyncProgressStore.setState({ visible: false });
   setSession({ ...initialSessionState, authPhase: "logged_out", authError: reason });
-  // Both begin at once: the next sign-in stores its own keys, and they must come after these deletions.
+  // Both deletions must begin right away: the next sign-in stores its own keys, which must come after them.
   await Promise.all([clearChatResumeSnapshot().catch(() => undefined), clearSessionKeys()]);
 }

@@ -36,7 +36,7 @@ function loginSupportCode(failure: unknown, fromServer: string | undefined, reas
   if (reason === "auth.accountUnavailable") return "APP-AUTH-102";
   if (!(failure instanceof ConnectError)) return "APP-AUTH-999";
   if (failure.code === Code.DeadlineExceeded) return "APP-AUTH-402";
-  // Without a connection no one sends a code: all there is then is the TypeError of `fetch`.
+  // Without a connection there is no error code from the server, only the TypeError of `fetch`.
   if (failure.code === Code.Unavailable || failure.cause instanceof TypeError) return "APP-AUTH-401";
   return "APP-AUTH-999";
 }

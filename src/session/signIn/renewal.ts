@@ -2,16 +2,19 @@ import { onTokenRefused } from "@/core/rpc/client";
 import { session, sessionStore } from "../state";
 import { refreshAuthSession } from "./restore";
 
-/** The tokens that newer ones have taken the place of: a call that still came with one goes out again with the newest. */
+/** Tokens that newer ones have replaced. A call that was refused with one of them is repeated with the newest. */
 const outdated = new Set<string>();
 
 sessionStore.subscribe((state, { accessToken }) => {
   if (accessToken && accessToken !== state.accessToken) outdated.add(accessToken);
 });
 
-/** A token can expire between two renewals, as on a phone that slept: the call that finds out needn't fail for it. */
+/**
+ * A token can expire before it is renewed, for example while the phone slept. The refused call is then repeated with a
+ * new token instead of failing.
+ */
 onTokenRefused(async (refused) => {
   if (session().accessToken === refused) await refreshAuthSession();
-  // A token that was never the session's own is part of a renewal under way, which must not wait for itself.
+  // A token that was never the session's own comes from a renewal that is still running and must not wait for itself.
   return outdated.has(refused) ? session().accessToken : null;
 });

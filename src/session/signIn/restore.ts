@@ -32,16 +32,19 @@ const restoreOnce = createSingleFlight<number>();
 
 let begun: { guard: SessionGuard; target: Promise<ChatTarget | null> } | undefined;
 
-/** Restores the session while the app still gets ready; its first screen joins. */
+/** Starts restoring the session while the app is still loading; `bootstrapAuth` then waits for this same restore. */
 export function beginRestore(moment: Promise<unknown>): void {
   begun = { guard: currentSession(), target: moment.then(enter) };
   begun.target.catch(() => undefined);
 }
 
-/** Whether a restored user still has to be taken to their place. */
+/** Whether a restore has begun whose result `bootstrapAuth` hasn't taken yet. */
 export const isRestoreBegun = () => begun?.guard.holds() ?? false;
 
-/** The start-up entry: restores the stored session, or readies the lists of the one that is there. */
+/**
+ * Called when the app starts: restores the stored session or, if there already is one, loads the lists of its first
+ * screens.
+ */
 export function bootstrapAuth(): Promise<ChatTarget | null> {
   const joined = isRestoreBegun() ? begun : undefined;
   begun = undefined;
@@ -61,7 +64,7 @@ async function enter(): Promise<ChatTarget | null> {
   return null;
 }
 
-/** Renews the session. Silent, unless the last restore failed and the user waits for this one. */
+/** Renews the session in the background, unless the last restore failed: then the user waits for this one. */
 export async function refreshAuthSession(): Promise<ChatTarget | null> {
   const { authPhase } = session();
   if (authPhase === "restore_failed") return enterApp();
@@ -69,10 +72,13 @@ export async function refreshAuthSession(): Promise<ChatTarget | null> {
   return null;
 }
 
-/** The app opens with what the device has: until that is settled, a restore can't know what is left to do. */
+/**
+ * Settles once the app has opened with the device's data, or can't. A restore waits for that, because it does less for
+ * an open app.
+ */
 let opening: Promise<unknown> = Promise.resolve();
 
-/** The device knows most users and what they saw last: those wait for no server. */
+/** Opens the app with the device's data if possible, so that most users don't wait for the server. */
 function enterApp(): Promise<ChatTarget | null> {
   const guard = currentSession();
   return enterOnce(guard.generation, async () => {
@@ -86,12 +92,12 @@ function enterApp(): Promise<ChatTarget | null> {
 }
 
 interface RestoredSession {
-  /** Null without a server, when the device has lost it. */
+  /** Null when the server can't be reached and the device has no profile. */
   profile: LocalUserProfile | null;
   stored: StoredSession;
 }
 
-/** Null when there is no session to go on with. */
+/** Resolves to null when no session could be restored. */
 function restoreSession(guard: SessionGuard): Promise<RestoredSession | null> {
   return restoreOnce(guard.generation, async () => {
     try {
@@ -106,7 +112,7 @@ function restoreSession(guard: SessionGuard): Promise<RestoredSession | null> {
   });
 }
 
-/** Opens the app with what the device has, as without a server, while the restore goes on behind it. */
+/** Opens the app offline with the device's data, while the restore goes on in the background. */
 async function openMeanwhile(guard: SessionGuard): Promise<RestoredSession | null> {
   const stored = await readStoredSession();
   const device = stored.refreshToken ? await readDevice() : null;
@@ -137,7 +143,7 @@ async function renewTokens(guard: SessionGuard, refreshToken: string): Promise<N
     accessExpiresAt: Number(answer.accessExpiresAt),
     refreshExpiresAt: Number(answer.refreshExpiresAt),
   };
-  // Kept at once: the server has forgotten the one before.
+  // Stored at once, because the server no longer accepts the previous refresh token.
   setSession({ refreshToken: tokens.refreshToken });
   await saveRefreshToken(tokens.refreshToken);
   requireSession(guard);
@@ -157,7 +163,7 @@ async function restore(guard: SessionGuard): Promise<RestoredSession | null> {
     requireSession(guard);
     const { authPhase, me } = session();
     if (authPhase === "authenticated") {
-      // The app is running: it needs its next tokens and nothing else.
+      // The app is already running, and only needs the new tokens.
       setSession(tokens);
       return { profile: me, stored };
     }
@@ -206,7 +212,7 @@ interface DeviceState {
   onboardingModeProgress: OnboardingModeProgress | null;
 }
 
-/** What the device knows of its user. The lists of the first screens are filled beside it. */
+/** Reads the device's data about its user, and loads the lists of the first screens at the same time. */
 async function readDevice(): Promise<DeviceState> {
   const [profile] = await Promise.all([readLocalUserProfile(), hydrateProjections()]);
   const onboardingModeProgress = profile && (await loadOnboardingModeProgress(profile.userId).catch(() => null));
@@ -223,7 +229,7 @@ function goOffline(guard: SessionGuard, refreshToken: string, device: DeviceStat
     sendingRegistrationCode: false,
     accessToken: null,
     accessExpiresAt: null,
-    // A renewal on its way may have brought a newer one.
+    // A renewal may have stored a newer token meanwhile.
     refreshToken: session().refreshToken ?? refreshToken,
     me: profile,
     userId: profile?.userId || null,

@@ -85,7 +85,8 @@ async function register(
   send: () => Promise<AuthResponse>,
 ): Promise<ChatTarget | null> {
   if (!canSignIn()) return null;
-  // An account whose answer got lost lets its user in; any refusal means that there is none.
+  // If the answer to a registration got lost, the account may exist: then signing in works. A refused sign-in means
+  // that there is no account.
   const find = () =>
     askToSignIn({ identifier, password }, newUserMessageID()).catch((failure: unknown) => {
       if (isUnanswered(failure)) throw failure;

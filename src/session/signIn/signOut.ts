@@ -16,7 +16,7 @@ import { resetAuthState } from "./lifecycle";
 
 const LOGOUT_DEADLINE_MS = 5_000;
 
-/** The user leaves at once, also on a dead connection; the server hears of it at the same time, if it can. */
+/** Signs out on this device at once, even without a connection, and tells the server at the same time if possible. */
 export async function logout(): Promise<null> {
   const refreshToken = session().refreshToken?.trim();
   const timeoutMs = LOGOUT_DEADLINE_MS;
@@ -43,7 +43,7 @@ export async function deleteAccount(password: string): Promise<void> {
     const send = () => getCompanionClient({ accessToken }).deleteAccount({ password });
     await askTwice(send, () =>
       send().catch((failure: unknown) => {
-        // The first one has done it: the server doesn't know this session any more.
+        // The first call has deleted the account, so the server no longer knows this session.
         if (guard.holds() || !isUnauthenticatedError(failure)) throw failure;
         return {};
       }),
@@ -52,7 +52,7 @@ export async function deleteAccount(password: string): Promise<void> {
     if (guard.holds()) setSession({ deletingAccount: false });
     throw failure;
   }
-  // The server may have ended the session before it answered; whoever has signed in since keeps what is theirs.
+  // The server may have ended the session before it answered. If somebody has signed in since, their data must stay.
   const { authPhase, authenticating } = session();
   if (!guard.holds() && (authPhase !== "logged_out" || authenticating)) return;
   const drafts = useChatDraftStore.getState();

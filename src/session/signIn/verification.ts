@@ -62,7 +62,7 @@ function isResettingPassword(): boolean {
   return session().sendingPasswordResetCode || session().resettingPassword;
 }
 
-/** One request of a signed-out form, with its busy flag. */
+/** Makes a call for a form that is used while signed out, and sets the form's busy flag meanwhile. */
 async function formRequest<Answer>(
   flag: "sendingRegistrationCode" | "sendingPasswordResetCode" | "resettingPassword",
   failedKey: string,
@@ -75,7 +75,7 @@ async function formRequest<Answer>(
   try {
     return await call();
   } catch (failure) {
-    // The first code is on its way: asking again so soon is no failure to send.
+    // The server refuses a second code so soon after the first. The first one is still valid, so the user is told that.
     const isTooSoon = ConnectError.from(failure).code === Code.ResourceExhausted;
     const key = isTooSoon ? "errors.local.codeStillValid" : failedKey;
     if (guard.holds()) tell(companionRPCErrorMessage(failure, key), failure);
