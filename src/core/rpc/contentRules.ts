@@ -1,7 +1,7 @@
 import type { ContentModerationConfig } from "./gen/companion/v1/companion_pb";
 import { finishNow, type Pausable } from "./pausable";
 
-/** In the order of every result and message. */
+/** Results and messages name the categories in this order. */
 export const CONTENT_CATEGORIES = [
   "sexual",
   "violence",
@@ -16,14 +16,14 @@ type ContentCategory = (typeof CONTENT_CATEGORIES)[number];
 
 export interface ModerationResult {
   categories: ContentCategory[];
-  /** The rule that hit each category, as far as it has an id. */
+  /** The ids of the rules that matched, at most one for each category. */
   ruleIds: string[];
 }
 
 export interface ContentMatcher {
   (text: string): boolean;
   inspect(...texts: string[]): ModerationResult;
-  /** The same for texts of any number and size. */
+  /** The same with pauses, so that many or long texts don't block the screen. */
   inspectPausing(texts: Iterable<string>): Pausable<ModerationResult>;
 }
 

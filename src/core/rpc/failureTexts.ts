@@ -20,15 +20,15 @@ export function userErrorDetail(failure: unknown): UserErrorDetail | undefined {
 
 const WITHOUT_ANSWER = [Code.Unknown, Code.Unavailable, Code.DeadlineExceeded, Code.Canceled];
 
-/** The server may have done what it was asked to: only its answer is missing. */
+/** Whether a call got no answer. The server may have done its work all the same. */
 export function isUnanswered(failure: unknown): boolean {
   return WITHOUT_ANSWER.includes(ConnectError.from(failure).code);
 }
 
-/** For its user a server that takes too long is none, whatever was asked. */
+/** To the user, a server that takes too long is the same as one that can't be reached. */
 const isOutOfReach = ({ code }: ConnectError) => code === Code.Unavailable || code === Code.DeadlineExceeded;
 
-/** Nobody has said anything about what was asked: only the line is to blame. */
+/** Whether a call failed only because no answer came. Errors from elsewhere, such as the app's own, don't count. */
 export const hadNoAnswer = (failure: unknown): boolean => failure instanceof ConnectError && isUnanswered(failure);
 
 export const isUnauthenticatedError = (failure: unknown): boolean =>

@@ -7,7 +7,7 @@ import { noteFailedCall, takeBackFailure } from "./toldFailures";
 
 const BLOCKED = "APP-CONTENT-001";
 const RULES_UNAVAILABLE = "APP-CONTENT-002";
-/** Stands for the check among the calls that fail: a corrected text ends what was told of the refused one. */
+/** The name under which a refused text is noted like a failed call, so that a corrected text removes its toast. */
 const CHECK = "content";
 
 export function isModerationReason(reason: string): boolean {
@@ -60,7 +60,7 @@ function rulesInForce() {
   return compiled;
 }
 
-/** The check for texts of any number and size. */
+/** Checks texts against the content rules, with pauses so that many or long texts don't block the screen. */
 export function* checkContent(texts: readonly (string | null | undefined)[]): Pausable<void> {
   const given = texts.filter((text) => text != null);
   if (!given.some((text) => text !== "")) return;
@@ -78,8 +78,8 @@ export function assertUserContentAllowed(...texts: (string | null | undefined)[]
 }
 
 /**
- * Tells of a forbidden text before anything else happens to it. Right after the start the rules are still on their way:
- * then whatever carries the text waits for them, and has the say.
+ * Refuses a forbidden text before anything else happens to it. Right after the start the content rules may not have
+ * arrived: then nothing is refused here, and the call that sends the text waits for the rules and checks it.
  */
 export function refuseForbiddenContent(...texts: (string | null | undefined)[]): void {
   if (!useClientSettings.getState().ready) return;

@@ -2,7 +2,7 @@ import { ScalarType, type DescField, type DescMessage } from "@bufbuild/protobuf
 import { CompanionService } from "./gen/companion/v1/companion_pb";
 import { requestContentTexts } from "./requestTexts";
 
-/** What nobody words: ids, codes, choices, and what describes the device. */
+/** Fields without words that the user wrote: ids, codes, choices, and descriptions of the device. */
 const UNWORDED = [
   /(^id|Ids?|Key|Kind|Role|Type|Token|Code|Version|Price|Level|Option|Sha|Edition|At|Time|Zone)$/,
   /^(action|buildNumber|categories|chatBubbleSkin|choices|cursor|decision|deviceLabel|deviceModel|email|identifier)$/,
@@ -10,12 +10,12 @@ const UNWORDED = [
   /^retry(Image|Voice)Name$/,
 ];
 
-/** Words that aren't the sender's, or that are checked in another way. */
+/** Fields with words that aren't the sender's, or that are checked in another way. */
 const OTHERS_WORDS = [
-  // What the app itself reports or draws with.
+  // Requests in which the app itself reports something or asks for a drawing.
   /^(ReportUIStudioLogs|ReportDiagnosticLogResult|RenderPersonalityPoster|PrepareSkinStudio|SaveSkinPreview)\./,
   /^SendUserFeedback\.logAttachment\./,
-  // What the server has had before.
+  // Texts that the server already has.
   /\.(expectedText|expectedNotes\..*|work\.materials\..*)$/,
   /^GetRoleplayDraft\.prefix$/,
   // The source of a skin, and answers in a form of their own.
@@ -35,7 +35,7 @@ function probe(message: DescMessage, path: string, within: string[] = []): Probe
     const inner = probeField(field, `${path}.${field.localName}`, [...within, message.typeName]);
     paths.push(...inner.paths);
     const group = field.oneof?.localName;
-    // Of a group only one member can be there: each is tried under a name of its own.
+    // Only one member of a one-of group can be set at a time, so each is tried under a name of its own.
     value[group ? `${group}:${field.localName}` : field.localName] = group
       ? { case: field.localName, value: inner.value }
       : inner.value;

@@ -100,7 +100,7 @@ function* lineTexts(jsonLines: string): Pausable<string[]> {
   return texts.flat();
 }
 
-/** The texts of an uploaded file; what claims to be JSON and isn't counts as one text. */
+/** The texts of an uploaded file. A JSON file with invalid content counts as one text. */
 export function* importedTexts(fileName: string, content: Uint8Array): Pausable<string[]> {
   const ending = /\.(txt|md|markdown|json|jsonl)$/i.exec(fileName)?.[1]?.toLowerCase();
   if (!ending || content.length === 0) return [];
@@ -121,7 +121,7 @@ export function jsonContentTexts(json: string): string[] {
   return finishNow(jsonTexts(json));
 }
 
-/** What the user typed beside the offered answers. */
+/** The texts that the user typed instead of choosing an offered answer. */
 export function skinAnswerContentTexts(answersJson: string): string[] {
   const answers = Object.values(parseRecord(answersJson) ?? {});
   return answers.flatMap((answer) => (isRecord(answer) && typeof answer.other === "string" ? [answer.other] : []));

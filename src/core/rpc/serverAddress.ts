@@ -23,7 +23,7 @@ export function buildCompanionRPCBaseURL(): string {
   return normalizeBaseURL(env.apiBaseUrl);
 }
 
-/** Where files lie that are no part of an answer. */
+/** The address of a file that is downloaded by itself, not as part of an answer. */
 export function buildContentURL(resource: string, query: Record<string, string>): string {
   const parameters = Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value)}`);
   return `${buildCompanionRPCBaseURL()}/${resource}/content?${parameters.join("&")}`;
