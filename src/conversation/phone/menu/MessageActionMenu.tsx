@@ -7,24 +7,24 @@ import { useTaps } from "./useTaps";
 type MessageActionMenuProps = {
   controller: MessageMenuController;
   items: MessageMenuItem[];
-  /** Read for the open panel. */
+  /** The menu's name for screen readers. */
   accessibilityLabel: string;
   disabled?: boolean;
-  /** Labels only. */
+  /** Shows labels without icons. */
   compact?: boolean;
   /** False closes this anchor's menu. */
   active?: boolean;
   onOpenChange?: (open: boolean) => void;
-  /** True from a first tap until no second one can follow. */
+  /** Called with true after a first tap, and with false once no second tap can follow. */
   onTapped?: (isTapped: boolean) => void;
-  /** A long press belongs to the text, which it selects. */
+  /** The text can be selected, so a long press selects it instead of opening the menu. */
   selectableContent?: boolean;
   /** The text offers the same actions in the menu of its selection. */
   nativeSelectionMenu?: boolean;
   /** What a plain tap does. */
   onPress?: () => void;
   pressAccessibilityLabel?: string;
-  /** A function draws itself highlighted while its menu is open. */
+  /** A function is told whether the menu is open, so that it can draw the message highlighted. */
   children?: ReactNode | ((highlighted: boolean) => ReactNode);
 };
 
@@ -92,7 +92,7 @@ export function MessageActionMenu(props: MessageActionMenuProps) {
 
 type Reach = { accessibilityLabel: string; onPress?: () => void; onOpen: () => void };
 
-/** For whoever taps with a screen reader, or not at all. */
+/** Lets users of screen readers and keyboards press the message and open its menu. */
 const reachable = ({ accessibilityLabel, onPress, onOpen }: Reach) => ({
   accessible: true,
   tabIndex: 0 as const,

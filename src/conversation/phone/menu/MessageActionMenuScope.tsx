@@ -10,9 +10,9 @@ import { MessageMenuPanel } from "./MessageMenuPanel";
 
 export type MessageMenuController = {
   open: (target: MessageMenuTarget, isByKeys?: boolean) => void;
-  /** Closes this target's menu only, or any without one. */
+  /** Closes only this target's menu, or any menu when no target is given. */
   close: (target?: MessageMenuTarget) => void;
-  /** Whose menu is open. */
+  /** The target whose menu is open. */
   selected: MessageMenuTarget | null;
 };
 
@@ -40,7 +40,7 @@ export function MessageActionMenuScope({ active, children }: ScopeProps) {
   const [menu, setMenu] = useState<OpenMenu | null>(null);
   const current = useRef<MessageMenuTarget>(undefined);
   const isActive = useRef(active);
-  /** In the window; it changes with every placement of the panel. */
+  /** The panel's place in the window, updated whenever the panel is placed. */
   const panel = useRef<Rect>(undefined);
 
   const close = useCallback((target?: MessageMenuTarget) => {
@@ -54,13 +54,14 @@ export function MessageActionMenuScope({ active, children }: ScopeProps) {
       const [anchor, frame] = [frameOf(target.anchor), frameOf(root)];
       if (!isActive.current || target.disabled || !anchor || !frame) return;
       current.current = target;
-      // A tap on a message also closes the keyboard, and the messages move with it: the menu opens where they come to rest.
+      // A tap on a message also closes the keyboard, and the messages move with it. The menu opens where they come to
+      // rest.
       if (progress.value > 0 && progress.value < 1) return;
       setMenu({ target, anchor, frame, isByKeys });
     },
     [progress],
   );
-  /** The messages moved: the panel follows its own. */
+  /** Called when the messages have moved: the panel moves along with its message. */
   const follow = useCallback(() => {
     if (current.current) open(current.current);
   }, [open]);

@@ -11,9 +11,9 @@ type MessageMenuPanelProps = {
   target: MessageMenuTarget;
   anchor: Rect;
   frame: Rect;
-  /** The focus comes along. */
+  /** The menu was opened by keyboard or screen reader, so its first item takes the focus. */
   isByKeys: boolean;
-  /** Its place in the window. */
+  /** Called with the panel's place in the window. */
   onPlaced: (bounds: Rect) => void;
   onClose: () => void;
 };

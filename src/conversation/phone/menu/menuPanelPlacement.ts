@@ -2,7 +2,7 @@ export type Rect = { x: number; y: number; width: number; height: number };
 type Size = { width: number; height: number };
 
 type MenuPanelPlacement = {
-  /** Both within the scope's frame. */
+  /** Both are measured from the corner of the scope's frame. */
   left: number;
   top: number;
   /** The panel stands above its anchor, and its arrow points down. */
@@ -23,7 +23,7 @@ type PlacementInput = {
 const MARGIN = 12;
 const ARROW_WIDTH = 12;
 
-/** How far a panel may reach from side to side of the scope. */
+/** The left and right limits for a panel within the scope. */
 export function menuPanelSides({ frame, window, insets }: Pick<PlacementInput, "frame" | "window" | "insets">) {
   return {
     left: Math.max(insets.left - frame.x, 0) + MARGIN,

@@ -3,7 +3,9 @@ import type { HostInstance } from "react-native";
 
 export type MessageMenuItem = { label: string; icon?: ReactNode; onPress: () => void };
 
-/** What an anchor asks to open. It stays one object for the anchor's life, and its fields follow the anchor. */
+/**
+ * The menu that an anchor asks to open. The object stays the same as long as the anchor exists; its fields are updated.
+ */
 export type MessageMenuTarget = {
   anchor: RefObject<HostInstance | null>;
   items: MessageMenuItem[];

@@ -3,10 +3,10 @@ import type { NativeTouchEvent, ViewProps } from "react-native";
 import { systemClock, type Timer } from "@/platform/clock";
 import { fingerEvents } from "@/ui/touch/fingerEvents";
 
-/** A tap lasts no longer, and the next one begins no later. */
+/** The longest time that a tap lasts, and the longest pause before the second tap of a double tap. */
 const TAP_MS = 300;
 const HOLD_MS = 500;
-/** A finger that moves further neither taps nor holds. */
+/** A finger that moves further than this neither taps nor holds. */
 const MOVEMENT = 10;
 
 type TapHandlers = {
@@ -14,11 +14,11 @@ type TapHandlers = {
   /** Runs once no second tap can follow. */
   onTap?: () => void;
   onHold?: () => void;
-  /** True from a first tap until no second one can follow. */
+  /** Called with true after a first tap, and with false once no second tap can follow. */
   onTapped?: (isTapped: boolean) => void;
 };
 
-/** For a view on which fingers tap and rest. */
+/** Returns the props by which a view recognizes taps, double taps and long presses. */
 export function useTaps(handlers: TapHandlers): ViewProps {
   const latest = useRef(handlers);
   useEffect(() => {
