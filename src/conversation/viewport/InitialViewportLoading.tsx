@@ -8,7 +8,7 @@ import { ChatKeyboardContext } from "./chatKeyboardContext";
 
 const PADDING = 20;
 
-/** Stands in for the newest rows until the list has found its place; most lists have before it is drawn. */
+/** Shown until the list has found its place. Most lists find it before the loading bars would appear. */
 export const InitialViewportLoading = () => useHasLasted(QUIET_MS) && <LoadingBars />;
 
 function LoadingBars() {

@@ -30,7 +30,7 @@ import type { ViewportIntent } from "./viewportState";
 
 /** A window over an ordered list of messages. */
 export type MessageWindow<Item> = {
-  /** Names the conversation: another one starts afresh. */
+  /** Identifies the conversation. When it changes, the viewport starts afresh. */
   scopeKey: string;
   /** Oldest first. */
   data: readonly Item[];
@@ -127,7 +127,8 @@ function MessageViewportInstance<Item>({
     const indexOf = rowFinder(keys, () => (itemId ? data.map(itemId) : []));
     return { keys, indexOf, layoutAt: places.layoutAt };
   }, [data, itemKey, itemId, places]);
-  // Needed by this very drawing, for the room around the drawn rows; the same keys twice change nothing.
+  // Set during the render, which already needs the space around the drawn rows. Setting the same keys twice changes
+  // nothing.
   places.setKeys(rows.keys, rows.indexOf);
   const drawn = controller.drawnRows(rows);
 
@@ -209,7 +210,7 @@ function MessageViewportInstance<Item>({
 
 type Cells = Map<string, HostInstance>;
 
-/** The rows that are drawn, and a look at where they lie by now. */
+/** The drawn rows, and a function that measures where they lie now. */
 function useDrawnCells(controller: ViewportController): { cells: Cells; measureRows: () => void } {
   const cells = useRef<Cells>(new Map()).current;
   const measureRows = useCallback(() => {
@@ -223,7 +224,7 @@ function useDrawnCells(controller: ViewportController): { cells: Cells; measureR
   return { cells, measureRows };
 }
 
-/** Whether messages are being chosen: each group of them says so by a token of its own. */
+/** Whether the user is choosing messages. Each group of messages reports this by a token of its own. */
 function useSelecting() {
   const [tokens, setTokens] = useState<ReadonlySet<object>>(new Set());
   const select = useCallback((token: object, active: boolean) => {

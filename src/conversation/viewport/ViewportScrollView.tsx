@@ -11,10 +11,11 @@ export function ViewportScrollView(props: ViewportScrollViewProps) {
   const { listRef, handlers, onMeasure, bottomInset, leadingChildren, ...scrollView } = props;
   const onScroll = useAnimatedScrollHandler(handlers);
   const focusFollowing = useFocusFollowing();
-  // Makes room below the content which neither its size nor the scroll events count.
+  // Adds space below the content that counts neither in the content's size nor in scroll events.
   const roomBelow = useAnimatedProps(() => ({ contentInsetBottom: bottomInset?.value ?? 0 }));
-  // The composer lets the page's background through, so no row may be drawn below it: the frame moves up by what is
-  // covered, and the list in it moves back. The frame then lies over the header, whose touches it must leave alone.
+  // The composer is see-through, so no row may be drawn below it. The frame, which cuts the rows off, moves up by the
+  // covered height, and the list in it moves back down. The frame then lies over the header and must let touches
+  // through to it.
   const frame = useAnimatedStyle(() => ({ transform: [{ translateY: -(bottomInset?.value ?? 0) }] }));
   const list = useAnimatedStyle(() => ({ transform: [{ translateY: bottomInset?.value ?? 0 }] }));
   return (
@@ -24,8 +25,8 @@ export function ViewportScrollView(props: ViewportScrollViewProps) {
           {...scrollView}
           ref={listRef}
           onScroll={onScroll}
-          // Android drops the events that come earlier than this, the last one too: the list would stand at its
-          // destination and never know.
+          // Android drops scroll events that follow each other faster than this, even the last one. With a larger value
+          // the list might not learn that it has arrived.
           scrollEventThrottle={1}
           onLayout={(event) => onMeasure({ height: event.nativeEvent.layout.height })}
           onContentSizeChange={(_width, contentHeight) => onMeasure({ contentHeight })}

@@ -28,10 +28,10 @@ export function createDrawnRows({ places, follow, initialIntent, initialRows, wa
     const count = keys.length;
     if (drawn) {
       const first = indexOf(drawn.firstKey ?? "");
-      // Who reads further up needn't see what comes below.
+      // For a user who reads further up, new rows at the end needn't be drawn.
       const end = drawn.toEnd && intent.kind === "latest" ? count : indexOf(drawn.lastKey ?? "") + 1;
       if (first >= 0 && end > first) return { first, end };
-      // What was drawn has gone: the same places hold what came instead.
+      // The drawn rows no longer exist, so the rows that are now in their places are drawn.
       if (drawn.first < count) return { first: drawn.first, end: Math.min(count, drawn.end) };
     }
     const middle = initialIntent?.kind === "message" ? indexOf(initialIntent.key) : -1;
@@ -45,7 +45,7 @@ export function createDrawnRows({ places, follow, initialIntent, initialRows, wa
 
     drawAround: () => void (screensAround = 1),
 
-    /** Rows have come or gone: those that were drawn stay so. */
+    /** Called when rows were added or removed: the drawn ones stay drawn. */
     keep(rows: ViewportRows, state: ViewportState): void {
       if (rows.keys.length) drawn = nameRows(rangeIn(rows, state), rows.keys);
     },
@@ -56,19 +56,24 @@ export function createDrawnRows({ places, follow, initialIntent, initialRows, wa
       return seen.first >= now.first && seen.end <= now.end;
     },
 
-    /** Goes along with the reader, before half a screen of what is drawn ahead is used up; true when rows change. */
+    /**
+     * Draws more rows while the user scrolls, before less than half a screen of them is left ahead. Returns whether the
+     * drawn rows have changed.
+     */
     follow(rows: ViewportRows, state: ViewportState, cause: string): boolean {
       const { offset, height } = state;
       if (height <= 0) return false;
       const around = screensAround * height;
       const needed = places.rowsBetween(offset - around / 2, offset + height + around / 2);
       const now = rangeIn(rows, state);
-      // Who stays at the end of a long talk gathers rows.
+      // While the user stays at the end of a long conversation, the drawn rows become more and more, so spare ones are
+      // removed.
       const hasSpare = screensAround > 0 && now.end - now.first > 2 * (needed.end - needed.first);
       if (needed.first >= now.first && needed.end <= now.end && !hasSpare) return false;
       let { first, end } = places.rowsBetween(offset - around, offset + height + around);
       if (cause !== "native-scroll") {
-        // Rows may have come above, and the offset that makes up for them is still on its way: what is read stays drawn.
+        // When rows were added above, the list's corrected offset arrives later. Until then the rows on the screen must
+        // stay drawn.
         if (first > now.end || end < now.first) return false;
         first = Math.min(first, now.first);
         end = Math.max(end, now.end);

@@ -18,7 +18,7 @@ test("rows that aren't drawn are taken to be as high as the others", () => {
   expect(places.roomBefore(10)).toBe(500);
   expect(places.roomFrom(15)).toBe(250);
   expect(places.layoutAt(10)).toEqual({ y: HEADER + before, height: 50, measured: true });
-  // Next to the drawn ones, wherever those lie by now.
+  // Rows that aren't drawn are placed next to the drawn ones, even when those have moved.
   expect(places.layoutAt(9)).toEqual({ y: HEADER + before - 50, height: 50, measured: false });
   expect(places.layoutAt(20)).toBeUndefined();
 });

@@ -29,7 +29,7 @@ export function useViewportDriver(
       inset: bottomInset?.value ?? 0,
       ready: ready?.value !== false,
       frame: frameHeight.value,
-      // Read here and not in a function: a reaction sees only the values that it names itself.
+      // This must be read here and not in a function: a reaction only follows the values that it names itself.
       moving: progress !== undefined && progress.value > 0 && progress.value < 1,
     }),
     (now, before) => {

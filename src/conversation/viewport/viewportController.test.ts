@@ -37,7 +37,7 @@ function aViewport({ count = 20, follow = true, waits = true, intent = undefined
     const isThere = destination === state.offset;
     state = { ...state, offset: destination, dirty: false, reachedLatest: state.intent.kind === "latest" };
     controller.report(state, isThere ? "position-ready" : "native-scroll");
-    // Rows that were missing on the first screen are drawn by now.
+    // By now the component has drawn the rows that were missing on the first screen.
     if (!view.revealed) controller.rowsPlaced();
   }
 

@@ -17,7 +17,7 @@ import {
 } from "./viewportState";
 import { createVisibilityStore } from "./visibility";
 
-/** Loads older rows of the caller. */
+/** `loadOlder` asks the caller to add older rows. */
 export type ViewportHistory = { hasOlder: boolean; loadOlder: () => void };
 
 export type ViewportPositionReport = {
@@ -31,7 +31,7 @@ export type ViewportPositionReport = {
 export type ViewportActions = {
   follow(): void;
   seek(key: string, alignment?: number, within?: number): void;
-  /** Gives the operation by which `resolve` and `browseEarlier` can end the hold. */
+  /** Keeps the list where it is. Returns an operation, with which `resolve` and `browseEarlier` can end that. */
   hold(): number;
   browseEarlier(operation?: number): void;
   resolve(operation: number, key: string, alignment?: number): void;
@@ -51,7 +51,7 @@ type Options = {
   waitForInitialPosition: boolean;
   initialRows: number;
   initialIntent?: ViewportIntent;
-  /** What the component draws differently. */
+  /** Called when the component has to draw something differently. */
   onChange: (view: ViewportView) => void;
 };
 
@@ -63,7 +63,7 @@ export type ViewportController = ReturnType<typeof createViewportController>;
 
 const noRows: ViewportRows = { keys: [], indexOf: () => -1, layoutAt: () => undefined };
 
-/** At most one line a second, unless something has begun. */
+/** Logs at most once a second, unless the intent, the operation or the phase has changed. */
 function createLog(instance: string) {
   let logged = { line: "", at: 0 };
   return ({ intent, operation, phase, offset, height, contentHeight }: ViewportState, cause: string) => {
@@ -76,7 +76,7 @@ function createLog(instance: string) {
   };
 }
 
-/** Each request has a number, by which what still comes for an earlier one is told apart. */
+/** Gives each request a number, so that late events for an earlier request can be recognized. */
 function createRequests(dispatch: (event: ViewportEvent) => void) {
   let operations = 0;
   const nextOperation = () => ++operations;
@@ -104,8 +104,8 @@ function createRequests(dispatch: (event: ViewportEvent) => void) {
 }
 
 /**
- * The logic thread's half of a viewport: it learns of the list through reports, which always lag behind the UI thread,
- * so each of its answers names the operation or the gesture that it was made for.
+ * The part of a viewport that runs on the JavaScript thread. Reports about the list reach it late, so each of its
+ * answers names the operation or the gesture that it was made for.
  */
 export function createViewportController(options: Options) {
   const { follow, waitForInitialPosition, onChange } = options;
@@ -118,7 +118,7 @@ export function createViewportController(options: Options) {
   let last = createViewportState(follow);
   let view: ViewportView = { revealed: !waitForInitialPosition, showsReturnToLatest: false };
   let visibleKeys: string[] = [];
-  /** An older page is on its way: the anchored row can be placed once the first row is another one. */
+  /** Set while older rows are loading. The anchored row can be placed once there is another first row. */
   let pendingAnchor: { operation: number; firstKey: string } | undefined;
   let loadedInGesture = false;
   let firstKeyAtLoad: string | undefined;
@@ -190,7 +190,7 @@ export function createViewportController(options: Options) {
     }
     const anchor = pendingAnchor?.operation === operation ? pendingAnchor : undefined;
     if (anchor && (firstKey() === anchor.firstKey || !target.exact)) return;
-    // The rows are measured before the content that they make higher: its old end would cut the way short.
+    // Rows are measured before the content that grows with them. Until then the list could only scroll to the old end.
     const row = rows.layoutAt(rows.indexOf(intent.key));
     if (target.exact && row && row.y + row.height > last.contentHeight + 1) return;
     if (anchor) pendingAnchor = undefined;
@@ -202,7 +202,7 @@ export function createViewportController(options: Options) {
   const actions: ViewportActions = {
     ...requests,
     hold() {
-      // Whoever holds the list loads its older rows: a load from here would take the hold over.
+      // The caller that holds the list also loads older rows. Loading them from here would end that hold.
       loadedInGesture = true;
       return requests.hold();
     },
@@ -219,7 +219,7 @@ export function createViewportController(options: Options) {
       driver = next;
     },
 
-    /** The caller's data and callbacks of the newest draw. */
+    /** Takes the caller's data and callbacks from the latest render. */
     update(next: ViewportInputs) {
       const hadOlder = inputs.history?.hasOlder ?? false;
       const dataChanged = next.rows.keys !== inputs.rows.keys;
@@ -233,13 +233,13 @@ export function createViewportController(options: Options) {
       if ((next.history?.hasOlder ?? false) !== hadOlder) dispatch({ type: "layout" });
     },
 
-    /** The reader sees the first screen by now. */
+    /** Called once the first screen is visible: now the rows around it are drawn, too. */
     drawAround() {
       drawn.drawAround();
       drawRows("revealed");
     },
 
-    /** The list has placed its rows anew. */
+    /** Called when the list has changed the places of its rows. */
     rowsPlaced() {
       if (!last.active) return;
       const wasRevealed = view.revealed;
@@ -251,7 +251,7 @@ export function createViewportController(options: Options) {
       resolveTarget();
     },
 
-    /** Every state that the UI thread reports, in order. */
+    /** Called with every state that the UI thread reports, in order. */
     report(state: ViewportState, cause: string) {
       if (!state.active) {
         visibility.publish([]);

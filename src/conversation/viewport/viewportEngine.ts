@@ -13,9 +13,9 @@ import {
   type ViewportState,
 } from "./viewportState";
 
-// Everything marked "worklet" runs on the UI thread. Such functions know only what stands above them.
+// Functions marked "worklet" run on the UI thread. They can only use what is declared above them.
 
-/** After so many frames without getting nearer the list can't be moved any further: it rests where it stands. */
+/** After this many tries the list is taken to be at its limit, and stays where it is. */
 const MAX_ATTEMPTS = 6;
 
 export const createEngineMemory = (follow: boolean) => ({
@@ -59,7 +59,10 @@ function logCommand(instance: string, operation: number, intent: string, destina
   console.info("[OstrelViewportCommand]", { instance, operation, intent, destination });
 }
 
-/** Gives what moves the list at once, and again in the next frames until it has arrived: a command can come before a layout. */
+/**
+ * Returns a function that moves the list at once, and again in the next frames until it has arrived: a command to
+ * scroll can come before the layout that it needs.
+ */
 function createPositioning(parts: EngineParts, isKeyboardMoving: () => boolean, tell: (cause: string) => void) {
   const { instance, listRef, play, cancel } = parts;
   const { state, attempts, frameRequested, lastLogAt } = parts.memory;
@@ -112,7 +115,7 @@ function createPositioning(parts: EngineParts, isKeyboardMoving: () => boolean, 
   };
 }
 
-/** Whatever concerns the keyboard is written down only for whoever looks for a fault there. */
+/** Logs how the keyboard moves the list, but only while keyboard diagnostics are switched on. */
 function createGeometryLog({ instance, memory, progress, bottomInset }: EngineParts) {
   const { state, lastGeometryProgress } = memory;
   return function logGeometry() {
@@ -142,7 +145,7 @@ export function createViewportEngine(parts: EngineParts) {
 
   const settle = createPositioning(parts, isKeyboardMoving, tell);
 
-  /** The frame's height becomes the readable height on its way in. */
+  /** Applies an event to the state. Events carry the height of the frame, which is replaced by the readable height. */
   function apply(event: ViewportEvent) {
     "worklet";
     let taken = event;
@@ -176,7 +179,7 @@ export function createViewportEngine(parts: EngineParts) {
   function activate() {
     "worklet";
     state.value = { ...state.value, active: true };
-    // Reports from before didn't count, and a list that is measured by now may have nothing more to tell.
+    // The controller has ignored all reports so far, and a list that is already measured may never send another one.
     if (state.value.initialized) tell("visibility");
     settle();
   }
@@ -214,7 +217,7 @@ export function createViewportEngine(parts: EngineParts) {
     },
     onMomentumBegin() {
       "worklet";
-      // The list's own moves leave the phase alone.
+      // Movements that the list makes by itself don't change the phase.
       if (state.value.phase !== "idle") apply({ type: "momentum" });
     },
     onMomentumEnd() {

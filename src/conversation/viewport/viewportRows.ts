@@ -4,7 +4,7 @@ import { latestOffset, type MessageIntent, type ViewportState } from "./viewport
 export type ViewportRowLayout = {
   y: number;
   height: number;
-  /** The row is drawn and measured; else the list assumes this place from the rows that it has measured. */
+  /** True when the row is drawn and measured. Otherwise its place is estimated from the measured rows. */
   measured: boolean;
 };
 
@@ -16,7 +16,7 @@ export type ViewportRows = {
   layoutAt(index: number): ViewportRowLayout | undefined;
 };
 
-/** How many rows, from the end, are looked through before the map of all is made: what an open chat asks for. */
+/** An open chat mostly asks for its newest rows. So this many are searched before a map of all rows is made. */
 const NEWEST = 32;
 
 /** Finds rows by their keys, or else by their ids. A long chat opens without a map of all its rows. */
@@ -38,8 +38,8 @@ export function rowFinder(keys: readonly string[], ids: () => readonly string[])
 type MessageTarget = { offset: number; exact: boolean };
 
 /**
- * The offset that shows a row as the intent asks. Without `within` the row's own share of the space left and right of
- * `alignment` counts, so that a row too tall for the screen shows its beginning. Null when no row has the key.
+ * The offset that shows a row as the intent asks, or null when no row has the key. Without `within`, `alignment`
+ * divides the space that the row leaves free on the screen, so that a row too tall for the screen shows its beginning.
  */
 export function resolveMessageTarget(
   rows: ViewportRows,
@@ -80,7 +80,7 @@ export function isAtInitialPosition(state: ViewportState, rows: ViewportRows, ha
   );
 }
 
-/** The rows of which something can be read, oldest first. */
+/** The keys of the rows that are at least partly visible, oldest first. */
 export function keysInSight(rows: ViewportRows, drawnKeys: string[], { offset, height }: ViewportState): string[] {
   return drawnKeys
     .map((key) => ({ key, index: rows.indexOf(key) }))
@@ -92,7 +92,7 @@ export function keysInSight(rows: ViewportRows, drawnKeys: string[], { offset, h
     .map(({ key }) => key);
 }
 
-/** The content leaves room on the screen and is measured to its last row. */
+/** Whether all rows are measured and fit on the screen. */
 export function isShort({ height, contentHeight }: ViewportState, rows: ViewportRows): boolean {
   return (
     height > 0 &&

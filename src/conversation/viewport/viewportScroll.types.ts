@@ -9,7 +9,7 @@ export type ScrollMoment = {
   /** Without the room below the content that makes up for the covered band. */
   contentSize: { height: number };
   velocity?: { y: number };
-  /** Where a fling will end, where the platform tells. */
+  /** Where a fling will end, if the platform reports it. */
   targetContentOffset?: { y: number };
 };
 
@@ -28,6 +28,6 @@ export type ViewportScrollViewProps = Omit<ScrollViewProps, "ref"> & {
   onMeasure: (size: { height: number } | { contentHeight: number }) => void;
   /** What covers the bottom of the list. */
   bottomInset?: SharedValue<number>;
-  /** How many children come before the rows. What the reader sees of the rows keeps its place. */
+  /** How many children come before the rows. The list keeps only rows in place when the content above them changes. */
   leadingChildren: number;
 };

@@ -25,7 +25,10 @@ export type ViewportState = {
   /** Readable height: the list's frame less what the composer and the keyboard cover. */
   height: number;
   contentHeight: number;
-  /** Where a "message" intent leads, not clamped, or the one-shot destination of a move to earlier rows. */
+  /**
+   * The offset to which a "message" intent leads, perhaps beyond the list's limits, or the destination of a single move
+   * to earlier rows.
+   */
   target: number | null;
   /** The target comes from the row's own measurement. */
   exact: boolean;
@@ -108,7 +111,7 @@ export function reduceViewport(state: ViewportState, event: ViewportEvent): View
   "worklet";
   switch (event.type) {
     case "intent":
-      // The finger came after the request: what the user does now wins.
+      // The user has touched the list after the request was made, and the user's own movement wins.
       if (event.at < state.gestureAt) return state;
       return {
         ...state,
@@ -125,13 +128,14 @@ export function reduceViewport(state: ViewportState, event: ViewportEvent): View
       const measured = measure(state, event);
       const next = merge(measured, { offset: event.offset });
       if (state.phase === "idle") {
-        // Until the end is reached, whatever else moves the list calls for another look.
+        // While the list should be at its end but hasn't reached it, every movement makes another positioning step
+        // necessary.
         const resized = next.height !== state.height || next.contentHeight !== state.contentHeight;
         return resized || (next !== state && next.intent.kind === "latest" && !next.reachedLatest) ? due(next) : next;
       }
       if (next.intent.kind === "message") return next;
-      // A gesture that touches the end follows the latest row again, one that leaves it stops following. Rows that
-      // grow meanwhile decide nothing.
+      // A gesture that reaches the end makes the list follow the latest row again, and one that leaves the end stops
+      // that. Rows that grow meanwhile don't change this.
       if (latestOffset(next) - next.offset <= 1) {
         return next.intent.kind === "latest" ? next : { ...next, intent: { kind: "latest" } };
       }

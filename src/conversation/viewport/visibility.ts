@@ -1,6 +1,6 @@
 type VisibilityStore = {
   has(key: string): boolean;
-  /** Tells only the rows whose visibility changes. */
+  /** Notifies only the rows whose visibility changes. */
   publish(keys: readonly string[]): void;
   subscribe(key: string, listener: () => void): () => void;
 };
