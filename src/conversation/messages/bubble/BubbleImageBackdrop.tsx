@@ -16,7 +16,7 @@ type BubbleImageBackdropProps = { layer: ChatBackgroundLayer; radius: number };
 /** A blurred copy of the chat's background image that stays exactly over the real one while the bubble scrolls. */
 export function BubbleImageBackdrop({ layer, radius }: BubbleImageBackdropProps) {
   const bubble = useAnimatedRef<Animated.View>();
-  // Whoever publishes a layer makes its ref this way: no other can be measured on the UI thread.
+  // A layer's ref is always an animated one, because no other can be measured on the UI thread.
   const background = layer.ref as AnimatedRef<View>;
   const offset = useSharedValue({ x: 0, y: 0, visible: false });
   const [visible, setVisible] = useState(false);

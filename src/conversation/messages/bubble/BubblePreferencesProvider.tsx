@@ -11,7 +11,7 @@ import {
 
 type BubblePreferencesSetting = {
   preferences: BubblePreferences;
-  /** The stored preferences have been read, or can't be. */
+  /** True once the stored preferences have been read, or turned out to be unreadable. */
   ready: boolean;
   /** Stores, then applies; rejects and changes nothing when they can't be stored. */
   save: (preferences: BubblePreferences) => Promise<void>;

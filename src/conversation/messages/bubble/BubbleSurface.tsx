@@ -65,7 +65,7 @@ export function BubbleSurface({ preferences: given, preview, children, ...props 
       <BubbleTextColorContext.Provider value={bubbleTextColor(preferences)}>{children}</BubbleTextColorContext.Provider>
     </>
   );
-  // Long lists are spared what listens for a press that never comes.
+  // Most bubbles can't be pressed. Without handlers for presses, long lists are drawn faster.
   const pressable = props.onPress || props.onPressIn || props.onPressOut;
   if (!pressable) return <View {...look}>{content}</View>;
   return (

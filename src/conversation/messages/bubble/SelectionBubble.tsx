@@ -10,7 +10,7 @@ type SelectionBubbleProps = {
   highlighted?: boolean;
   style?: StyleProp<ViewStyle>;
   onPress?: () => void;
-  /** A property, not a child: the slot that places the bubble gives it other children. */
+  /** This isn't a child, because the slot that places the bubble replaces the children. */
   decoration?: ReactNode;
   children?: ReactNode;
 };
@@ -27,7 +27,7 @@ export function SelectionBubble({ custom, highlighted, style, onPress, decoratio
   const touch = { onPressIn: press, onPressOut: release, onPress: onPress && !active ? tap : undefined };
   const content = (
     <>
-      {/* Behind the text, which it would dim otherwise. */}
+      {/* The outline lies behind the text, because it would dim the text otherwise. */}
       <MessageSelectionOutline highlighted={highlighted} shape={shape} inset={custom} />
       {children}
       {decoration}

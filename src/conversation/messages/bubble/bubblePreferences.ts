@@ -43,7 +43,7 @@ export function normalizeBubblePreferences(value: unknown): BubblePreferences {
 const clampedNumber = (value: unknown, max: number) =>
   typeof value === "number" && Number.isFinite(value) ? Math.min(max, Math.max(0, value)) : undefined;
 
-/** Every message stands on a surface then, also one that would stand on the page itself. */
+/** Whether every message needs a surface, even one that normally has no bubble. */
 export const needsSurface = ({ blur, transparency }: BubblePreferences) => blur || transparency !== null;
 
 const KEY = "ostrel_bubble_background_v1";

@@ -1,7 +1,7 @@
 import { useGrowthAppearance } from "@/session/account/growth";
 import { useAppStore } from "@/session/store";
 
-/** The bubbles of a being's conversations: what it wears of the account's growth, else the user's own choice. */
+/** The bubble skin for a being's conversations: the one that the being wears, or else the user's own choice. */
 export function useBubbleSkin(beingId: string | undefined): string {
   const chosen = useAppStore(({ me }) => me?.chatBubbleSkin ?? "");
   return useGrowthAppearance(beingId)?.bubbleAssetKey || chosen;
