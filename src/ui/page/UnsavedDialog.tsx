@@ -11,7 +11,7 @@ type UnsavedDialogProps = UnsavedQuestionProps & {
   canSave?: boolean;
 };
 
-/** Asks whoever leaves a form what becomes of their changes. */
+/** Asks a user who leaves a form what to do with the unsaved changes. */
 export function UnsavedDialog(props: UnsavedDialogProps) {
   const { visible, isSaving, onStay: onCancel, onLeave, onSave, canSave = true } = props;
   const { t } = useTranslation();

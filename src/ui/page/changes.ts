@@ -1,10 +1,10 @@
 import { create } from "zustand";
 import { sessionStore } from "@/session/state";
 
-/** What the user has changed of something. */
+/** The user's unsaved changes to one thing. */
 export interface Changes {
   edits: object;
-  /** What the server had when the user began. */
+  /** The server's state of the thing when the user began to edit. */
   seen?: unknown;
   /** The edits that are on their way to the server. */
   saving?: object;
@@ -16,7 +16,7 @@ export const untouched: Changes = { edits: {}, failure: "", toast: 0 };
 /** Keyed by what the changes are about, because no page owns them. */
 export const useChanges = create<Record<string, Changes | undefined>>()(() => ({}));
 
-// What one user was writing isn't for the next.
+// The next user mustn't see this user's unsaved changes.
 sessionStore.subscribe(({ userId }, before) => {
   if (userId !== before.userId) useChanges.setState({}, true);
 });
@@ -29,7 +29,7 @@ const textOf = (value: unknown) =>
 export const isSame = (one: unknown, other: unknown): boolean =>
   Object.is(one ?? null, other ?? null) || (isPlain(one) && isPlain(other) && textOf(one) === textOf(other));
 
-/** Whether a form about this is being saved, for what stands around it. */
+/** Whether a form about this is being saved, for components outside the form. */
 export const useIsSaving = (...about: readonly unknown[]): boolean =>
   useChanges((all) => all[JSON.stringify(about)]?.saving !== undefined);
 
@@ -46,7 +46,7 @@ export function withTaken<Fields extends object>(
 const identities = new WeakMap<object, number>();
 let known = 0;
 
-/** Names one thing among others that look the same, as a document that is read a second time. */
+/** Returns a number that tells an object from others with the same content, such as a document that is read twice. */
 export function identityOf(thing: object): number {
   if (!identities.has(thing)) identities.set(thing, ++known);
   return identities.get(thing)!;

@@ -2,7 +2,7 @@ import { create, type StoreApi, type UseBoundStore } from "zustand";
 import { sessionStore } from "@/session/state";
 
 interface State {
-  /** When it began, by the device's clock. */
+  /** When the job began, by the device's clock. */
   since: number;
   isRunning: boolean;
   failure: string;
@@ -10,13 +10,13 @@ interface State {
 
 export interface Job {
   use: UseBoundStore<StoreApi<State>>;
-  /** Its pages that are in front: none or one. */
+  /** The job's pages that are in front: none or one. */
   pages: Set<object>;
 }
 
 const idle: State = { since: 0, isRunning: false, failure: "" };
 
-/** One at a time; another user finds none. */
+/** Creates a job, which runs only once at a time. Its state is reset when the user changes. */
 export function createJob(): Job {
   const use = create<State>()(() => idle);
   sessionStore.subscribe(({ userId }, before) => {

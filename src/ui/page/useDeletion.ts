@@ -16,8 +16,8 @@ interface Deletion<Item> {
 }
 
 /**
- * Deletes something on the server once the user has confirmed it. After a failure the question stays, for another try;
- * whoever has left meanwhile is told wherever they are.
+ * Deletes something on the server once the user has confirmed it. After a failure the question stays open for another
+ * try. If the user has left the page meanwhile, a toast tells them about the failure.
  */
 export function useDeletion<Item>({ run, failureKey, onDeleted }: Deletion<Item>) {
   const [item, setItem] = useState<Item>();
@@ -35,7 +35,7 @@ export function useDeletion<Item>({ run, failureKey, onDeleted }: Deletion<Item>
   }
 
   return {
-    /** What the question is about; undefined while there is none. */
+    /** The item that the user is asked about; undefined while there is no question. */
     item,
     isDeleting,
     failure,

@@ -8,7 +8,8 @@ import type { Job } from "./job";
 import { tellElsewhere } from "./tellElsewhere";
 
 /*
- * Work that a page begins and that goes on without it, as a document that is read for minutes, and paid for.
+ * For work that goes on after the user has left the page that began it, such as reading a document, which takes minutes
+ * and is paid for.
  *
  *   const reading = createJob();
  *
@@ -17,19 +18,19 @@ import { tellElsewhere } from "./tellElsewhere";
  *
  *   void job.start({ run: () => read(file), explain: reasonOf, done: () => t("import.fileRead") });
  *
- * Whoever comes back finds it under way, or reads why it failed. Once it is done, its page leads on to the result, and
- * whoever has gone on to something else is told the way there. What was read of a failure isn't said again at the next
- * visit.
+ * A user who comes back to the page finds the work still running, or reads why it failed. When the work is done, the
+ * page opens the result; if the user is on another page, a toast offers to open it. A failure that the user has read on
+ * the page isn't shown again at the next visit.
  */
 
 interface Work {
-  /** Gives the address where its result lies. */
+  /** Does the work, and returns the address of the page that shows the result. */
   run(): Promise<Href>;
-  /** Why it failed; "" for what needs no word. */
+  /** The text about a failure; "" when the user needn't be told. */
   explain(failure: unknown): string;
-  /** What is said elsewhere once it is done. */
+  /** The text of the toast when the work is done and the user is on another page. */
   done(): string;
-  /** How its page leads on to the result, if not by a new page on top. */
+  /** Opens the result when the user is on the job's page. By default it opens as a new page on top. */
   open?(result: Href): void;
 }
 
