@@ -41,7 +41,7 @@ export function ChatTextInput(props: ChatTextInputProps) {
   const input = (
     <KeyboardChatTextInput
       selectionColor={colors.selection}
-      // A phone would draw them as pale as the selection.
+      // Phones would draw the cursor and the selection handles as pale as the selection.
       cursorColor={colors.accent}
       selectionHandleColor={colors.accent}
       textAlignVertical="top"

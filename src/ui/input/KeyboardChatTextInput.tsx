@@ -1,7 +1,7 @@
 import type { Ref } from "react";
 import { TextInput, type TextInputProps } from "@/slots/theme/Text";
 
-/** What others may do with a field. */
+/** The methods that other components may call on a field. */
 export type ChatTextInputHandle = { focus: () => void; blur: () => void };
 
 export type KeyboardChatTextInputProps = Omit<TextInputProps, "ref"> & { ref?: Ref<ChatTextInputHandle> };

@@ -5,7 +5,8 @@ import type { KeyboardChatTextInputProps } from "./KeyboardChatTextInput";
 export type { ChatTextInputHandle, KeyboardChatTextInputProps } from "./KeyboardChatTextInput";
 
 /**
- * A browser's field of a fixed height never tells that its text got lower than that. A hidden copy without a height does.
+ * In browsers, a field of a fixed height doesn't report that its text has become lower than the field. A hidden copy
+ * without a fixed height does.
  */
 export function KeyboardChatTextInput({ ref, onContentSizeChange, style, ...field }: KeyboardChatTextInputProps) {
   const input = useRef<HTMLTextAreaElement>(null);
@@ -14,7 +15,7 @@ export function KeyboardChatTextInput({ ref, onContentSizeChange, style, ...fiel
     blur: () => input.current?.blur(),
   }));
 
-  // As on a phone, whoever comes back to a text goes on at its end.
+  // As on a phone, a user who comes back to a text goes on writing at its end.
   useLayoutEffect(() => {
     const end = input.current?.value.length ?? 0;
     input.current?.setSelectionRange(end, end);

@@ -17,7 +17,7 @@ type ChatInputLayoutOptions = {
   minInputHeight?: number;
   /** A share of the window's height by default. */
   maxInputHeight?: number;
-  /** A change forgets how high the last text was. */
+  /** When this changes, the height of the last text is forgotten. */
   resetKey?: unknown;
 };
 

@@ -3,7 +3,7 @@ import type { FocusEvent, ScrollViewProps } from "react-native";
 import { create } from "zustand";
 import { useScreenReader } from "@/core/shared/accessibilitySettings";
 
-/** Somebody moves the focus by keys, and no finger has come since. */
+/** True when the user moves the focus by keys and hasn't touched the screen since. */
 const useKeys = create(() => ({ areUsed: false }));
 
 export const noteFinger = (): void => useKeys.setState({ areUsed: false });
@@ -16,8 +16,9 @@ export function noteFocus(event: FocusEvent): void {
 }
 
 /**
- * For whatever scrolls. Android scrolls until all of that shows which takes the focus, and a text that can be selected
- * takes it at a mere tap: the page would jump. Only those who write, use keys or hear the screen need that.
+ * For everything that scrolls. Android scrolls until the element that takes the focus shows completely. Text that can
+ * be selected takes the focus at a mere tap, so the page would jump. Only users who write, use keys or use a screen
+ * reader need this scrolling.
  */
 export function useFocusFollowing(): Pick<ScrollViewProps, "scrollsChildToFocus" | "onFocus"> {
   const hearsScreen = useScreenReader();
