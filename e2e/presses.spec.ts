@@ -243,7 +243,8 @@ for (const {
     if (!isSynced) await pressIt();
     const isDone = async () => {
       await expect(page.getByRole("button", { name: press, exact: true, disabled: false })).toHaveCount(0);
-      // "Creating…" and the like: whoever opens the form before its end sees that one's end.
+      // Waits until no button says "Creating…" or the like, because a form that is opened earlier still shows the
+      // running call.
       await expect(page.getByRole("button", { name: /^\w+…$/ })).toHaveCount(0);
     };
     await isDone();

@@ -15,7 +15,7 @@ test("a survey is answered, kept on the way, and pays", async ({ page, server })
   await button(page, "下一页").click();
   await expect(page.getByText("第 2 / 2 页")).toBeVisible();
 
-  // What was saved without the app hearing of it was its own user's change.
+  // The answers to these saves get lost. The next save must not take the saved answers for somebody else's change.
   const complaint = page.getByText("问卷没有连上");
   const calls = /ProductSurvey$/;
   await page.route(calls, (route) => route.fetch().then(() => route.abort()));
@@ -25,7 +25,7 @@ test("a survey is answered, kept on the way, and pays", async ({ page, server })
   await page.getByRole("checkbox", { name: "记得更多" }).click();
   await expect(page.getByText("已保存")).toBeVisible();
 
-  // Whoever stops here goes on here, also without a connection.
+  // A user who stops here can go on at the same place later.
   await page.reload();
   await button(page, "继续填写").click();
   server.control.fault({ at: "SaveProductSurvey", does: "refuse", code: "aborted" });
@@ -36,7 +36,7 @@ test("a survey is answered, kept on the way, and pays", async ({ page, server })
 
   server.control.fault({ at: "SaveProductSurvey", does: "refuse", times: 9 });
   await page.getByRole("checkbox", { name: "都挺好" }).click();
-  // It tried by itself; that must not silence the answer to a press.
+  // This failure came from an automatic save. The failure after a press must be shown all the same.
   await expect(complaint).toBeVisible();
   await expect(complaint).toBeHidden();
   await button(page, "提交，得 200 共鸣").click();

@@ -15,17 +15,18 @@ export function deleteSqlDatabase(name: string): Promise<void> {
 }
 
 /**
- * A browser hands over each page of a file slowly: they are larger there, and those that were read stay. Making and
- * deleting a journal for each change takes it long, too, and a page closed meanwhile leaves half of it.
+ * Browsers are slow to read each page of a database, so pages are larger there and stay in memory. The journal's file
+ * is kept, because making and deleting one for each change is slow, too, and would leave half a file behind if the
+ * browser's tab was closed meanwhile.
  */
 const BROWSER_SETTINGS = "pragma page_size = 65536; pragma cache_size = -65536; pragma journal_mode = truncate";
 
-/** Two databases, a journal each, and two to spare: as many as the library makes. */
+/** Files for two databases with a journal each, and two to spare: as many as the library makes. */
 const BROWSER_FILES = 6;
 
 /**
- * In the browser, databases lie in files that the library makes at the very first start only. When the page was closed
- * meanwhile, there are too few, and nothing could ever be stored.
+ * In the browser, databases lie in files that the library makes only at the very first start. If the tab was closed
+ * during that, there are too few files, and nothing could ever be stored.
  */
 async function addMissingFiles(): Promise<void> {
   const folder = await (await navigator.storage.getDirectory()).getDirectoryHandle("expo-sqlite", { create: true });
@@ -39,7 +40,7 @@ export async function connect(name: string): Promise<SqlConnection> {
     if (Platform.OS === "web") await addMissingFiles();
     return openDatabaseAsync(name, { useNewConnection: Platform.OS !== "web" });
   });
-  // A damaged file opens all the same: whoever reads it decides what becomes of it.
+  // A damaged file may refuse these settings. It is opened all the same: the code that reads it deals with the damage.
   if (Platform.OS === "web") await database.execAsync(BROWSER_SETTINGS).catch(() => undefined);
   // Preparing and finalizing a statement each wait for the database's thread. The app has few different queries, so
   // their statements are kept.

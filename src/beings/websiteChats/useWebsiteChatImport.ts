@@ -9,7 +9,7 @@ import { useAppStore } from "@/session/store";
 
 const nothing = {
   preview: undefined as ChatImportPreview | undefined,
-  /** Those that haven't been brought over yet. */
+  /** The website's chats that haven't been imported yet. */
   missing: undefined as ChatImportConversation[] | undefined,
   error: "",
 };
@@ -20,7 +20,10 @@ function countEach(titles: string[]): Map<string, number> {
   return counts;
 }
 
-/** A chat has no id here that the website knows: of several with one title all are missing until all are here. */
+/**
+ * Imported chats don't keep their ids from the website, so they are recognized by their titles. Of several chats with
+ * the same title, all count as missing until all have been imported.
+ */
 async function load(client: CompanionClient, legacyAccessToken: string) {
   const preview = await client.previewChatImport({ website: { legacyAccessToken } });
   const { conversations } = preview;

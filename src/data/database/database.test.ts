@@ -163,7 +163,7 @@ test("a changed index reaches a database whose tables are up to date, and nothin
   await store(name, "create index social_messages_conversation_id on social_messages (conversation_id)");
   expect(await database.db.$count(chats)).toBe(500);
   expect(await shapeOf(name)).toEqual(shape);
-  // Another sum means that an index has changed: raise INDEXES_VERSION, or stored databases keep the old one.
+  // If this hash is another one, an index has changed: raise INDEXES_VERSION, or stored databases keep the old index.
   expect(createHash("sha1").update(JSON.stringify(shape.indexes)).digest("hex")).toBe(
     "5320b423aa2a0c2e37cea07c660addcbc245a0b5",
   );

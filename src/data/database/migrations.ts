@@ -98,7 +98,7 @@ export async function migrate(connection: SqlConnection): Promise<void> {
   const indexes = tableNames.flatMap(createIndexes);
   const statements = [
     "begin immediate",
-    // Indexes hold no data: they end up the same whichever way the database came here.
+    // Indexes hold no data, so changed ones are simply deleted and made again, whatever the database's version was.
     ...oldIndexes.filter(([, text]) => !indexes.includes(text as string)).map(([name]) => `drop index "${name}"`),
     ...(isNew ? tableNames.map((table) => createTable(table)) : stepsAfter(stored).flatMap(statementsOf)),
     ...indexes.filter((index) => !oldIndexes.some(([, text]) => text === index)),
@@ -136,7 +136,7 @@ function definitionsOf(table: TableName, names?: string[]): string[] {
     });
 }
 
-/** Word for word as SQLite keeps them, by which those that stay are known. */
+/** The statements are written exactly as SQLite stores them, so that unchanged indexes are recognized by their text. */
 function createIndexes(table: TableName): string[] {
   return getTableConfig(companionDBSchema.tables[table]).indexes.map(({ config }) => {
     const indexed = config.columns.map(expressionText).join(", ");

@@ -26,6 +26,6 @@ test("each person's latest message is the last one", async () => {
   const shown: string[][] = [];
   await renderHook(() => void shown.push([...useSocialInbox().latest.values()].map(({ id }) => id).sort()));
   await waitFor(() => expect(shown.length).toBeGreaterThan(1));
-  // From the first frame on: an app that has just started mustn't say that nothing was said.
+  // The latest messages are there at the first render. Otherwise the contacts would briefly show that nothing was said.
   expect(new Set(shown.map(String))).toEqual(new Set(["1 d,2 c"]));
 });

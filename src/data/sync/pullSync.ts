@@ -202,7 +202,7 @@ async function pullAndApply(run: SyncRun, onUsable?: () => void): Promise<number
     companionSyncDiagnostics.info("pull done", { ...details(), ...companionSyncDiagnostics.payloadStats(payloads) });
     return appliedRevision;
   } catch (error) {
-    // Its end broke the call off: nothing has failed.
+    // If the session has ended, that has broken off the pull, and there is no failure to log.
     requireSession(run.session);
     companionSyncDiagnostics.error("pull", error, details());
     throw error;

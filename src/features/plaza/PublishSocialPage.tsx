@@ -75,7 +75,7 @@ function useKeptPost(postId: string, restore: (post: Post) => void) {
   };
 }
 
-/** A kept picture comes back without the copy that it is sent as. */
+/** A stored picture comes back without the smaller copy that is sent, so the copy is made again. */
 const withSmallerCopy = (image: ChatAttachmentDraft) =>
   image.upload ? image : draftImage({ name: image.fileName, ...image }, image.clientAttachmentId);
 

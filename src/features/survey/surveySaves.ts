@@ -40,7 +40,7 @@ export class ActiveTime {
   }
 }
 
-/** The same for the same choices, in whatever order the questions were answered. */
+/** Returns the same text for the same choices, in whatever order the questions were answered. */
 const contentOf = ({ answers, submittedAt }: ProductSurveyState) =>
   JSON.stringify([
     submittedAt !== "",
@@ -51,7 +51,9 @@ const contentOf = ({ answers, submittedAt }: ProductSurveyState) =>
 
 type SaveResult = { kind: "saved"; state: ProductSurveyState } | { kind: "conflict" | "failed" | "skipped" };
 
-/** The saves of one open form, one after the other: each builds on the state that the one before has brought. */
+/**
+ * Saves the answers of one open form, one save after the other: each needs the revision that the one before returned.
+ */
 export class SurveySaves {
   private last: Promise<unknown> = Promise.resolve();
   private isClosed = false;

@@ -54,7 +54,8 @@ export function useSurveyAnswers({ config, state, onState }: OpenSurvey) {
     } else if (result.kind === "conflict") {
       setConflict(t("productSurvey.conflict"));
     } else if (result.kind === "failed") {
-      // The server may have these answers: the earlier ones, chosen again, are to be saved again.
+      // The server may have saved these answers all the same. If the user goes back to the earlier ones, those must be
+      // saved again.
       setSavedText("");
       if (isAsked || !hasComplained.current) showFeedback({ kind: "error", text: t("productSurvey.error") });
       hasComplained.current = true;

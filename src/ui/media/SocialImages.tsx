@@ -31,7 +31,7 @@ export function SocialAvatar({ actor, size = 40, onPress }: SocialAvatarProps) {
       name="Avatar"
       data={{
         source: uri ? { uri } : null,
-        // Initials would make a name of the words.
+        // A deleted user has no name but a few words in its place, and their initials would look like those of a name.
         label: actor?.deleted ? "–" : initials(name),
         size,
         radius: size / 2,

@@ -3,7 +3,7 @@ import { useDisplayUri } from "./displayUri";
 
 type Headers = Record<string, string>;
 
-/** The same object for the same picture: a browser loads one with headers again for each new object. */
+/** Returns the same object for the same picture: for a new object, browsers load a picture with headers again. */
 export function useImageSource(uri: string, headers?: Headers): { uri: string; headers?: Headers } {
   const address = useDisplayUri(uri);
   const key = headers && JSON.stringify(headers);

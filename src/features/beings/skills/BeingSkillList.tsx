@@ -23,7 +23,7 @@ import { UnsavedDialog, useDeletion, useForm, usePageData } from "@/ui/page";
 import { ConfirmDialog } from "@/ui/sheets";
 import { isComplete, isSame, newSkill, SkillForm, type Skill } from "./SkillForm";
 
-/** In place of an id. */
+/** Stands in the address in place of a skill's id while a new skill is written. */
 const NEW = "new";
 
 /** One being's skills, and the form for one of them in their place. */
@@ -35,7 +35,7 @@ export function BeingSkillList({ beingId }: { beingId: string }) {
     load: async (client) => (await client.listBeingSkills({ beingId })).skills,
     failureKey: "skill.loadFailed",
   });
-  // In the address, so that whoever is told elsewhere of a failed save finds the way back to its form.
+  // The address names the edited skill, so that a toast about a failed save can lead back to its form.
   const edited = useParameter("skill");
   const edit = (skill?: string) => router.setParams({ skill });
   const isNew = edited === NEW;

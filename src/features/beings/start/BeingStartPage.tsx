@@ -19,7 +19,7 @@ export function BeingStartPage() {
   const { mode, source } = useLocalSearchParams<{ mode?: string; source?: string }>();
   const goBack = useGoBack({ pathname: "/beings", params: { source } });
   const isSaving = useIsSaving("new being");
-  // Whoever comes back while a being is made sees them.
+  // A user who comes back while a new being is being saved sees that being's form.
   const [chosen, choose] = useState<Tab>(isSaving ? "new" : (tabs.find((tab) => tab === mode) ?? "official"));
   const [isAnalyzing, setAnalyzing] = useState(false);
   const showsOfficial = useClientSettings(({ values }) => values.contact.showOfficialBeings !== false);

@@ -20,7 +20,7 @@ export function useOpenChat(isExpected: boolean): { chat?: ChatSummary; inPlace?
   const { chats, status } = useAvailableChatsProjection();
   const chat = chats.find(({ chatId }) => chatId === openChatId);
   const isSignedIn = authPhase === "authenticated" || authPhase === "offline_with_ticket";
-  // A page that lies behind another one takes nobody away from there.
+  // A page behind another one must not navigate: it would take the user away from the page in front.
   const isInFront = useScreenFocused();
   useLeaveMissingChat(isInFront && isExpected && isSignedIn && status === "ready" && !chat);
 

@@ -52,7 +52,7 @@ export function MemoryEditPage() {
   const isTyping = useKeyboardVisible();
 
   const store = async () => {
-    // What was only read mustn't be written over what has changed since.
+    // A memory that the user has only read isn't saved, because that would overwrite later changes.
     if (!form.isChanged && !isGone) return goBack();
     await form.save(
       (client) =>

@@ -219,7 +219,7 @@ function AuthorsNoteEditor(place: { cardId: string; chatId: string }) {
           contentLabel={t("roleplay.noteText")}
           confirmLabel={t("common.confirm")}
           allowEmpty
-          // What another device changes from the first letter on mustn't be overwritten unseen.
+          // Editing begins with the first letter. Later changes from another device must not be overwritten unseen.
           onDraftChange={() => change({})}
           onConfirm={(text) => {
             change({ text });
