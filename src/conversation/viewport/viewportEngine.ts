@@ -28,7 +28,7 @@ export const createEngineMemory = (follow: boolean) => ({
   lastGeometryProgress: makeMutable(-1),
 });
 
-/** What covers the list; absent where no keyboard moves it. */
+/** How much of the list the composer and the keyboard cover; absent where no keyboard moves the list. */
 type Covering = { bottomInset?: SharedValue<number>; progress?: SharedValue<number>; ready?: SharedValue<boolean> };
 
 type EngineParts = Covering & {

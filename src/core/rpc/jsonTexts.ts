@@ -30,8 +30,8 @@ function endOfString(json: string, from: number): number {
 type Place = "value" | "value or end" | "key" | "key or end" | "colon" | "comma or end";
 
 /**
- * Every text value of a JSON document in its order, without the keys; fails on what isn't JSON. `JSON.parse` would do
- * for small documents, but holds up the screen for as long as an export of 20 MB takes, and fails on deep nesting.
+ * Every text value of a JSON document in its order, without the keys; fails on invalid JSON. `JSON.parse` would do for
+ * small documents, but holds up the screen for as long as an export of 20 MB takes, and fails on deep nesting.
  */
 export function* jsonTexts(json: string): Pausable<string[]> {
   const texts: string[] = [];

@@ -208,6 +208,6 @@ const styles = StyleSheet.create({
   header: { height: HEADER_HEIGHT + 1 },
   body: { paddingHorizontal: 20, paddingTop: BODY_TOP, paddingBottom: BODY_BOTTOM, gap: BODY_GAP },
   field: { outlineWidth: 0 },
-  // Also over the handle, or that would stay a bright strip above what is dimmed.
+  // Also covers the handle, which would otherwise stay a bright strip above the dimmed panel.
   overlay: { position: "absolute", top: -BOTTOM_SHEET_HANDLE_HEIGHT, right: 0, bottom: 0, left: 0 },
 });

@@ -28,7 +28,7 @@ type MessageActionMenuProps = {
   children?: ReactNode | ((highlighted: boolean) => ReactNode);
 };
 
-/** One message's way to its actions: a double tap, or a long press where there is no text to select. */
+/** Opens the actions of one message: by a double tap, or by a long press where there is no text to select. */
 export function MessageActionMenu(props: MessageActionMenuProps) {
   const {
     controller,
