@@ -50,7 +50,7 @@ export function createDrawnRows({ places, follow, initialIntent, initialRows, wa
       if (rows.keys.length) drawn = nameRows(rangeIn(rows, state), rows.keys);
     },
 
-    fillScreen(rows: ViewportRows, state: ViewportState): boolean {
+    coversScreen(rows: ViewportRows, state: ViewportState): boolean {
       const seen = places.rowsBetween(state.offset, state.offset + state.height);
       const now = rangeIn(rows, state);
       return seen.first >= now.first && seen.end <= now.end;

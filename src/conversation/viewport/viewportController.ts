@@ -135,7 +135,8 @@ export function createViewportController(options: Options) {
   function reveal() {
     if (view.revealed || !last.active) return;
     const isThere = () =>
-      isAtInitialPosition(last, inputs.rows, inputs.history?.hasOlder ?? false) && drawn.fillScreen(inputs.rows, last);
+      isAtInitialPosition(last, inputs.rows, inputs.history?.hasOlder ?? false) &&
+      drawn.coversScreen(inputs.rows, last);
     if (last.interacted || isThere()) change({ revealed: true });
   }
 

@@ -1,6 +1,6 @@
 import { fromJsonString, toJsonString } from "@bufbuild/protobuf";
 import { create } from "zustand";
-import { showFeedback } from "@/core/feedback/feedback";
+import { tellFailure } from "@/core/feedback/tellFailure";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import {
@@ -44,6 +44,8 @@ export const useGrowthStore = create<GrowthState>()((set, get) => {
   let session = 0;
   /** Rises with each change, because an answer to a request from before the change is outdated. */
   let change = 0;
+  /** The user's latest change. Only its failure is shown: the result of an earlier one no longer matters. */
+  let latestOperation: unknown;
   let flight: Promise<void> | undefined;
   /** True when a refresh was requested during a fetch: one more fetch follows, however many requests there were. */
   let isOwed = false;
@@ -108,13 +110,14 @@ export const useGrowthStore = create<GrowthState>()((set, get) => {
     async mutate(operation) {
       const mine = session;
       const began = ++change;
+      latestOperation = operation;
       const answer = await askServer(operation);
       if (mine !== session || answer.kind === "ended") return false;
-      const isNewest = began === change;
       if (answer.kind === "failed") {
-        if (isNewest) showFeedback({ kind: "error", text: companionRPCErrorMessage(answer.failure, "growth.failed") });
+        if (latestOperation === operation) tellFailure(answer.failure, "growth.failed");
         return false;
       }
+      const isNewest = began === change;
       if (isNewest) accept(answer.data);
       // Another change or a fetch overlapped with this change. Only a new fetch is sure to have the latest state.
       if (!isNewest || flight) void get().refresh();

@@ -38,13 +38,13 @@ export function MessageActionMenuScope({ active, children }: ScopeProps) {
   const { progress } = useKeyboardPosition();
   const root = useRef<HostInstance>(null);
   const [menu, setMenu] = useState<OpenMenu | null>(null);
-  const current = useRef<MessageMenuTarget>(undefined);
+  const current = useRef<Pick<OpenMenu, "target" | "isByKeys">>(undefined);
   const isActive = useRef(active);
   /** The panel's place in the window, updated whenever the panel is placed. */
   const panel = useRef<Rect>(undefined);
 
   const close = useCallback((target?: MessageMenuTarget) => {
-    if (!current.current || (target && target !== current.current)) return;
+    if (!current.current || (target && target !== current.current.target)) return;
     current.current = undefined;
     panel.current = undefined;
     setMenu(null);
@@ -53,7 +53,7 @@ export function MessageActionMenuScope({ active, children }: ScopeProps) {
     (target: MessageMenuTarget, isByKeys = false) => {
       const [anchor, frame] = [frameOf(target.anchor), frameOf(root)];
       if (!isActive.current || target.disabled || !anchor || !frame) return;
-      current.current = target;
+      current.current = { target, isByKeys };
       // A tap on a message also closes the keyboard, and the messages move with it. The menu opens where they come to
       // rest.
       if (progress.value > 0 && progress.value < 1) return;
@@ -63,7 +63,7 @@ export function MessageActionMenuScope({ active, children }: ScopeProps) {
   );
   /** Called when the messages have moved: the panel moves along with its message. */
   const follow = useCallback(() => {
-    if (current.current) open(current.current);
+    if (current.current) open(current.current.target, current.current.isByKeys);
   }, [open]);
   useAnimatedReaction(
     () => progress.value > 0 && progress.value < 1,
