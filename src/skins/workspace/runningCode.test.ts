@@ -84,4 +84,6 @@ test("a compile that the app didn't survive is begun again only when the user as
   await expect(compile()).rejects.toThrow("UI_COMPILE_UNFINISHED");
   app.allowCompiles();
   await expect(compile()).resolves.toBe("built");
+  start();
+  await expect(compile()).resolves.toBe("built");
 });

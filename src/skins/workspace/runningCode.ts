@@ -40,8 +40,12 @@ function recall(): Memory {
     // If the note can't be read, no skin is blamed.
   }
   const { running, off, untold, leftAt } = parseRecord(stored) ?? {};
-  const found = [...textsOf(running), ...textsOf(untold)];
-  memory = { off: new Set([...textsOf(off), ...found]), found, leftAt: Number(leftAt ?? 0) };
+  const frozen = textsOf(running);
+  memory = {
+    off: new Set([...textsOf(off), ...frozen]),
+    found: [...frozen, ...textsOf(untold)],
+    leftAt: Number(leftAt ?? 0),
+  };
   return memory;
 }
 
