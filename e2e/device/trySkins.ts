@@ -28,8 +28,8 @@ const found: string[] = [];
 function mark(thing: any, path: string): void {
   if (!thing || !/object|function/.test(typeof thing) || seen.has(thing)) return;
   seen.add(thing);
-  if (thing.current) found.push(path);
-  try { thing.current = "${name}"; } catch {}
+  if (thing.mark) found.push(path);
+  try { thing.mark = "${name}"; } catch {}
   for (const [name, member] of Object.entries(thing)) mark(member, path + "." + name);
 }
 mark(globals, "globals");
