@@ -129,14 +129,13 @@ test("who asks while the session is renewed waits for that; no call ever speaks 
   expect(server.control.received("GetUserCustomPrompt")).toEqual([]);
 });
 
-test("a first pull that fails leaves nobody without the server", async () => {
+test("a first pull that fails leaves nobody without the server, and what was saved there is told as saved", async () => {
   await signedIn();
   server.control.fault({ at: "PullSync", does: "refuse", times: 3 });
   await startAgain();
   expect(store().authPhase).toBe("authenticated");
-  expect(await store().updateProactiveMessages(false)).toBe(false);
-  server.control.clearFaults();
   expect(await store().updateProactiveMessages(false)).toBe(true);
+  expect(lastToast()).toBe(t("errors.local.savedOffline"));
 });
 
 test("an open app without the server looks for it by itself", async () => {

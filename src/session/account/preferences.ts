@@ -4,7 +4,7 @@ import { requireSession, type SessionGuard } from "@/core/sessionGuard";
 import { storeUserAvatarDraft } from "@/data/media/imageCaches";
 import { readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
 import { askServer } from "../server/askServer";
-import { catchUp, reachOrWarn, reachRevision, save, showFailure, type FormSave } from "../server/saving";
+import { catchUp, reachOrWarn, save, showFailure, type FormSave } from "../server/saving";
 import { setSession } from "../state";
 import { avatarForRPC, keepImage, type ImageEdit } from "./imageEdits";
 
@@ -13,6 +13,12 @@ async function rereadProfile(guard: SessionGuard): Promise<LocalUserProfile> {
   requireSession(guard);
   if (!me) throw new Error("local_user_profile_missing");
   return me;
+}
+
+/** The server has saved it; a device that can't catch up now says so and shows it later. */
+async function showSaved(guard: SessionGuard, revision: bigint): Promise<void> {
+  await reachOrWarn(guard, revision, "errors.local.savedOffline");
+  setSession({ me: await rereadProfile(guard) });
 }
 
 interface TimeZoneResult {
@@ -39,7 +45,7 @@ export function setUserTimeZone(timeZone: string): Promise<TimeZoneResult | null
         if (nextAllowedChangeAtMs > 0) return { ok: false, nextAllowedChangeAtMs };
         throw new Error(t("errors.operations.saveTimeZoneFailed"));
       }
-      await reachRevision(answer.requiredRevision);
+      await showSaved(guard, answer.requiredRevision);
       return { ok: true, nextAllowedChangeAtMs: 0 };
     },
   });
@@ -66,9 +72,7 @@ export function updateUserPersonalization(input: PersonalizationInput, form?: Fo
       requireSession(guard);
       // This only saves a download: after a failure the picture is downloaded when it is shown.
       await keepImage(input.userAvatar, answer.user?.avatarRef, storeUserAvatarDraft).catch(() => undefined);
-      await reachOrWarn(guard, answer.requiredRevision, "errors.local.savedOffline");
-      const me = await rereadProfile(guard);
-      setSession({ me, userId: me.userId });
+      await showSaved(guard, answer.requiredRevision);
       return answer.ok;
     },
   });
@@ -82,8 +86,7 @@ export function updateProactiveMessages(enabled: boolean): Promise<boolean> {
     async run({ client, guard }) {
       const answer = await client.updateProactiveMessageSettings({ enabled });
       if (!answer.ok) throw new Error("proactive_settings_not_saved");
-      await reachRevision(answer.requiredRevision);
-      setSession({ me: await rereadProfile(guard) });
+      await showSaved(guard, answer.requiredRevision);
       return true;
     },
   });
@@ -94,9 +97,9 @@ export function updateHistoricalMessageEditing(enabled: boolean): Promise<boolea
     flag: "historicalMessageEditingSaving",
     refused: false,
     failure: "errors.operations.saveHistoricalMessageEditingFailed",
-    async run({ client }) {
+    async run({ client, guard }) {
       const answer = await client.updateHistoricalMessageEditingSettings({ enabled });
-      await reachRevision(answer.requiredRevision);
+      await showSaved(guard, answer.requiredRevision);
       return answer.ok;
     },
   });
@@ -110,10 +113,7 @@ export function updateChatBubbleSkin(chatBubbleSkin: string): Promise<boolean> {
     async run({ client, guard }) {
       const answer = await client.updateChatBubbleSkin({ chatBubbleSkin });
       if (!answer.ok) throw new Error("bubble_skin_not_saved");
-      await reachRevision(answer.requiredRevision);
-      const me = await rereadProfile(guard);
-      if (me.chatBubbleSkin !== chatBubbleSkin) throw new Error("bubble_skin_sync_incomplete");
-      setSession({ me });
+      await showSaved(guard, answer.requiredRevision);
       return true;
     },
   });
