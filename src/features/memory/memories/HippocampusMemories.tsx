@@ -107,14 +107,14 @@ function Memory(props: ContentProps & { selected: MemoryEntryRef }) {
   const { reload } = useHippocampus();
   const [isForgotten, setForgotten] = useState(false);
   const deletion = useDeletion({
-    async run(client, { id, kind }: HippocampusEntry) {
-      await client.deleteHippocampusEntry({ beingId, kind, entryId: id });
+    run: (client, { id, kind }: HippocampusEntry) => client.deleteHippocampusEntry({ beingId, kind, entryId: id }),
+    failureKey: "hippocampus.actionFailed",
+    async onDeleted() {
       setForgotten(true);
       // Reloads before going back, so that the list no longer contains the deleted memory.
       await reload();
+      onClose();
     },
-    failureKey: "hippocampus.actionFailed",
-    onDeleted: onClose,
   });
   const entry = entries.find(({ id, kind }) => id === selected.id && kind === selected.kind);
 
