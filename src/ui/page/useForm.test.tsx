@@ -132,6 +132,15 @@ test("a save whose answer gets lost is no failure once its changes come back, be
   await comeBack("Mira");
   await fail(1);
   expect([toast(), screen.getByText("Home")]).toEqual([undefined, expect.anything()]);
+
+  await go(() => router.navigate("/form"));
+  await type("Mirabel");
+  await press("Save");
+  await fail(2);
+  await go(() => router.back());
+  expect(screen.getByText("Keep editing")).toBeOnTheScreen();
+  await comeBack("Mirabel");
+  expect(screen.getByText("Home")).toBeOnTheScreen();
 });
 
 test("leaving asks about what isn't on its way, and only once about the same", async () => {

@@ -133,6 +133,10 @@ export function useForm<Fields extends object, Source = unknown, Result = unknow
   useEffect(() => {
     if (mayGoOn && saved) goOn(saved);
   }, [mayGoOn, saved]);
+  /** Nothing is left to ask about: whoever wanted to leave does. */
+  const endQuestion = useEffectEvent(() => {
+    if (guard.isAsking) end({});
+  });
   useEffect(() => {
     const { edits, saving, seen } = current();
     const own = Object.entries(edits).filter((edit) => !isStored(...edit));
@@ -140,6 +144,7 @@ export function useForm<Fields extends object, Source = unknown, Result = unknow
     // A field with the server's value follows the server again. Either the user has changed it back, or it was saved by
     // a call whose answer got lost.
     update({ edits: Object.fromEntries(own), seen: own.length > 0 ? seen : undefined });
+    if (own.length === 0) endQuestion();
   });
   const takeBackFailure = useEffectEvent(() => {
     feedback.dismiss(current().toast);
