@@ -1,6 +1,7 @@
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage, companionRPCErrorReason, isUnanswered } from "@/core/rpc/failureTexts";
 import type { HippocampusState } from "@/core/rpc/gen/companion/v1/companion_pb";
+import { takeBackAsDone } from "@/core/rpc/toldFailures";
 import type { Timer } from "@/platform/clock";
 import { isSameEntry, type HippocampusAction, type HippocampusParts, type ViewStore } from "./view";
 
@@ -94,7 +95,12 @@ export function createExchange({ beingId, clock, ...parts }: HippocampusParts, s
   async function lookAfter(failure: unknown, kind: string, { isDone, onDone, onRefused }: Action): Promise<boolean> {
     const message = companionRPCErrorMessage(failure, "hippocampus.actionFailed");
     let isSettled = false;
-    doubts.set(kind, { message, isDone, onDone: () => ((isSettled = true), onDone?.()) });
+    const settle = () => {
+      isSettled = true;
+      takeBackAsDone(failure);
+      onDone?.();
+    };
+    doubts.set(kind, { message, isDone, onDone: settle });
     set({ message });
     const fresh = await reload();
     // Only new data proves that the request wasn't carried out. Without it, an earlier try may still have succeeded.
