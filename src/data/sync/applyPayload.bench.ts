@@ -58,7 +58,7 @@ async function writePrepared(): Promise<number> {
   const database = new DatabaseSync(join(folder, "prepared"));
   database.exec("pragma journal_mode = wal; pragma synchronous = normal");
   await migrate({
-    all: async (sql) => (sql.startsWith("pragma") ? [[0]] : []),
+    all: async (sql) => (sql.includes("pragma") ? [[0, 0]] : []),
     run: async () => undefined,
     exec: async (sql) => database.exec(sql),
     close: async () => database.close(),
