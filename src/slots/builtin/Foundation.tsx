@@ -440,7 +440,8 @@ export function Button(ui: SlotProps<"Button">) {
       aria-busy={Boolean(ui.busy)}
       disabled={inert}
       style={({ pressed }) => ({
-        flexDirection: "row",
+        // An arrow leads onward from the word.
+        flexDirection: ui.icon === "arrow-right" ? "row-reverse" : "row",
         alignItems: "center",
         justifyContent: "center",
         gap: 8,
