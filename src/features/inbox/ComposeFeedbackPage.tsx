@@ -10,6 +10,7 @@ import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import {
   IconBadge,
+  PageFooter,
   PrimaryButton,
   ProductHeader,
   ProductPage,
@@ -72,7 +73,7 @@ export function ComposeFeedbackPage() {
   return (
     <ProductPage>
       <ProductHeader title={t("inbox.composeTitle")} onBack={goBack} />
-      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[640px] gap-4 self-center px-5 pb-10 pt-2">
+      <ScrollArea className="flex-1" contentContainerClassName="w-full max-w-[640px] gap-4 self-center px-5 pb-6 pt-2">
         <ProductSurface variant="soft" padding={16} className="flex-row items-center gap-3">
           <IconBadge name="mail" size={44} />
           <View className="flex-1">
@@ -127,6 +128,8 @@ export function ComposeFeedbackPage() {
             </ProductText>
           </Pressable>
         </ProductSurface>
+      </ScrollArea>
+      <PageFooter plain className="w-full max-w-[640px] gap-3 self-center px-5 pb-4 pt-3">
         <PrimaryButton
           icon="send"
           label={t(isSaving ? "common.sending" : "inbox.sendLetter")}
@@ -136,7 +139,7 @@ export function ComposeFeedbackPage() {
         <ProductText role="caption" tone="muted" className="text-center">
           {t("inbox.sentHint")}
         </ProductText>
-      </ScrollArea>
+      </PageFooter>
     </ProductPage>
   );
 }
