@@ -250,6 +250,7 @@ test("no skin covers the way out, first for the keyboard and seen by whoever clo
   await restartApp(page);
   await wayOut.click();
   await expect(wayOut).toBeHidden();
+  await expect(page.getByText("Your skin is still there")).toBeVisible();
   await page.getByRole("tab", { name: "Me" }).click();
   await expect(button(page, "Long chats")).toBeVisible();
 });

@@ -249,4 +249,5 @@ export const skinStudio = {
   useThisSkin: ["使用这款皮肤", "Use this skin"],
   viewFullPreview: ["点开看完整图片", "Tap to see all of it"],
   waitForAnswers: ["先回答上面的问题", "Answer the questions above first"],
+  whereToFindIt: ["想换回来时，皮肤在「我」的「皮肤」里", "Your skin is still there: find it in “Me”, under “Skins”"],
 };
