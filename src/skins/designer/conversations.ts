@@ -8,6 +8,7 @@ import { withoutKey } from "@/core/shared/records";
 import { historyThumbnail } from "@/data/media/imageBlobs";
 import { historyImage } from "@/data/media/skinMedia";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
+import { systemClock } from "@/platform/clock";
 import { serverClient } from "@/session/server/connection";
 import { useSkinStore } from "../workspace/state";
 import type {
@@ -38,6 +39,16 @@ useCompanionRealtimeStore.subscribe(({ connectionState }, before) => {
   if (connectionState !== "connected" || before.connectionState === connectionState) return;
   refreshSkinConversations().catch(() => undefined);
 });
+
+const RETRY_MS = 3_000;
+
+/** Fetches a conversation that is on the screen again after a failure: the server may have nothing more to report. */
+function tryAgainLater(skinId: string): void {
+  systemClock.setTimeout(() => {
+    const isConnected = useCompanionRealtimeStore.getState().connectionState === "connected";
+    if (isConnected && retentions.has(skinId)) refreshSkinConversation(skinId).catch(() => undefined);
+  }, RETRY_MS);
+}
 
 const isRunOpen = (status: string) => status === "running" || status === "queued";
 
@@ -74,7 +85,9 @@ export function refreshSkinConversation(skinId: string): Promise<void> {
   flight.promise = fly()
     .catch((failure: unknown) => {
       // Nobody waits for a request that was cancelled.
-      if (!isStale()) throw failure;
+      if (isStale()) return;
+      tryAgainLater(skinId);
+      throw failure;
     })
     .finally(() => {
       if (flights.get(skinId) === flight) flights.delete(skinId);
