@@ -23,7 +23,7 @@ type VersionAssetViewProps<Usage extends string> = {
   >;
 };
 
-/** Draws a published file in whatever state it is. */
+/** Draws a published file while it loads, once it is there, or after a failure. */
 function VersionAssetView<Usage extends string>(props: VersionAssetViewProps<Usage>): ReactNode {
   const { state, retry } = useVersionAsset(props.client, props.asset, props.active);
   const view = props.views[props.usage];

@@ -22,7 +22,7 @@ export class VersionAssets {
   private readonly ready = new Map<string, LocalAsset>();
   private readonly listeners = new Set<() => void>();
   private readonly downloads = createSharedWork(cancelled);
-  /** Read from the disk once more, they would only fail again. */
+  /** Files that were damaged on the disk. Reading them again would fail again. */
   private readonly damaged = new Set<string>();
 
   constructor(
@@ -37,7 +37,7 @@ export class VersionAssets {
 
   getSnapshot = ({ sha256 }: VersionAsset): LocalAsset | undefined => this.ready.get(sha256);
 
-  /** Forgets that the file is good. A damaged one can have the right length, so it goes from the disk as well. */
+  /** Called when a file turns out to be damaged. It is deleted from the disk, too, because its length may be right. */
   invalidate({ sha256 }: VersionAsset): void {
     this.damaged.add(sha256);
     if (this.ready.delete(sha256)) this.tell();

@@ -23,13 +23,13 @@ import { createResultCache } from "./resultCache";
 import { skinCompiledStorage } from "./skinBuilds";
 
 type CompileOptions = {
-  /** Lives as long as whoever keeps the result. */
+  /** Aborted when the caller no longer needs the result. */
   owner?: AbortSignal;
   /** Ends this call. */
   signal?: AbortSignal;
 };
 
-/** Its diagnostics are those that the skin's next change has to mend. */
+/** The diagnostics name what the skin's next change has to mend. */
 type CompiledSkinRecord = { identity: string; source: string; artifact: UIArtifact; diagnostics: UIDiagnostic[] };
 
 /** Keeps the built-in look. Compiles and previews ask it what the device can draw. */
@@ -45,7 +45,7 @@ useAppStore.subscribe(({ userId }, before) => {
   results.clear();
 });
 
-/** What on this device and in this build decides the outcome of a compile. */
+/** Everything about this device and this build that changes the result of a compile. */
 const environmentOf = ({ platform, fonts, modules }: UICapabilities) => [
   UI_PROTOCOL_VERSION,
   skinCompilerVersion,
@@ -81,9 +81,9 @@ function readProject(projectJson: string, repair: boolean): SkinProject | UIDiag
 }
 
 /**
- * Makes the stored text of a skin into what a runtime can load. Presets come compiled. `repair` is for skins as they are:
- * old formats are brought up to date, and a skin that only lacks what it didn't need when it was made is worn on. What a
- * designer writes has to meet every demand.
+ * Compiles the stored text of a skin into an artifact that a runtime can load. Presets are already compiled. `repair`
+ * is for skins that the user wears: it updates old formats, and accepts a skin that only lacks something added since it
+ * was made. A designer's changes have to meet every rule.
  */
 export async function compileSkin(
   skinId: string,
@@ -121,7 +121,7 @@ export async function compileSkin(
       if (!results.get(key, owner ?? signal)) results.set(key, result, owner ?? signal);
       return repair ? result : forDesigner(result);
     }
-    // Fonts have finished loading meanwhile, and skins may use them.
+    // Fonts have finished loading meanwhile, so skins may use them now.
   }
 }
 
@@ -168,7 +168,7 @@ async function buildSkin({ userId, skinId, key, source, project, capabilities, s
   return result;
 }
 
-/** The build on the device, when it was made from this very source and has lost nothing since. */
+/** The build stored on the device, if it was made from exactly this source and is complete. */
 async function readBuild(
   userId: string,
   skinId: string,
@@ -205,7 +205,9 @@ async function loadPreset(skinId: string, projectJson: string, signal?: AbortSig
   return { artifact, diagnostics: [], assetPaths: Object.keys(artifact.assets ?? {}) };
 }
 
-/** A runtime of its own that wears the skin; without a project it keeps the built-in look. Its owner resets it. */
+/**
+ * Creates a separate runtime that wears the skin, or the built-in look if there is no project. The caller resets it.
+ */
 export async function createSkinPreviewRuntime(
   skinId: string,
   projectJson?: string,

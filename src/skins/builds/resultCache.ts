@@ -1,14 +1,14 @@
 import type { UICompileResult } from "../compiler";
 
 const MOST_ENTRIES = 8;
-/** In bytes, at two for each character. */
+/** In bytes. A character counts as two. */
 const MOST_SIZE = 8 * 1024 * 1024;
 
 type Entry = { result: UICompileResult; size: number; owners: Set<AbortSignal | undefined> };
 
 /**
- * The latest compiles, the most recently used last. Each stays for as long as one of those who asked for it is alive;
- * a caller without a signal keeps it until others push it out.
+ * Keeps the latest compiles, the most recently used last. A result stays while one of its callers' signals is alive.
+ * Results for callers without a signal stay until newer ones take their place.
  */
 export function createResultCache() {
   const entries = new Map<string, Entry>();

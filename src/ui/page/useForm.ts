@@ -133,7 +133,7 @@ export function useForm<Fields extends object, Source = unknown, Result = unknow
   useEffect(() => {
     if (mayGoOn && saved) goOn(saved);
   }, [mayGoOn, saved]);
-  /** Nothing is left to ask about: whoever wanted to leave does. */
+  /** Closes the question about unsaved changes when none are left, and goes where the user wanted to. */
   const endQuestion = useEffectEvent(() => {
     if (guard.isAsking) end({});
   });

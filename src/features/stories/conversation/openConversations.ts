@@ -9,7 +9,9 @@ import { serverClient } from "@/session/server/connection";
 import { useAppStore } from "@/session/store";
 import { createConversation, type Conversation } from "./conversation";
 
-/** The chats that the signed-in user has opened: whoever comes back finds them, and their open requests, as they were. */
+/**
+ * The chats that the signed-in user has opened, with their open requests. A user who returns finds them as they were.
+ */
 const conversations = new Map<string, Conversation>();
 let session = currentSession();
 
