@@ -238,15 +238,17 @@ for (const {
     await expect(failure).toHaveCount(0, SOONER_THAN_BY_ITSELF);
     await loseNetworkAfter(page, call);
     await pressIt();
-    await expect(failure.last()).toContainText(/\w/);
-    await page.context().setOffline(false);
-    if (!isSynced) await pressIt();
     const isDone = async () => {
       await expect(page.getByRole("button", { name: press, exact: true, disabled: false })).toHaveCount(0);
       // Waits until no button says "Creating…" or the like, because a form that is opened earlier still shows the
       // running call.
       await expect(page.getByRole("button", { name: /^\w+…$/ })).toHaveCount(0);
     };
+    // The sync may come before anybody is told of a failure.
+    if (isSynced) await isDone();
+    else await expect(failure.last()).toContainText(/\w/);
+    await page.context().setOffline(false);
+    if (!isSynced) await pressIt();
     await isDone();
     // The messages about the earlier failures are gone.
     if (!isSynced) await expect(failure).toHaveCount(0, SOONER_THAN_BY_ITSELF);
