@@ -244,7 +244,7 @@ for (const {
       // running call.
       await expect(page.getByRole("button", { name: /^\w+…$/ })).toHaveCount(0);
     };
-    // The sync may come before anybody is told of a failure.
+    // The synced profile may arrive before the app tells of a failure.
     if (isSynced) await isDone();
     else await expect(failure.last()).toContainText(/\w/);
     await page.context().setOffline(false);
