@@ -103,6 +103,8 @@ function start(place: Place, runId: string, wish: string, isAnswered = false): v
   const { account, skinId } = place;
   const conversation = conversationOf(account, skinId);
   conversation.wish = { text: wish, isAnswered };
+  // A wish takes the place of questions that the user hasn't answered. Left open, they would hold up the page for ever.
+  for (const asked of conversation.items) if (asked.questionsJson) asked.answersJson ??= "{}";
   const item: Item = { id: `${runId}:assistant`, runId, role: "assistant", text: "", status: "running", events: [] };
   const run: Run = { id: runId, item, sequence: 0, controller: new AbortController() };
   conversation.items.push(item);
