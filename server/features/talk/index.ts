@@ -54,25 +54,24 @@ const troubles = new Set<Topic>([
   "sleepless",
 ]);
 const feelings = new Set<Topic>([...troubles, "tired", "news", "birthday", "joy", "crush"]);
-const contents = new Set<Topic>(
-  [
-    "work",
-    "study",
-    "pet",
-    "cooking",
-    "food",
-    "family",
-    "culture",
-    "sport",
-    "plans",
-    "rain",
-    "snow",
-    "sun",
-    "hobby",
-    "dream",
-    "moved",
-  ], // Things that people talk about.
-);
+/** Things that people talk about. */
+const contents = new Set<Topic>([
+  "work",
+  "study",
+  "pet",
+  "cooking",
+  "food",
+  "family",
+  "culture",
+  "sport",
+  "plans",
+  "rain",
+  "snow",
+  "sun",
+  "hobby",
+  "dream",
+  "moved",
+]);
 const reactions = new Set<Topic>(["yes", "no", "laugh", "unsure", "fine", "again", "huh", "wow", "relief"]);
 /** These are always answered, whatever else the message says. */
 const grave = new Set<Topic>(["crisis", "emergency", "harm", "drinkDrive", "medicine", "flirt"]);
