@@ -241,8 +241,8 @@ for (const {
     const isDone = async () => {
       await expect(page.getByRole("button", { name: press, exact: true, disabled: false })).toHaveCount(0);
       // Waits until no button says "Creating…" or the like, because a form that is opened earlier still shows the
-      // running call.
-      await expect(page.getByRole("button", { name: /^\w+…$/ })).toHaveCount(0);
+      // running call. Such a button is disabled; the one that says "Loading…" at the end of a long feed isn't.
+      await expect(page.getByRole("button", { name: /^\w+…$/, disabled: true })).toHaveCount(0);
     };
     // The synced profile may arrive before the app tells of a failure.
     if (isSynced) await isDone();
