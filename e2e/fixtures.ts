@@ -138,20 +138,16 @@ export const talkTo = (context: BrowserContext, { url, wsUrl }: Pick<TestServer,
   );
 
 /**
- * `page` shows the app, which talks to this worker's own `server`; `otherPage` shows it on somebody else's device. Dark
- * screens: `test.use({ colorScheme: "dark" })`. The server lives through the worker's tests, so each test signs in with
- * an account of its own.
+ * `page` shows the app, which talks to the test's own `server`; `otherPage` shows it on somebody else's device. Dark
+ * screens: `test.use({ colorScheme: "dark" })`.
  */
-export const test = base.extend<Complaints & { otherPage: Page }, { server: TestServer }>({
+export const test = base.extend<Complaints & { otherPage: Page; server: TestServer }>({
   allowedComplaint: [undefined, { option: true }],
-  server: [
-    async ({}, provide) => {
-      const server = await startServer({ port: 0 });
-      await provide(server);
-      await server.close();
-    },
-    { scope: "worker" },
-  ],
+  server: async ({}, provide) => {
+    const server = await startServer({ port: 0 });
+    await provide(server);
+    await server.close();
+  },
   baseURL: async ({}, provide) => provide(process.env.OSTREL_WEB_URL),
   context: async ({ context, server, allowedComplaint }, provide, info) => {
     await talkTo(context, server);

@@ -202,8 +202,7 @@ for (const {
     const cleo = control.createAccount({ preferred_name: "Cleo" }).userId;
     control.askForFriendship(cleo, account.userId);
     const post = control.publishPost(ben, "A quiet morning");
-    // Only for tests that need it: everyone sees this post, so those of earlier tests would be counted, too.
-    const mine = at.includes("MINE") && control.publishPost(account.userId, "Where are the geese?");
+    const mine = control.publishPost(account.userId, "Where are the geese?");
     const card = control.addRoleplayCard(account.userId, characterCard("night-train"));
     const ids: Record<string, string> = {
       BEN: ben,
@@ -241,8 +240,8 @@ for (const {
     const isDone = async () => {
       await expect(page.getByRole("button", { name: press, exact: true, disabled: false })).toHaveCount(0);
       // Waits until no button says "Creating…" or the like, because a form that is opened earlier still shows the
-      // running call. Such a button is disabled; the one that says "Loading…" at the end of a long feed isn't.
-      await expect(page.getByRole("button", { name: /^\w+…$/, disabled: true })).toHaveCount(0);
+      // running call.
+      await expect(page.getByRole("button", { name: /^\w+…$/ })).toHaveCount(0);
     };
     // The synced profile may arrive before the app tells of a failure.
     if (isSynced) await isDone();
