@@ -4,7 +4,7 @@ import { ActivityIndicator, Pressable, StyleSheet } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import type { SocialActor, SocialAttachment } from "@/core/rpc/gen/companion/v1/social_pb";
 import { buildContentURL } from "@/core/rpc/serverAddress";
-import { initials } from "@/core/shared/text";
+import { cutCharacters } from "@/core/shared/text";
 import { Presentation } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { Text } from "../kit";
@@ -31,8 +31,8 @@ export function SocialAvatar({ actor, size = 40, onPress }: SocialAvatarProps) {
       name="Avatar"
       data={{
         source: uri ? { uri } : null,
-        // A deleted user has no name but a few words in its place, and their initials would look like those of a name.
-        label: actor?.deleted ? "–" : initials(name),
+        // A deleted user has no name but a few words in its place, and their beginning would look like that of a name.
+        label: actor?.deleted ? "–" : cutCharacters(name, 2),
         size,
         radius: size / 2,
         fill: colors.soft,

@@ -24,7 +24,7 @@ export const social = {
   incoming: ["收到的申请", "Requests to you"],
   invalid: ["内容不符合要求，请修改后再试。", "That can't be posted as it is. Change it and try again."],
   loading: ["正在加载…", "Loading…"],
-  messagePlaceholder: ["发消息，长按录音", "Type, or hold to talk"],
+  messagePlaceholder: ["发消息，长按录音", "Message, or hold to record"],
   newMessage: ["新消息", "New message"],
   noMore: ["已经看完了，下拉刷新换一批", "You're all caught up. Pull to shuffle again"],
   notFound: ["内容不存在或已被删除。", "That isn't there any more."],
