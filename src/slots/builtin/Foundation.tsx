@@ -440,8 +440,7 @@ export function Button(ui: SlotProps<"Button">) {
       aria-busy={Boolean(ui.busy)}
       disabled={inert}
       style={({ pressed }) => ({
-        // An arrow leads onward from the word.
-        flexDirection: ui.icon === "arrow-right" ? "row-reverse" : "row",
+        flexDirection: "row",
         alignItems: "center",
         justifyContent: "center",
         gap: 8,
