@@ -1,4 +1,5 @@
 import { router } from "expo-router";
+import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useParameter } from "@/core/navigation/useParameter";
@@ -39,7 +40,11 @@ export function BeingSkillList({ beingId }: { beingId: string }) {
   const edited = useParameter("skill");
   const edit = (skill?: string) => router.setParams({ skill });
   const isNew = edited === NEW;
-  const { name, condition, instruction } = list.data?.find(({ skillId }) => skillId === edited) ?? newSkill;
+  // Kept for the form, in case the skill is deleted on another device while the user edits it.
+  const [known, setKnown] = useState(newSkill);
+  const found = list.data?.find(({ skillId }) => skillId === edited);
+  if (found && found !== known) setKnown(found);
+  const { name, condition, instruction } = known.skillId === edited ? known : newSkill;
   const stored = { name, condition, instruction };
   const form = useForm({ about: ["skill", beingId, edited], stored, isNew, goBack, onSaved: () => edit() });
   const { draft, isSaving } = form;
