@@ -146,14 +146,14 @@ function PlainMessage({ material, skin, avatar, images }: KeepsakeShareMessagePr
 
 function useBubbleStyle(skin: string, fromUser: boolean): ViewStyle {
   const { colors } = useTheme();
-  const { fill } = useChatSurface();
+  const { mist } = useChatSurface();
   if (chatBubbleSkinOption(skin).id) {
-    return chatBubbleSkinStyle(skin, colors, fill, fromUser ? "user" : "assistant");
+    return chatBubbleSkinStyle(skin, colors, mist, fromUser ? "user" : "assistant");
   }
   return {
     borderRadius: 16,
     [fromUser ? "borderTopRightRadius" : "borderTopLeftRadius"]: 4,
-    backgroundColor: fill(fromUser ? colors.accentSoft : colors.surfaceRaised),
+    backgroundColor: mist(fromUser ? colors.plainBubble.user : colors.surfaceRaised),
   };
 }
 
