@@ -314,12 +314,15 @@ galleryTest("a message's menu opens beside it, though the same taps close the ke
   await expect(message).toBeInViewport();
   await page.evaluate(() => globalThis.keyboard.show(300, 0));
   await expect.poll(async () => (await message.boundingBox())?.y).toBeLessThan(544);
-  await page.evaluate(() => void globalThis.keyboard.hide(1000));
-  const { x, y } = (await message.boundingBox())!;
-  await page.mouse.dblclick(x + 5, y + 5);
-  const menu = page.getByRole("menu");
-  await expect(menu).toBeVisible();
-  const panel = (await menu.boundingBox())!;
-  expect((await message.boundingBox())!.y).toBeGreaterThan(y + 200);
-  expect((await message.boundingBox())!.y - panel.y - panel.height).toBeCloseTo(20, -1);
+  const { x, y, height } = (await message.boundingBox())!;
+  // The message begins to move down at the first tap, and must still lie under the second one.
+  await page.evaluate(() => addEventListener("mousedown", () => void globalThis.keyboard.hide(1000), { once: true }));
+  await page.mouse.dblclick(x + 5, y + height - 2);
+  const top = async () => (await message.boundingBox())!.y;
+  await expect.poll(top).toBeGreaterThan(y + 200);
+  const gap = async () => {
+    const panel = (await page.getByRole("menu").boundingBox())!;
+    return (await top()) - panel.y - panel.height;
+  };
+  await expect.poll(gap).toBeCloseTo(20, -1);
 });
