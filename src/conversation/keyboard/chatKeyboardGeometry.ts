@@ -7,6 +7,12 @@ type ChatKeyboardGeometry = {
   panelTranslation: number;
 };
 
+/** Whether the keyboard is on its way. `progress` is 0 while it is closed, and 1 while it is open. */
+export function isPartlyOpen(progress: number): boolean {
+  "worklet";
+  return progress > 0 && progress < 1;
+}
+
 /**
  * How far the keyboard lifts the layer: its height minus the distance between the layout and the window's lower edge. A
  * floating keyboard covers nothing, so the result is never negative: that would push the composer behind the system's

@@ -1,6 +1,7 @@
 import { useContext, useEffect, useMemo, useState } from "react";
 import type { ScrollViewInstance } from "react-native";
 import { useAnimatedReaction, useAnimatedRef, useAnimatedStyle } from "react-native-reanimated";
+import { isPartlyOpen } from "@/conversation/keyboard/chatKeyboardGeometry";
 import { appState } from "@/platform/appState";
 import { ChatKeyboardContext } from "./chatKeyboardContext";
 import { useViewportEdgeFeedback } from "./useViewportEdgeFeedback";
@@ -30,7 +31,7 @@ export function useViewportDriver(
       ready: ready?.value !== false,
       frame: frameHeight.value,
       // This must be read here and not in a function: a reaction only follows the values that it names itself.
-      moving: progress !== undefined && progress.value > 0 && progress.value < 1,
+      moving: progress !== undefined && isPartlyOpen(progress.value),
     }),
     (now, before) => {
       const changed = !before || before.moving || now.inset !== before.inset || now.ready !== before.ready;

@@ -1,6 +1,7 @@
 import type { ScrollViewInstance } from "react-native";
 import { makeMutable, scrollTo, type AnimatedRef, type SharedValue } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
+import { isPartlyOpen } from "@/conversation/keyboard/chatKeyboardGeometry";
 import { KEYBOARD_GEOMETRY_DIAGNOSTICS, logKeyboardDiagnostic } from "@/ui/keyboard/keyboardDiagnostics";
 import { onViewportThread } from "./onViewportThread";
 import type { ScrollHandlers, ScrollMoment } from "./viewportScroll.types";
@@ -45,7 +46,7 @@ function readCovering({ bottomInset, progress, ready }: Covering, frameHeight: S
   return {
     isKeyboardMoving(): boolean {
       "worklet";
-      return progress !== undefined && progress.value > 0 && progress.value < 1;
+      return progress !== undefined && isPartlyOpen(progress.value);
     },
     readableHeight(): number {
       "worklet";

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState, type ReactNode, type
 import { StyleSheet, useWindowDimensions, View, type HostInstance } from "react-native";
 import { useAnimatedReaction } from "react-native-reanimated";
 import { scheduleOnRN } from "react-native-worklets";
+import { isPartlyOpen } from "@/conversation/keyboard/chatKeyboardGeometry";
 import { useKeyboardPosition } from "@/platform/keyboardMotion";
 import { useBackButton } from "@/ui/page/useBackButton";
 import type { Rect } from "./menuPanelPlacement";
@@ -56,7 +57,7 @@ export function MessageActionMenuScope({ active, children }: ScopeProps) {
       current.current = { target, isByKeys };
       // A tap on a message also closes the keyboard, and the messages move with it. The menu opens where they come to
       // rest.
-      if (progress.value > 0 && progress.value < 1) return;
+      if (isPartlyOpen(progress.value)) return;
       setMenu({ target, anchor, frame, isByKeys });
     },
     [progress],
@@ -66,7 +67,7 @@ export function MessageActionMenuScope({ active, children }: ScopeProps) {
     if (current.current) open(current.current.target, current.current.isByKeys);
   }, [open]);
   useAnimatedReaction(
-    () => progress.value > 0 && progress.value < 1,
+    () => isPartlyOpen(progress.value),
     (isMoving, wasMoving) => {
       if (wasMoving && !isMoving) scheduleOnRN(follow);
     },
