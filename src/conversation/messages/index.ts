@@ -8,7 +8,7 @@ export {
   useBubblePreferences,
   useReducedTransparency,
 } from "./bubble/BubblePreferencesProvider";
-export { chatBubbleSkins, chatBubbleSkinOption, chatBubbleSkinStyle } from "./bubble/chatBubbleSkins";
+export { chatBubbleSkins, chatBubbleSkinOption, chatBubbleSkinStyle, isPlainBubble } from "./bubble/chatBubbleSkins";
 export { BubbleSurface } from "./bubble/BubbleSurface";
 export { growthBubble } from "./bubble/growthBubbles";
 export { GrowthBubbleStamp } from "./bubble/GrowthBubbleStamp";

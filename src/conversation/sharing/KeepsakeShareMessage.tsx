@@ -2,9 +2,9 @@ import type { ReactNode } from "react";
 import { View, type ViewStyle } from "react-native";
 import {
   BubbleSurface,
-  chatBubbleSkinOption,
   chatBubbleSkinStyle,
   GrowthBubbleStamp,
+  isPlainBubble,
   MessagePresentation,
   PhoneMessageText,
   useChatFontSize,
@@ -147,7 +147,7 @@ function PlainMessage({ material, skin, avatar, images }: KeepsakeShareMessagePr
 function useBubbleStyle(skin: string, fromUser: boolean): ViewStyle {
   const { colors } = useTheme();
   const { mist } = useChatSurface();
-  if (chatBubbleSkinOption(skin).id) {
+  if (!isPlainBubble(skin)) {
     return chatBubbleSkinStyle(skin, colors, mist, fromUser ? "user" : "assistant");
   }
   return {

@@ -1,12 +1,12 @@
 import type { ReactNode } from "react";
 import { Image, StyleSheet, View, type TextStyle, type ViewStyle } from "react-native";
-import { BubbleSurface, chatBubbleSkinOption, chatBubbleSkinStyle, PhoneMessageText } from "@/conversation/messages";
+import { BubbleSurface, PhoneMessageText } from "@/conversation/messages";
 import { defaultBubblePreferences } from "@/conversation/messages/bubble/bubblePreferences";
+import { useBubbleLook } from "@/conversation/phone/PhoneBubble";
 import { PhoneMessageStatus } from "@/conversation/phone/PhoneMessageStatus";
 import { PhonePageFrame } from "@/conversation/phone/PhonePageFrame";
 import { phoneStickerPanelHeight } from "@/conversation/stickers";
 import { useTranslation } from "@/core/i18n";
-import { useAppStore } from "@/session/store";
 import {
   PhonePresentationIcon,
   Presentation,
@@ -119,10 +119,8 @@ export function PhoneRow({ message, isSending = false }: { message: SamplePhoneM
 type PhoneBubbleProps = { role: SamplePhoneMessage["role"]; contentStyle?: ViewStyle; children?: ReactNode };
 
 function PhoneBubble({ role, contentStyle, children }: PhoneBubbleProps) {
-  const { colors } = useTheme();
   const custom = useCustomPresentation(true);
-  const skin = chatBubbleSkinOption(useAppStore((state) => state.me?.chatBubbleSkin ?? "")).id;
-  const padding = { paddingHorizontal: 13, paddingVertical: 9 };
+  const look = useBubbleLook(role === "user", undefined, custom);
   if (custom) {
     return (
       <BubbleSurface preferences={defaultBubblePreferences} style={contentStyle}>
@@ -130,9 +128,7 @@ function PhoneBubble({ role, contentStyle, children }: PhoneBubbleProps) {
       </BubbleSurface>
     );
   }
-  const plain = { borderRadius: 16, borderWidth: 1, borderColor: colors.border, backgroundColor: colors.soft };
-  const look = role === "user" || skin ? chatBubbleSkinStyle(skin, colors, undefined, role) : plain;
-  return <BubbleSurface style={{ ...padding, ...look }}>{children}</BubbleSurface>;
+  return <BubbleSurface style={{ paddingHorizontal: 13, paddingVertical: 9, ...look.style }}>{children}</BubbleSurface>;
 }
 
 export function usePhoneComposerData(state: ComposerState | "quote" | "stickers"): PhoneComposerPresentationData {

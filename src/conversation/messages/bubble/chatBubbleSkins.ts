@@ -23,6 +23,9 @@ export function chatBubbleSkinOption(id: string): ChatBubbleSkinOption {
   return growthBubbleOptions.some((option) => option.id === id) ? { id, name: id } : defaultSkin;
 }
 
+/** Whether the id stands for the plain bubble, which has no skin. */
+export const isPlainBubble = (id: string): boolean => chatBubbleSkinOption(id).id === "";
+
 type Fill = (color: string) => string;
 
 /** The shape and colours of a bubble. `fill` makes its colour as see-through as the surfaces of the chat around. */
