@@ -1,5 +1,6 @@
-import type { PhrasingContent, Text } from "mdast";
+import type { PhrasingContent } from "mdast";
 import { opensMarkup } from "./htmlTags";
+import { text } from "./tree";
 
 /** More nested marks than this aren't emphasis, but the output of a model caught in a loop. */
 const MOST = 3;
@@ -10,8 +11,6 @@ const OPEN_CODE = /(?<![`\\\w])`([^`]+)$/;
 const OPEN_LINK = /(!?)\[([^[\]]+)\]\((?:h\w{0,4}:?\/{0,2})?$/i;
 /** Characters at the end whose meaning depends on the next letter. */
 const UNDECIDED = /(?:[*_`\\]+|~~|<\/?(?:[a-z][a-z0-9]*(?:\/| [a-z]*(?:=[^<>]*)?)?)?)$/i;
-
-const text = (value: string): Text => ({ type: "text", value });
 
 /**
  * Formats the end of an arriving text as if its open marks were already closed. Otherwise every bold word would first
