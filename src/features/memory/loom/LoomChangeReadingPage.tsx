@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { memoriesOf } from "@/core/navigation/addresses";
 import { useParameter } from "@/core/navigation/useParameter";
 import { codePointCount } from "@/core/shared/text";
 import { LoadFailure, ProductHeader, ProductOption, ProductPage, ProductText, ScrollArea, useGoBack } from "@/ui/kit";
@@ -15,7 +16,7 @@ export function LoomChangeReadingPage() {
   const { t } = useTranslation();
   const [beingId, turnId, place] = [useParameter("beingId"), useParameter("turnId"), useParameter("part")];
   const name = useBeingName(beingId);
-  const goBack = useGoBack({ pathname: "/beings/[beingId]/memories", params: { beingId, view: "inner" } });
+  const goBack = useGoBack(memoriesOf(beingId));
   const [chosen, setChosen] = useState<(typeof SIDES)[number]>();
   const { data, failure, reload } = usePageData({
     key: ["hippocampus", "change", beingId, turnId, place],

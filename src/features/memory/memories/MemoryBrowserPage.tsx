@@ -1,4 +1,5 @@
 import { useRouter } from "expo-router";
+import { memoriesOf } from "@/core/navigation/addresses";
 import { useParameter } from "@/core/navigation/useParameter";
 import { useClientSettings } from "@/core/settings/clientSettings";
 import { useGoBack } from "@/ui/kit";
@@ -22,7 +23,7 @@ export function MemoryBrowserPage() {
       beingId={beingId}
       selected={entryId ? { id: entryId, kind } : undefined}
       palette={useHippocampusPalette()}
-      onClose={useGoBack({ pathname: "/beings/[beingId]/memories", params: { beingId, view: "inner" } })}
+      onClose={useGoBack(memoriesOf(beingId))}
       onRead={onRead}
       onEdit={onEdit}
       onRevise={
@@ -32,7 +33,7 @@ export function MemoryBrowserPage() {
               if (origin === "personality") {
                 router.dismissTo({ pathname: "/beings/[beingId]/personality", params: { beingId } });
               } else {
-                router.dismissTo({ pathname: "/beings/[beingId]/memories", params: { beingId, view: "inner" } });
+                router.dismissTo(memoriesOf(beingId));
               }
             }
           : undefined

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { memoriesOf } from "@/core/navigation/addresses";
 import { useParameter } from "@/core/navigation/useParameter";
 import { codePointCount, isolated } from "@/core/shared/text";
 import { useKeyboardVisible } from "@/platform/keyboard";
@@ -29,7 +30,7 @@ export function MemoryEditPage() {
   const beingId = useParameter("beingId");
   const memoryId = useParameter("memoryId");
   const name = useBeingName(beingId);
-  const goBack = useGoBack({ pathname: "/beings/[beingId]/memories", params: { beingId, view: "inner" } });
+  const goBack = useGoBack(memoriesOf(beingId));
   const memory = usePageData({
     key: ["hippocampus", "memory", beingId, memoryId],
     async load(client) {
