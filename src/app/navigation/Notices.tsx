@@ -8,7 +8,7 @@ import { MailboxDetailSheet } from "@/features/inbox/MailboxDetailSheet";
 import { SurveyHost } from "@/features/survey/SurveyHost";
 import { systemClock } from "@/platform/clock";
 import { useIsWriting } from "@/platform/keyboard";
-import { useGrowthStore } from "@/session/account/growth";
+import { hasUnseenLevel, useGrowthStore } from "@/session/account/growth";
 import { useMailboxStore } from "@/session/account/mailbox";
 import { useAppStore } from "@/session/store";
 import { PresentationScope } from "@/slots/seam";
@@ -46,7 +46,7 @@ export function Notices({ enabled }: { enabled: boolean }) {
   const pathname = usePathname();
   const isInConversation = useInConversation();
   const isTyping = useIsWriting();
-  const hasNewLevel = useGrowthStore(({ state }) => Boolean(state?.enrolled && state.level > state.seenUpgradeLevel));
+  const hasNewLevel = useGrowthStore(({ state }) => hasUnseenLevel(state));
   const isReading = useMailboxStore(
     ({ listVisible, detail, detailLoading }) => listVisible || detailLoading || detail !== null,
   );

@@ -2,7 +2,7 @@ import { useRouter } from "expo-router";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
 import { useClientSettings } from "@/core/settings/clientSettings";
-import { useGrowthStore } from "@/session/account/growth";
+import { hasUnseenLevel, useGrowthStore } from "@/session/account/growth";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { GrowthProgress } from "@/ui/growth/GrowthProgress";
@@ -25,11 +25,11 @@ export function GrowthPage() {
       <View className="rounded-3xl bg-ostrel-accent-soft p-5">
         <GrowthProgress state={state} route={route} open={settings.canEnroll} />
       </View>
-      {state?.enrolled && state.level > state.seenUpgradeLevel && (
+      {hasUnseenLevel(state) && (
         <View className="flex-row items-center gap-3 rounded-3xl bg-ostrel-accent-soft p-5">
           <PresentationIcon name="gift" size={20} color={colors.accent} />
           <ProductText role="label" className="shrink">
-            {t("growth.upgrade", { level: state.level })}
+            {t("growth.upgrade", { level: state?.level })}
           </ProductText>
         </View>
       )}

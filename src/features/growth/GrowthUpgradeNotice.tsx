@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { View } from "react-native";
 import { useTranslation } from "@/core/i18n";
-import { useGrowthStore } from "@/session/account/growth";
+import { hasUnseenLevel, useGrowthStore } from "@/session/account/growth";
 import { PresentationIcon } from "@/slots/seam";
 import { useTheme } from "@/slots/theme";
 import { IconButton, ProductText } from "@/ui/kit";
@@ -14,7 +14,7 @@ export function GrowthUpgradeNotice(time: NoticeTime) {
   const { userId, state, mutate } = useGrowthStore();
   const [dismissed, setDismissed] = useState("");
   const key = `${userId}:${state?.level ?? 0}`;
-  const isNews = Boolean(state?.enrolled && state.level > state.seenUpgradeLevel) && dismissed !== key;
+  const isNews = hasUnseenLevel(state) && dismissed !== key;
   const isOpen = useNoticeOpen(isNews, time);
 
   function close() {

@@ -128,6 +128,10 @@ export const useGrowthStore = create<GrowthState>()((set, get) => {
 
 onServerChanged("growth", () => useGrowthStore.getState().invalidate());
 
+/** Whether the user has reached a level that hasn't been announced to them yet. */
+export const hasUnseenLevel = (state: AccountGrowth | null): boolean =>
+  Boolean(state?.enrolled && state.level > state.seenUpgradeLevel);
+
 /** What a being wears; undefined when nothing. */
 export function useGrowthAppearance(beingId?: string): BeingAppearance | undefined {
   return useGrowthStore(({ state }) => state?.beingAppearances.find((appearance) => appearance.beingId === beingId));
