@@ -22,3 +22,8 @@ export function parseRecord(text: string | null | undefined): JsonRecord | undef
 export function textOf(value: unknown): string {
   return typeof value === "string" ? value : "";
 }
+
+/** The texts in a list. Everything else in it is left out. */
+export function textsOf(value: unknown): string[] {
+  return Array.isArray(value) ? value.filter((item) => typeof item === "string") : [];
+}

@@ -1,5 +1,5 @@
 import { create } from "zustand";
-import { textOf, type JsonRecord } from "@/core/shared/json";
+import { textOf, textsOf, type JsonRecord } from "@/core/shared/json";
 import { withoutKey } from "@/core/shared/records";
 import { systemClock } from "@/platform/clock";
 
@@ -98,8 +98,4 @@ function withArrivedMessages(entry: PhoneTypingStateEntry, messageIds: readonly 
     (name) => next[name] !== entry[name],
   );
   return changed ? next : entry;
-}
-
-function textsOf(value: unknown): string[] {
-  return Array.isArray(value) ? value.map(textOf).filter(Boolean) : [];
 }

@@ -4,7 +4,7 @@ import { assertUserContentAllowed } from "@/core/rpc/moderation";
 import { protocolErrorMessage } from "@/core/rpc/protocolErrors";
 import { buildCompanionWSURL } from "@/core/rpc/serverAddress";
 import { getConnectionMetadata } from "@/core/settings/clientIdentity";
-import { isRecord, parseRecord, textOf, type JsonRecord } from "@/core/shared/json";
+import { isRecord, parseRecord, textOf, textsOf, type JsonRecord } from "@/core/shared/json";
 import { appState } from "@/platform/appState";
 import { systemClock, type Timer } from "@/platform/clock";
 import { useNotificationCounts, type NotificationCountsSnapshot } from "./notificationCounts";
@@ -228,8 +228,4 @@ function applyCounts(snapshot: unknown): boolean {
 
 function fileNames({ attachments }: RealtimeContent): string[] {
   return Array.isArray(attachments) ? attachments.map((file) => (isRecord(file) ? textOf(file.file_name) : "")) : [];
-}
-
-function textsOf(value: unknown): string[] {
-  return Array.isArray(value) ? value.filter((item) => typeof item === "string") : [];
 }

@@ -1,4 +1,4 @@
-import { parseRecord } from "@/core/shared/json";
+import { parseRecord, textsOf } from "@/core/shared/json";
 import { appState } from "@/platform/appState";
 import { systemClock } from "@/platform/clock";
 import { instantNote } from "@/platform/instantNote";
@@ -26,9 +26,6 @@ let memory: Memory | undefined;
 let worn: string[] = [];
 let guests: { names: string[] }[] = [];
 let written: string | undefined;
-
-const textsOf = (value: unknown): string[] =>
-  Array.isArray(value) ? value.filter((one) => typeof one === "string") : [];
 
 /** Read only when a skin needs it, because most people wear none. */
 function recall(): Memory {
