@@ -48,7 +48,8 @@ let partialFiles = 0;
 
 const historyFolder = files.join(files.documents, "skin-previews", "history");
 const historyFile = async (key: string) => files.join(historyFolder, `${await imageScope(key)}.image`);
-const scopeText = (accountId: string) => JSON.stringify([buildCompanionRPCBaseURL(), accountId]);
+/** Names the account across servers, because two servers may use the same id. */
+export const scopeText = (accountId: string): string => JSON.stringify([buildCompanionRPCBaseURL(), accountId]);
 const earlierFolder = (scope: string) => files.join(files.documents, "skin-history-media-v1", scope);
 
 function requireRunning(signal: AbortSignal): void {

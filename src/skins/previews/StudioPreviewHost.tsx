@@ -5,7 +5,7 @@ import { registerPreviewRuntime } from "@/core/logs/previewErrorReporting";
 import { logStudio } from "@/core/logs/studioLogs";
 import { textOfFailure } from "@/core/shared/text";
 import { appState } from "@/platform/appState";
-import { systemClock } from "@/platform/clock";
+import { nextFrame, systemClock } from "@/platform/clock";
 import {
   canRenderPreview,
   loadViewShot,
@@ -17,7 +17,13 @@ import { PreviewRenderError } from "../builds/previewRenderError";
 import { isTurnedOff, whileRunning } from "../workspace/runningCode";
 import { PreviewBoundary } from "./PreviewBoundary";
 import type * as Canvas from "./PreviewCanvas";
-import { setPreviewRenderer, type PreviewImage, type PreviewRenderer, type PreviewRequest } from "./renderQueue";
+import {
+  cancelled,
+  setPreviewRenderer,
+  type PreviewImage,
+  type PreviewRenderer,
+  type PreviewRequest,
+} from "./renderQueue";
 
 const TIMEOUT_MS = 20_000;
 const IMAGES_MS = 3_000;
@@ -37,8 +43,6 @@ type PreviewRenderJob = Size & {
 };
 
 const renderError = (message: string) => new PreviewRenderError([{ code: "UI_RENDER", message }]);
-const cancelled = () => new Error("UI_PREVIEW_CANCELLED");
-const nextFrame = () => new Promise<void>((resolve) => requestAnimationFrame(() => resolve()));
 
 /** Draws previews beside the screen, one at a time, and takes their pictures. */
 export function StudioPreviewHost() {

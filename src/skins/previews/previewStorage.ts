@@ -12,13 +12,11 @@ import {
 } from "@/data/media/imageBlobs";
 import { fromBase64, toBase64 } from "@/platform/crypto";
 import { files } from "@/platform/files";
-import type { PreviewImage } from "./renderQueue";
+import { cancelled, type PreviewImage } from "./renderQueue";
 
 const folder = files.join(files.documents, "skin-previews");
 const indexFile = (slot: string) => files.join(folder, `${slot}-source.json`);
 const latestFile = (slot: string) => files.join(folder, `${slot}.json`);
-
-const cancelled = () => new Error("UI_PREVIEW_CANCELLED");
 
 /** Earlier versions kept the picture itself beside its record, which then names no blob. */
 type LatestRecord = { fingerprint: string; blob?: ImageBlobRef };

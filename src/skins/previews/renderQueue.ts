@@ -42,7 +42,7 @@ type Job = {
   reject: (failure: Error) => void;
 };
 
-const cancelled = () => new Error("UI_PREVIEW_CANCELLED");
+export const cancelled = () => new Error("UI_PREVIEW_CANCELLED");
 const traceOf = ({ trace, scene, state }: PreviewRequest) => ({ ...trace, scene, state });
 
 let installed: PreviewRenderer | undefined;

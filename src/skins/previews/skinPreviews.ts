@@ -1,13 +1,13 @@
 import { LOOM_UI_VERSION, UI_PROTOCOL_VERSION, type UIArtifact } from "@ostrel/loom-ui";
 import { logStudio } from "@/core/logs/studioLogs";
-import { buildCompanionRPCBaseURL } from "@/core/rpc/serverAddress";
 import { createSharedWork } from "@/core/shared/sharedWork";
+import { scopeText } from "@/data/media/skinMedia";
 import { chatDefinition, runtimeOptions } from "@/slots/runtime";
 import { presentationSource } from "@/slots/runtime/presentationSource.generated";
 import { compileSkin, skinSystemRuntime } from "../builds/compileSkin";
 import { parseSkinProject, skinCompilerVersion, skinFormatPath } from "../project/format";
 import { skinPreviewStorage } from "./previewStorage";
-import { renderChatPreview, type PreviewImage, type PreviewRequest } from "./renderQueue";
+import { cancelled, renderChatPreview, type PreviewImage, type PreviewRequest } from "./renderQueue";
 import {
   previewViewports,
   skinPreviewCoverage,
@@ -31,14 +31,12 @@ export type SkinPreviewPlan = SkinPreviewInput & { fingerprints: string[]; built
 
 type Trace = Record<string, unknown>;
 
-const cancelled = () => new Error("UI_PREVIEW_CANCELLED");
 const prepares = createSharedWork(cancelled);
 const captures = createSharedWork(cancelled);
 
 const PREVIEW_FORMAT = 3;
 const digest = (values: unknown[]) => runtimeOptions.digest(JSON.stringify(values));
 const withViewport = (values: unknown[], viewport?: PreviewViewport) => (viewport ? [...values, viewport] : values);
-const scopeText = (accountId: string) => JSON.stringify([buildCompanionRPCBaseURL(), accountId]);
 
 function check(signal?: AbortSignal): void {
   if (signal?.aborted) throw cancelled();

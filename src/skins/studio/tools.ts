@@ -3,6 +3,7 @@ import { acquireSkinMedia } from "@/data/media/skinMedia";
 import { toBase64 } from "@/platform/crypto";
 import { files as deviceFiles } from "@/platform/files";
 import { accessToken, session } from "@/session/state";
+import { ASSET_MANIFEST } from "../compiler/paths";
 import type { PreviewImage, PreviewRequest } from "../previews/renderQueue";
 import type { SkinAssetManifest, SkinProject } from "../project/format";
 import { mcpMessage, PreviewRenderError, StudioConflictError, studioMessages as messages } from "./studioErrors";
@@ -23,8 +24,6 @@ export type ToolCall = {
 
 type Tool = (call: ToolCall) => Promise<StudioToolResult>;
 type Gives<Name extends StudioToolName> = StudioTools[Name]["gives"];
-
-const ASSET_MANIFEST = "loom-assets.json";
 
 const data = (value: object): StudioToolResult => ({ content: [{ type: "text", text: JSON.stringify(value) }] });
 

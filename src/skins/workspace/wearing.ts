@@ -7,6 +7,7 @@ import { useAppStore } from "@/session/store";
 import { chatDefinition } from "@/slots/runtime";
 import { uiRuntime } from "@/slots/seam";
 import { isPresetSkin } from "../assets/presets";
+import { ASSET_MANIFEST } from "../compiler/paths";
 import {
   skinCompilerVersion,
   skinPresentationVersion,
@@ -166,7 +167,7 @@ function hasReplacedImages(projectJson: string): boolean {
   const shown = uiRuntime.getState("chat")?.current?.artifact.assets;
   if (!shown) return false;
   const files = parseRecord(projectJson)?.files as JsonRecord | undefined;
-  const manifest = parseRecord(textOf(files?.["loom-assets.json"])) as Partial<SkinAssetManifest> | undefined;
+  const manifest = parseRecord(textOf(files?.[ASSET_MANIFEST])) as Partial<SkinAssetManifest> | undefined;
   return Object.entries(shown).some(([path, { sha256 }]) => manifest?.files?.[path]?.sha256 !== sha256);
 }
 
