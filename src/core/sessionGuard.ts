@@ -5,6 +5,10 @@
  */
 let generation = 0;
 let ending = new AbortController();
+/**
+ * Nothing is ever removed: a forgotten token would count as the current session's. There are few, since a token is
+ * renewed only shortly before it expires.
+ */
 const sessionsByToken = new Map<string, SessionGuard>();
 
 export interface SessionGuard {
