@@ -144,10 +144,11 @@ async function latestProjection(own: Stay): Promise<void> {
 
 /** Reads the local tables and puts on the skin that they name. If several readings run, only the latest counts. */
 function restoreProjection(own: Stay): Promise<void> {
-  if (own !== stay || !own.accountId) return Promise.resolve();
+  const { accountId } = own;
+  if (own !== stay || !accountId) return Promise.resolve();
   const reading = ++own.readings;
   own.projection = (async () => {
-    const found = await readTables(own.accountId ?? "");
+    const found = await readTables(accountId);
     if (!found || own !== stay || reading !== own.readings) return;
     const { skins, selection, requestedEnvironments } = found;
     const { presetSkins } = useSkinStore.getState().workspace;
@@ -157,7 +158,7 @@ function restoreProjection(own: Stay): Promise<void> {
     const stored = own.owesLeaving ? noSelection : selection;
     const workspace = { skins, presetSkins, ...(own.chosen ?? stored) };
     const kept = [...availableSkins(workspace).map(({ id }) => id), workspace.appliedSkinId];
-    void skinCompiledStorage.prune(own.accountId ?? "", kept).catch(ignore);
+    void skinCompiledStorage.prune(accountId, kept).catch(ignore);
     await accept(workspace, requestedEnvironments);
   })();
   return own.projection;

@@ -207,7 +207,7 @@ function HeaderButton({ icon, label, disabled, onPress }: HeaderButtonProps) {
 type Row = { key: string; message?: RoleplayMessage; line?: string };
 
 /** A line that was sent here keeps its row when the server's copy comes. */
-function rowsOf({ messages, takenLine }: ConversationState): Row[] {
+function rowsOf({ messages, takenLine }: Pick<ConversationState, "messages" | "takenLine">): Row[] {
   const keyOf = ({ role, requestId, id }: RoleplayMessage) => (role === "user" && requestId ? requestId : String(id));
   const rows: Row[] = messages.map((message) => ({ key: keyOf(message), message }));
   const isNew = takenLine && !messages.some(({ requestId }) => requestId === takenLine.requestId);
@@ -228,7 +228,7 @@ function Messages({ chatId, creating, onBranch, conversation, viewport, onOpenIm
   const state = useStore(conversation.store);
   const { card, messages, takenLine, hasOlder, initialReady, imageRunning } = state;
   const [chosenId, setChosenId] = useState<bigint>();
-  const rows = useMemo(() => rowsOf({ messages, takenLine } as ConversationState), [messages, takenLine]);
+  const rows = useMemo(() => rowsOf({ messages, takenLine }), [messages, takenLine]);
   const characterName = card?.name ?? "";
   const disabled = !canAsk(state);
   const latestBranch = useRef(onBranch);
