@@ -12,8 +12,6 @@ export interface KeyboardMove {
 export interface KeyboardHandlers {
   onStart?: (move: KeyboardMove) => void;
   onMove?: (move: KeyboardMove) => void;
-  /** The user drags the keyboard down. */
-  onInteractive?: (move: KeyboardMove) => void;
   onEnd?: (move: KeyboardMove) => void;
 }
 

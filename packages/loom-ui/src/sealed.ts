@@ -106,7 +106,7 @@ const CLOSED_ATTRIBUTE =
 /** React calls the functions in these attributes while it draws. Their errors must reach React's error boundary. */
 const DRAWING = /^(children|style)$/;
 
-export type BorderOptions = {
+type BorderOptions = {
   /** Whether the skin was taken off. */
   isOver: () => boolean;
   /** Called with the error when the app calls a function of the skin and it throws. */

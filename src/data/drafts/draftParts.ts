@@ -9,7 +9,7 @@ import { isDraftOf } from "./draftKeys";
  * What belongs to a draft besides its text. It is stored because Android may end the app at any time, as it does while
  * the system's camera is open.
  */
-export interface DraftParts {
+interface DraftParts {
   images?: readonly ChatAttachmentDraft[];
   /** The latest request, as long as the server hasn't answered it. */
   request?: RememberedRequest;
