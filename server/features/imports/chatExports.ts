@@ -1,4 +1,4 @@
-import { isRecord, parseJson, textOf, type JsonRecord } from "@/core/shared/json";
+import { isRecord, parseJson, recordsOf, textOf, type JsonRecord } from "@/core/shared/json";
 import { filesIn, isZip, textIn, type PackedFile } from "./files";
 import { markdownOf, withoutEntities } from "./markup";
 
@@ -23,7 +23,6 @@ interface ChatExport {
   chats: ExportedChat[];
 }
 
-const objects = (value: unknown): JsonRecord[] => (Array.isArray(value) ? value.filter(isRecord) : []);
 const firstOf = (item: JsonRecord, fields: string[]) =>
   fields.map((field) => item[field]).find((value) => value != null);
 
@@ -45,7 +44,7 @@ function wordsOf(value: unknown): string {
 }
 
 const filesNamed = (...lists: unknown[]) =>
-  lists.flatMap((list) => objects(list).map((file) => textOf(file.file_name ?? file.name))).filter(Boolean);
+  lists.flatMap((list) => recordsOf(list).map((file) => textOf(file.file_name ?? file.name))).filter(Boolean);
 
 /** Follows a tree of messages from a leaf, the newest unless it is named, up to the root. */
 function branch(tree: JsonRecord, named?: string): JsonRecord[] {
@@ -60,9 +59,9 @@ function branch(tree: JsonRecord, named?: string): JsonRecord[] {
 
 /** The pictures in a message and the files beside it, under the ids that they have in the archive. */
 function filesOf(content: unknown, { attachments }: JsonRecord): Map<string, string> {
-  const parts = isRecord(content) ? objects(content.parts) : [];
+  const parts = isRecord(content) ? recordsOf(content.parts) : [];
   const pictures = parts.map(({ asset_pointer }) => /file[-_]\w+/.exec(textOf(asset_pointer))?.[0] ?? "");
-  const named = objects(attachments).map(({ id, name }) => [textOf(id), textOf(name)] as const);
+  const named = recordsOf(attachments).map(({ id, name }) => [textOf(id), textOf(name)] as const);
   return new Map([...pictures.map((id) => [id, ""] as const), ...named].filter(([id]) => id));
 }
 
@@ -85,7 +84,7 @@ function fromChatGPT(chat: JsonRecord, archive: PackedFile[]): ExportedChat {
       if (role === "tool") return [{ speaker: "assistant", text: "", at, files }];
       if (role !== "user" && role !== "assistant") return [];
       // Sources stand in the text as marks that only the product's own pages can draw.
-      const cited = objects(metadata.content_references)
+      const cited = recordsOf(metadata.content_references)
         .filter(({ matched_text }) => /[\ue200†]/.test(textOf(matched_text)))
         .reduce(
           (text, { matched_text, alt }) => text.replaceAll(textOf(matched_text), () => textOf(alt)),
@@ -101,7 +100,7 @@ function fromChatGPT(chat: JsonRecord, archive: PackedFile[]): ExportedChat {
 const UNSUPPORTED = /(```\s*)?This block is not supported on your current device yet\.?(\s*```)?/g;
 
 function fromClaude(chat: JsonRecord): ExportedChat {
-  const all = objects(chat.chat_messages);
+  const all = recordsOf(chat.chat_messages);
   const tree = Object.fromEntries(
     all.map((message) => [textOf(message.uuid), { parent: message.parent_message_uuid, message }]),
   );
@@ -122,7 +121,7 @@ function fromClaude(chat: JsonRecord): ExportedChat {
 function fromDeepSeek(chat: JsonRecord): ExportedChat {
   const talk = branch(chat.mapping as JsonRecord).map(({ message }) => (isRecord(message) ? message : {}));
   const said = (message: JsonRecord, kind: string) =>
-    wordsOf(objects(message.fragments).flatMap(({ type, content }) => (type === kind ? [content] : [])));
+    wordsOf(recordsOf(message.fragments).flatMap(({ type, content }) => (type === kind ? [content] : [])));
   return {
     title: textOf(chat.title),
     messages: talk.flatMap((message) => [
@@ -154,7 +153,7 @@ function fromGemini(activity: JsonRecord[]): ExportedChat[] {
   const items = activity.map((item) => ({
     title: withoutEntities(textOf(item.title)),
     answer: markdownOf(
-      objects(item.safeHtmlItem)
+      recordsOf(item.safeHtmlItem)
         .map(({ html }) => textOf(html))
         .join("\n"),
     ),
@@ -197,7 +196,7 @@ const KNOWN: Record<string, string> = {
 const SILENT = ["", "system", "developer", "tool", "function"];
 
 function plainMessages(list: unknown): ExportedMessage[] {
-  return objects(list).flatMap((item) => {
+  return recordsOf(list).flatMap((item) => {
     // Some exports wrap each message in another object.
     const message = [item.message, item.response].find(isRecord) ?? item;
     const who = firstOf(message, SPEAKERS);
@@ -252,8 +251,8 @@ const PRODUCTS: Product[] = [
 /** The objects in a file: one list, a single object, or one object per line. A damaged line costs only itself. */
 function itemsIn(text: string): JsonRecord[] {
   const data = parseJson(text) ?? text.split("\n").map(parseJson);
-  if (isRecord(data)) return Array.isArray(data.conversations) ? objects(data.conversations) : [data];
-  return objects(data);
+  if (isRecord(data)) return Array.isArray(data.conversations) ? recordsOf(data.conversations) : [data];
+  return recordsOf(data);
 }
 
 /** The objects in a file. For an archive: those in each file that may hold chats, also in an archive inside. */

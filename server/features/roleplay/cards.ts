@@ -1,5 +1,6 @@
 import { crc32 } from "node:zlib";
 import { Code } from "@connectrpc/connect";
+import { textsOf } from "@/core/shared/json";
 import { refusal } from "../../feature";
 
 /** What a character card says, under the names that its file uses. */
@@ -59,10 +60,7 @@ export function readCharacterCard(content: Uint8Array): CharacterCard {
     throw invalid("invalidCard");
   }
   const textOf = (name: string) => (typeof fields[name] === "string" ? fields[name] : "");
-  const listOf = (name: string) => {
-    const list: unknown = fields[name];
-    return Array.isArray(list) ? list.filter((entry): entry is string => typeof entry === "string") : [];
-  };
+  const listOf = (name: string) => textsOf(fields[name]);
   if (!textOf("name").trim()) throw invalid("nameRequired");
   return {
     name: textOf("name").trim(),

@@ -3,7 +3,7 @@ import type {
   SkinConversationItem as ServerItem,
   SkinPendingQuestion,
 } from "@/core/rpc/gen/companion/v1/companion_pb";
-import { isRecord, parseJson, parseRecord, textOf, type JsonRecord } from "@/core/shared/json";
+import { isRecord, parseJson, parseRecord, recordsOf, textOf, textsOf, type JsonRecord } from "@/core/shared/json";
 import { withoutKey } from "@/core/shared/records";
 import { historyThumbnail } from "@/data/media/imageBlobs";
 import { historyImage } from "@/data/media/skinMedia";
@@ -172,7 +172,6 @@ async function readPicture(
 }
 
 const flag = (value: unknown) => value === true;
-const recordsOf = (value: unknown): JsonRecord[] => (Array.isArray(value) ? value.filter(isRecord) : []);
 
 function readQuestions(json: string): SkinQuestion[] {
   return recordsOf(parseJson(json)).map(({ id, title, multiple, allowOther, options }) => ({
@@ -281,7 +280,7 @@ export function receiveSkinProgress(event: JsonRecord): void {
       runId,
       toolCallId: textOf(event.toolCallId),
       toolName: textOf(event.toolName),
-      targets: Array.isArray(components) ? components.filter((one) => typeof one === "string") : [],
+      targets: textsOf(components),
       imageOperation: numberOf(imageOperation),
       phase: activity,
       startedAt: numberOf(event.startedAt),

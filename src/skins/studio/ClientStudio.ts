@@ -1,4 +1,5 @@
 import { logStudio } from "@/core/logs/studioLogs";
+import { textsOf } from "@/core/shared/json";
 import { textOfFailure } from "@/core/shared/text";
 import { systemClock } from "@/platform/clock";
 import { StudioSessions, type PreviewTarget, type StudioEditor } from "./StudioSessions";
@@ -47,9 +48,7 @@ export class ClientStudio extends StudioSessions {
       this.endActivity(key);
     };
     const activityId = requestId ?? `local:${++this.localCalls}`;
-    const components = Array.isArray(given.components)
-      ? given.components.filter((one): one is string => typeof one === "string")
-      : [];
+    const components = textsOf(given.components);
     const report = (phase: string, target: Partial<PreviewTarget> = {}) => {
       if (controller.signal.aborted) return;
       const { scene, state } = target;

@@ -1,4 +1,4 @@
-import { isRecord, parseRecord } from "@/core/shared/json";
+import { isRecord, parseRecord, recordsOf } from "@/core/shared/json";
 import { acquireSkinMedia } from "@/data/media/skinMedia";
 import { toBase64 } from "@/platform/crypto";
 import { files as deviceFiles } from "@/platform/files";
@@ -59,8 +59,6 @@ function textsOf(given: Record<string, unknown>, key: string): string[] | undefi
   return value;
 }
 
-const listOf = (value: unknown): Record<string, unknown>[] => (Array.isArray(value) ? value.filter(isRecord) : []);
-
 async function open({ studio, sessionId, signal, follow }: ToolCall): Promise<StudioEditor> {
   const editor = await studio.readyEditor(sessionId, signal);
   follow(editor);
@@ -79,7 +77,7 @@ function changeProject(project: SkinProject, given: Record<string, unknown>) {
   const changed = new Set<string>();
   const { edits, write } = given;
   const removed = textsOf(given, "remove") ?? [];
-  listOf(edits).forEach(({ path, oldText, newText }, index) => {
+  recordsOf(edits).forEach(({ path, oldText, newText }, index) => {
     const refuse = (kind: Parameters<typeof mcpMessage.patch>[2]): never => {
       throw new Error(mcpMessage.patch(String(path), index + 1, kind));
     };
@@ -92,7 +90,7 @@ function changeProject(project: SkinProject, given: Record<string, unknown>) {
     files.set(path as string, text.slice(0, at) + newText + text.slice(at + oldText.length));
     changed.add(path as string);
   });
-  for (const { path, text } of listOf(write)) {
+  for (const { path, text } of recordsOf(write)) {
     if (!isText(path) || !path || !isText(text)) throw new Error(mcpMessage.types("write"));
     files.set(path, text);
     changed.add(path);
@@ -217,7 +215,7 @@ async function describe(call: ToolCall): Promise<StudioToolResult> {
 
   const offered = studio.runtime.capabilities.modules;
   const modules = new Map<string, { exports: Set<string>; paths: Set<string> }>();
-  for (const asked of listOf(given.modules)) {
+  for (const asked of recordsOf(given.modules)) {
     const name = String(asked.name);
     if (!contract.dependencies.includes(name) || !offered.includes(name)) throw new Error(messages.module);
     const merged = modules.get(name) ?? { exports: new Set(), paths: new Set() };
