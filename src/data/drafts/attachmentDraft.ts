@@ -27,8 +27,9 @@ export interface CompressedImageUpload {
   content: string;
 }
 
-export function isVoiceDraft(draft: ChatAttachmentDraft): boolean {
-  return Boolean(draft.durationMs);
+/** The recording, if that is all there is: a voice message has no other files. */
+export function voiceIn(attachments: ChatAttachmentDraft[]): ChatAttachmentDraft | undefined {
+  return attachments.length === 1 ? attachments.find(({ durationMs }) => durationMs) : undefined;
 }
 
 /** The file to upload, in the form that calls to the server take. Fails if the file can't be read. */

@@ -2,7 +2,7 @@ import { t } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { newUserMessageID } from "@/core/rpc/protocolErrors";
 import { currentSession } from "@/core/sessionGuard";
-import { attachmentsForEvent, isVoiceDraft, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import { attachmentsForEvent, voiceIn, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { storeLocalAttachmentDraft } from "@/data/media/attachments";
 import { useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
@@ -38,8 +38,8 @@ const idsOf = (attachments: ChatAttachmentDraft[]) => attachments.map(({ clientA
  */
 export function requestIdOf(message: Pick<LongChatMessage, "draftKey" | "text" | "attachments" | "details">): string {
   const { draftKey, text, attachments, details } = message;
-  const [only, ...others] = attachments;
-  if (only && others.length === 0 && isVoiceDraft(only)) return only.clientAttachmentId;
+  const voice = voiceIn(attachments);
+  if (voice) return voice.clientAttachmentId;
   const sent = useChatDraftStore.getState().returned[draftKey]?.unanswered;
   const isKnown =
     sent?.text === text &&

@@ -2,7 +2,7 @@ import { tellOfMessage } from "@/core/feedback/messageWord";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { refuseForbiddenContent } from "@/core/rpc/moderation";
 import { currentSession } from "@/core/sessionGuard";
-import { isVoiceDraft, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import { voiceIn, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { homeDraftKey } from "@/data/drafts/draftKeys";
 import { buildPendingUserMessage, useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
@@ -24,7 +24,7 @@ export async function createChat(
   const text = draftText.trim();
   const minorMode = session().me?.minorModeEnabled ?? false;
   const attachments = minorMode ? [] : drafts;
-  const [voice] = attachments.length === 1 ? attachments.filter(isVoiceDraft) : [];
+  const voice = voiceIn(attachments);
   if (!beingId || (!text && !voice)) return false;
   if (session().creatingChat) return false;
   try {

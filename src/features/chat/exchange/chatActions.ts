@@ -1,7 +1,7 @@
 import { t } from "@/core/i18n";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
 import { currentSession } from "@/core/sessionGuard";
-import { isVoiceDraft, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
+import { voiceIn, type ChatAttachmentDraft } from "@/data/drafts/attachmentDraft";
 import { useChatDraftStore } from "@/data/drafts/chatDrafts";
 import { buildPendingUserMessage, useCompanionRealtimeStore } from "@/data/realtime/realtimeStore";
 import { requestIdOf, sendOnce } from "@/data/sending/sendOnce";
@@ -29,7 +29,7 @@ export function createChatActions(chat: ChatIdentity, screen: ChatScreen) {
 
   async function sendMessage(draft: string, attachments: ChatAttachmentDraft[]): Promise<boolean> {
     const text = draft.trim();
-    const [voice] = attachments.length === 1 ? attachments.filter(isVoiceDraft) : [];
+    const voice = voiceIn(attachments);
     // After a sign-out this screen may still exist for a moment, but the websocket already belongs to the next user.
     if ((!text && !voice) || !beingId || !chatId || !guard.holds()) return false;
     if (!enabled) return fail(t("errors.local.serverUnavailable"));
