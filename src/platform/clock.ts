@@ -34,4 +34,7 @@ export const idleMoment = () =>
     else requestIdleCallback(() => resolve(), { timeout: IDLE_WITHIN_MS });
   });
 
+/** Gives the thread to whatever waits for it, such as a touch, in the middle of long work. */
+export const breathe = () => new Promise<void>((resolve) => systemClock.setTimeout(resolve, 0));
+
 export const nextFrame = () => new Promise<void>((resolve) => systemClock.requestFrame(() => resolve()));

@@ -1,4 +1,4 @@
-import { systemClock } from "@/platform/clock";
+import { breathe } from "@/platform/clock";
 
 /** A message to search. Its other fields are returned with the match. */
 export type HistorySearchRecord = {
@@ -87,7 +87,7 @@ export function createHistorySearch<Found extends HistorySearchRecord>(options: 
         onProgress?.([...matches]);
         // No pause is needed at the end of a batch, because loading the next one is a pause, too.
         if (matches.length < PAGE_SIZE && position < records.length) {
-          await new Promise<void>((resolve) => systemClock.setTimeout(resolve, 0));
+          await breathe();
         }
       }
       return cancelled() ? null : { matches, hasMore: hasMore() };

@@ -1,6 +1,6 @@
 import { createSerialQueue } from "@/core/shared/async";
 import { parseJson, parseRecord, type JsonRecord } from "@/core/shared/json";
-import { systemClock } from "@/platform/clock";
+import { breathe } from "@/platform/clock";
 import { files } from "@/platform/files";
 import { keyValue } from "@/platform/keyValue";
 
@@ -69,7 +69,7 @@ export function createMediaFolder(name: string, { records = /^$/ }: { records?: 
         stored.set(fileName, { uri: await files.displayUri(address), size: info.size, record });
       };
       await Promise.allSettled(names.slice(start, start + FILES_PER_TURN).map(look));
-      await new Promise<void>((resolve) => systemClock.setTimeout(resolve, 0));
+      await breathe();
     }
   };
   const loaded = inTurn("disk", () => readFolder(life)).catch((error: unknown) =>

@@ -1,5 +1,5 @@
 import { Zip, ZipDeflate } from "fflate";
-import { systemClock } from "@/platform/clock";
+import { breathe } from "@/platform/clock";
 import type { FileHandle } from "@/platform/files.types";
 
 const COMPRESSION = { level: 6 } as const;
@@ -30,7 +30,7 @@ export function createZipWriter(file: FileHandle) {
         last = start + PIECE_BYTES >= content.length;
         entry.push(content.subarray(start, start + PIECE_BYTES), last);
         await write();
-        await new Promise<void>((resolve) => systemClock.setTimeout(resolve, 0));
+        await breathe();
       }
     },
     async finish(): Promise<void> {

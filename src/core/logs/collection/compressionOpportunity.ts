@@ -1,12 +1,12 @@
 import { appState } from "@/platform/appState";
-import { systemClock } from "@/platform/clock";
+import { breathe } from "@/platform/clock";
 
 /**
  * Pauses between two steps of work: briefly, so that the screen can redraw, and for as long as the app is in the
  * background. Throws once the signal is aborted.
  */
 export async function compressionOpportunity(signal: AbortSignal): Promise<void> {
-  await new Promise<void>((resolve) => systemClock.setTimeout(resolve, 0));
+  await breathe();
   if (!signal.aborted && !appState.isActive()) {
     await new Promise<void>((resolve) => {
       const done = () => {
