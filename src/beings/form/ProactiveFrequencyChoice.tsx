@@ -16,14 +16,15 @@ export function ProactiveFrequencyChoice({ instruction, disabled, onChange }: Pr
   return (
     <ProductSurface className="gap-3 p-4">
       <ProductText role="label">{t("being.proactiveFrequencyTitle")}</ProductText>
-      <View role="radiogroup" aria-label={t("being.proactiveFrequencyTitle")} className="flex-row gap-2">
+      <View role="radiogroup" aria-label={t("being.proactiveFrequencyTitle")} className="flex-row flex-wrap gap-1">
         {proactiveFrequencies.map((frequency) => (
           <ProductOption
             key={frequency}
             variant="segment"
             label={t(`being.proactiveFrequency.${frequency}`)}
             selected={frequency === chosen}
-            style={{ flex: 1 }}
+            // Equal thirds are too narrow for a long word with its mark.
+            style={{ flexGrow: 1 }}
             action={{ disabled, onPress: () => onChange(frequency) }}
           />
         ))}
