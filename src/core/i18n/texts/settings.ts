@@ -139,7 +139,7 @@ export const settings = {
   themeLight: ["浅色", "Light"],
   themePickerDescription: ["选择后立即生效", "Changes right away"],
   themePickerTitle: ["选择主题", "Choose an appearance"],
-  themeSystem: ["跟随系统", "Follow system"],
+  themeSystem: ["跟随系统", "System"],
   timeZoneLabel: ["时区", "Time zone"],
   title: ["设置", "Settings"],
   unsavedTitle: ["个人资料 · 未保存", "Personal details · not saved"],
