@@ -2,28 +2,37 @@ import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { DatabaseSync } from "node:sqlite";
 import { createKeyValueDatabase } from "./keyValueDatabase";
+import { killAtStatement } from "./sql.node";
 import { testDevice } from "./testDevice.node";
 
 beforeAll(() => jest.spyOn(console, "error").mockImplementation());
 
-/** Stores 40 drafts and returns the content of the database file. */
+/** Stores 40 drafts, ends the app and returns the content of the database file. */
 async function storedDrafts(name: string) {
   const storage = createKeyValueDatabase(name);
   for (let id = 0; id < 40; id++) await storage.set(`draft-${id}`, "x".repeat(2_000));
+  killAtStatement(1);
+  await storage.keys().catch(() => undefined);
   const path = join(testDevice.folder, name);
   return { path, content: readFileSync(path) };
 }
 
 test("a damaged file gives way to a new one, with every draft that can still be read", async () => {
-  const { path, content } = await storedDrafts("half");
-  writeFileSync(path, content.fill(255, content.length / 2));
-  const storage = createKeyValueDatabase("half");
-  await Promise.all([storage.set("next", "typed on"), storage.keys()]);
+  const { path, content } = await storedDrafts("damaged");
+  const page = 4096;
+  writeFileSync(path, content.fill(255, 8 * page, 14 * page));
+  const storage = createKeyValueDatabase("damaged");
+  const drafts = Array.from({ length: 40 }, (_, id) => storage.get(`draft-${id}`));
+  await storage.set("next", "typed on");
   expect(await storage.get("next")).toBe("typed on");
-  expect((await storage.keys()).length).toBeGreaterThan(10);
+  // Those on both sides of the damage.
+  const kept = await Promise.all(drafts);
+  expect([kept.at(0), kept.at(-1)]).not.toContain(null);
+  expect(kept.filter(Boolean).length).toBeGreaterThan(25);
 
-  writeFileSync(path, "no database at all".repeat(500));
-  const empty = createKeyValueDatabase("half");
+  const unreadable = await storedDrafts("unreadable");
+  writeFileSync(unreadable.path, "no database at all".repeat(500));
+  const empty = createKeyValueDatabase("unreadable");
   await empty.set("next", "typed on");
   expect(await empty.keys()).toEqual(["next"]);
 });

@@ -1,5 +1,5 @@
 import type { ListedKeyValueStorage } from "./keyValue.types";
-import { connect, deleteSqlDatabase, type SqlConnection } from "./sql";
+import { connect, deleteSqlDatabase, type SqlConnection, type SqlValue } from "./sql";
 import { storageTrouble, whenUnlocked } from "./storageTrouble";
 
 /**
@@ -24,20 +24,25 @@ export function createKeyValueDatabase(name: string): ListedKeyValueStorage {
     try {
       return await job(await used);
     } catch (error) {
-      if (storageTrouble(error) !== "damaged") throw error;
       // If another call has already begun to replace the damaged file, this call waits for the same new file.
-      return job(await (opening && opening !== used ? opening : opened(replace)));
+      const next = opening === used ? undefined : opening;
+      if (!next && storageTrouble(error) !== "damaged") throw error;
+      return job(await (next ?? opened(() => replace(used))));
     }
   }
 
-  async function replace(): Promise<SqlConnection> {
+  async function replace(used: Promise<SqlConnection>): Promise<SqlConnection> {
     console.error("[storage] a damaged file was replaced");
+    // Android refuses to delete a file that is open.
+    await used.then((connection) => connection.close()).catch(() => undefined);
     const damaged = await connect(name);
     const rows = await readableRows(damaged);
     await damaged.close();
     await deleteSqlDatabase(name);
     const connection = await open();
-    for (const row of rows) await connection.run("insert or replace into storage (key, value) values (?, ?)", row);
+    // One statement, because the app may be killed at any time, and the rows are nowhere else by now.
+    const places = rows.map(() => "(?, ?)").join();
+    if (places) await connection.run(`insert or ignore into storage (key, value) values ${places}`, rows.flat());
     return connection;
   }
 
@@ -68,18 +73,26 @@ async function withTable(connection: SqlConnection): Promise<SqlConnection> {
   }
 }
 
-/** Reads without the index and one row at a time, since usually only a part of the file is damaged. */
-async function readableRows(connection: SqlConnection): Promise<string[][]> {
-  const rows: string[][] = [];
-  const next = "select rowid, key, value from storage not indexed where rowid > ? order by rowid limit 1";
-  try {
-    for (let last = 0; ;) {
-      const [row] = await connection.all(next, [last]);
-      if (!row) return rows;
-      last = row[0] as number;
-      rows.push(row.slice(1) as string[]);
+const ROW = "select rowid, key, value from storage not indexed where rowid";
+const NEXT = `${ROW} > ? order by rowid limit 1`;
+const PREVIOUS = `${ROW} < ? order by rowid desc limit 1`;
+
+/**
+ * Reads without the index and one row at a time, since usually only a part of the file is damaged. What lies behind
+ * that part is read from the other end.
+ */
+async function readableRows(connection: SqlConnection): Promise<SqlValue[][]> {
+  const rows = new Map<SqlValue, SqlValue[]>();
+  async function read(query: string, start: number): Promise<void> {
+    for (let last: SqlValue = start; ;) {
+      const [row] = await connection.all(query, [last]);
+      if (!row) return;
+      last = row[0]!;
+      rows.set(last, row.slice(1));
     }
-  } catch {
-    return rows;
   }
+  await read(NEXT, 0)
+    .catch(() => read(PREVIOUS, Number.MAX_SAFE_INTEGER))
+    .catch(() => undefined);
+  return [...rows.values()];
 }

@@ -12,7 +12,10 @@ export async function openSqlDatabase(name: string): Promise<SqlConnections> {
   return { writer: await connect(name), reader: await connect(name) };
 }
 
+/** Refuses to delete an open file, as Android does. */
 export async function deleteSqlDatabase(name: string): Promise<void> {
+  const isOpen = [...openDatabases].some((database) => database.location() === join(folder, name));
+  if (isOpen) throw new Error(`${name} is open`);
   for (const suffix of ["", "-wal", "-shm"]) rmSync(join(folder, name + suffix), { force: true });
 }
 
