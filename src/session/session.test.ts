@@ -451,6 +451,7 @@ test("minor mode limits the resume place, and its wrong password stays on the fo
   const being = server.control.addBeing(account.userId);
   const refuse = jest.fn();
   await signedIn();
+  server.control.fault({ at: "EnableMinorMode", does: "lose_answer" });
   expect(await store().enableMinorMode("1234", refuse)).toBe(true);
   expect(store()).toMatchObject({ me: { minorModeEnabled: true }, activeChatId: null });
   const target = { kind: "home", beingId: being.id } as const;

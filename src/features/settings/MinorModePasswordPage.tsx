@@ -23,8 +23,11 @@ export function MinorModePasswordPage() {
   const router = useRouter();
   const navigation = useAppNavigation();
   const goBack = useGoBack("/settings/minor-mode");
-  const on = useAppStore((state) => state.me?.minorModeEnabled ?? false);
-  const isSetup = useAppStore((state) => !state.me?.minorModePasswordConfigured);
+  // Stays as it was when the page was opened: otherwise a second press after a lost answer would undo the first.
+  const [{ on, isSetup }] = useState(() => {
+    const { me } = useAppStore.getState();
+    return { on: me?.minorModeEnabled ?? false, isSetup: !me?.minorModePasswordConfigured };
+  });
   const submitting = useAppStore((state) => state.minorModeSubmitting);
   const { enableMinorMode, disableMinorMode } = useAppStore.getState();
   const [error, setError] = useState("");

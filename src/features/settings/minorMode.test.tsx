@@ -69,6 +69,20 @@ test("a known password is asked for once, and a refusal keeps the digits", async
   expect(router.canGoBack()).toBe(false);
 });
 
+test("a second press after a lost answer doesn't undo the first", async () => {
+  const enableMinorMode = jest.fn(async () => {
+    // The server has switched it on, and the sync brings that although the answer gets lost.
+    useAppStore.setState({ me: profile({ minorModeEnabled: true, minorModePasswordConfigured: true }) });
+    return false;
+  });
+  useAppStore.setState({ me: profile({ minorModePasswordConfigured: true }), enableMinorMode });
+  await open("/settings/minor-mode/password");
+  await type("1234");
+  await press("Turn on minor mode");
+  await press("Turn on minor mode");
+  expect(enableMinorMode).toHaveBeenCalledTimes(2);
+});
+
 test("the question can't be left by the back button, and is answered once", async () => {
   const listen = jest.spyOn(BackHandler, "addEventListener");
   const dismissMinorModePrompt = jest.fn(async () => true);

@@ -2,12 +2,13 @@ import { Code, ConnectError } from "@connectrpc/connect";
 import { t } from "@/core/i18n";
 import type { CompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { sendOrFind } from "@/core/rpc/once";
 import { currentSession, requireSession } from "@/core/sessionGuard";
 import { withDeadline } from "@/core/shared/deadline";
 import { clearChatResumeSnapshot } from "@/data/chatResume";
-import type { LocalUserProfile } from "@/data/projections/userProfile";
+import { readLocalUserProfile, type LocalUserProfile } from "@/data/projections/userProfile";
 import { systemClock } from "@/platform/clock";
-import { reachRevision, save, type Tell } from "../server/saving";
+import { catchUp, reachRevision, save, type Tell } from "../server/saving";
 import { reportAuthFailure } from "../signIn/authFailure";
 import { session, setSession } from "../state";
 
@@ -15,7 +16,7 @@ const PROMPT_DEADLINE_MS = 15_000;
 
 /** `tell` receives the failures that the form shows itself, such as a wrong password. */
 export function enableMinorMode(password: string, tell: Tell): Promise<boolean> {
-  return switchMinorMode(tell, async (client) => {
+  return switchMinorMode(true, tell, async (client) => {
     const { ok, being, requiredRevision } = await client.enableMinorMode({ password });
     const beingId = being?.beingId.trim();
     if (!ok || !beingId) throw new Error("minor_mode_being_missing");
@@ -25,7 +26,7 @@ export function enableMinorMode(password: string, tell: Tell): Promise<boolean> 
 }
 
 export function disableMinorMode(password: string, tell: Tell): Promise<boolean> {
-  return switchMinorMode(tell, async (client) => {
+  return switchMinorMode(false, tell, async (client) => {
     const { ok, requiredRevision } = await client.disableMinorMode({ password });
     if (!ok) throw new Error("minor_mode_disable_failed");
     return { requiredRevision, profile: { minorModeEnabled: false }, beingId: null };
@@ -40,7 +41,11 @@ interface Switched {
 }
 
 /** Turning minor mode on or off leaves the open chat and forgets the place to resume: both belong to the other mode. */
-function switchMinorMode(tell: Tell, call: (client: CompanionClient) => Promise<Switched>): Promise<boolean> {
+function switchMinorMode(
+  on: boolean,
+  tell: Tell,
+  call: (client: CompanionClient) => Promise<Switched>,
+): Promise<boolean> {
   return save({
     flag: "minorModeSubmitting",
     refused: false,
@@ -48,7 +53,14 @@ function switchMinorMode(tell: Tell, call: (client: CompanionClient) => Promise<
     failure: (cause) =>
       reportAuthFailure(cause, companionRPCErrorMessage(cause, "errors.operations.switchMinorModeFailed")),
     async run({ client, guard }) {
-      const { requiredRevision, profile, beingId } = await call(client);
+      const { requiredRevision, profile, beingId } = await sendOrFind<Switched>(
+        () => call(client),
+        async () => {
+          await catchUp();
+          const stored = await readLocalUserProfile();
+          return stored?.minorModeEnabled === on ? { requiredRevision: 0n, profile: stored, beingId: null } : undefined;
+        },
+      );
       await reachRevision(requiredRevision);
       requireSession(guard);
       await clearChatResumeSnapshot().catch(() => undefined);
