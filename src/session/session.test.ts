@@ -443,6 +443,7 @@ test("a newcomer registers with the code sent to them, introduces themselves, an
   await store().sendPasswordResetCode(email);
   expect(await store().resetPasswordWithCode(email, "000000", "second-password")).toBe(false);
   expect(lastToast()).toBe(t("errors.server.auth.passwordResetInvalid"));
+  control.fault({ at: "ResetPasswordWithCode", does: "lose_answer" });
   expect(await store().resetPasswordWithCode(email, control.code(email)!, "second-password")).toBe(true);
   expect(await store().login(email, "second-password")).toEqual({ kind: "phone" });
 });

@@ -34,6 +34,16 @@ const askToSignIn = (credentials: { identifier: string; password: string }, requ
     client: getConnectionMetadata(),
   });
 
+/**
+ * Signs in to find out whether a registration or a new password has reached the server, in case the answer got lost.
+ * Undefined if the server refuses.
+ */
+export const tryToSignIn = (identifier: string, password: string): Promise<AuthResponse | undefined> =>
+  askToSignIn({ identifier, password }, newUserMessageID()).catch((failure: unknown) => {
+    if (isUnanswered(failure)) throw failure;
+    return undefined;
+  });
+
 export async function login(identifier: string, password: string): Promise<ChatTarget | null> {
   if (!canSignIn()) return null;
   const credentials = { identifier: identifier.trim(), password: password.trim() };
@@ -85,15 +95,13 @@ async function register(
   send: () => Promise<AuthResponse>,
 ): Promise<ChatTarget | null> {
   if (!canSignIn()) return null;
-  // If the answer to a registration got lost, the account may exist: then signing in works. A refused sign-in means
-  // that there is no account.
-  const find = () =>
-    askToSignIn({ identifier, password }, newUserMessageID()).catch((failure: unknown) => {
-      if (isUnanswered(failure)) throw failure;
-      return undefined;
-    });
   return signIn(
-    () => makeOnce({ content: ["account", identifier, password], send, find }),
+    () =>
+      makeOnce({
+        content: ["account", identifier, password],
+        send,
+        find: () => tryToSignIn(identifier, password),
+      }),
     () => undefined,
     (failure) => {
       const cause = failure instanceof LoginInitializationError ? failure.cause : failure;

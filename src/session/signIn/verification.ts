@@ -2,10 +2,12 @@ import { Code, ConnectError } from "@connectrpc/connect";
 import { t } from "@/core/i18n";
 import { getCompanionClient } from "@/core/rpc/client";
 import { companionRPCErrorMessage } from "@/core/rpc/failureTexts";
+import { makeOnce } from "@/core/rpc/once";
 import { currentSession } from "@/core/sessionGuard";
 import { clearFailure, showFailure } from "../server/saving";
 import { session, setSession } from "../state";
 import { reportAuthFailure } from "./authFailure";
+import { tryToSignIn } from "./signIn";
 
 export function sendRegistrationEmailCode(email: string): Promise<number | null> {
   return sendRegistrationCode(email, "errors.local.emailRequired", "errors.operations.sendEmailCodeFailed", (address) =>
@@ -53,7 +55,11 @@ export async function resetPasswordWithCode(identifier: string, code: string, pa
   if (isResettingPassword()) return false;
   const request = { identifier: identifier.trim(), verificationCode: code.trim(), password: password.trim() };
   const answer = await formRequest("resettingPassword", "errors.operations.resetPasswordFailed", () =>
-    getCompanionClient().resetPasswordWithCode(request),
+    makeOnce<object>({
+      content: ["password", request],
+      send: (call) => getCompanionClient().resetPasswordWithCode(request, call),
+      find: () => tryToSignIn(request.identifier, request.password),
+    }),
   );
   return answer !== null;
 }
