@@ -1,6 +1,6 @@
 import type { Page, Route } from "@playwright/test";
 import type { TestServer } from "../server";
-import { button, expect, goToChats, holdUp, ordersTrouble, test } from "./fixtures";
+import { button, expect, goToChats, holdUp, loseAnswer, ordersTrouble, said, test } from "./fixtures";
 import { signIn } from "./openChat";
 
 /*
@@ -196,6 +196,31 @@ test("a keepsake keeps its day and its switches, also over a broken line", async
   await expect(page.getByText("Saved", { exact: true })).toBeVisible();
   const saved = received("SaveChatKeepsake").at(-1)?.content as { work: { privacy: { names?: boolean } } };
   expect(saved.work.privacy.names).toBe(true);
+});
+
+test("messages whose keeping got no answer are kept once, even if they are chosen anew", async ({ page, server }) => {
+  ordersTrouble();
+  const { userId, mira, received } = await open(page, server);
+  server.control.setGrowth(userId, { enrolled: true, versionId: "first", level: 5, seenUpgradeLevel: 5 });
+  await page.getByRole("tab", { name: "Chats" }).click();
+  await server.control.writeOnPhone(userId, mira.id, { bubbles: ["I saw a heron!"], pace: 60 });
+  await button(page, "Mira").last().click();
+  const keep = async () => {
+    await said(page, "I saw a heron!").dblclick();
+    await page.getByRole("menuitem", { name: "Select more" }).click();
+    await button(page, "Keep").click();
+  };
+  // The app repeats this call by itself once.
+  for (let call = 0; call < 2; call++) await loseAnswer(page, "SaveForwardedMessages");
+  await keep();
+  const failure = page.getByText(/^Couldn't keep/);
+  await expect(failure).toBeVisible();
+  await button(page, "Cancel").last().click();
+  await keep();
+  await expect(button(page, "Kept")).toBeVisible();
+  await expect(failure).toHaveCount(0, { timeout: 3_000 });
+  const ids = received("SaveForwardedMessages").map(({ content }) => (content as { id: string }).id);
+  expect(new Set(ids).size).toBe(1);
 });
 
 test("an account that the website says nothing of moves over as well", async ({ page, server }) => {
