@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from "react";
 import { dismissKeyboard } from "@/platform/keyboard";
 import type { ChatTextInputHandle } from "@/ui/input";
+import { useGuardedChange } from "@/ui/touch/TouchGuard";
 
 type PhonePanel = "none" | "images" | "stickers";
 
@@ -12,6 +13,8 @@ export function usePhonePanels(isShown: boolean) {
   const [panel, setPanel] = useState<PhonePanel>("none");
   const [inputFocused, setInputFocused] = useState(false);
   const inputRef = useRef<ChatTextInputHandle>(null);
+  // The second tap on a button that opens a panel would otherwise send a sticker from it.
+  useGuardedChange(panel !== "none" && panel);
 
   const closePanel = useCallback(() => setPanel("none"), []);
   const putAway = useCallback(() => {

@@ -35,14 +35,14 @@ function closeLastPlace(): void {
 /**
  * For everything that appears over the screen or disappears from it. The rest of the tap, or the second tap of a double
  * tap, would hit whatever is then under the finger. So this place takes no touches for a moment; quick taps elsewhere
- * still work.
+ * still work. Where one of several things can be shown, `shown` is its name.
  */
-export function useGuardedChange(isOver = true): void {
+export function useGuardedChange(shown: string | boolean = true): void {
   useLayoutEffect(() => {
-    if (!isOver) return;
+    if (!shown) return;
     closeLastPlace();
     return closeLastPlace;
-  }, [isOver]);
+  }, [shown]);
 }
 
 /** Around everything that a window shows. */

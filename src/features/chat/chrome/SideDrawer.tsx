@@ -14,6 +14,7 @@ import { dismissKeyboard } from "@/platform/keyboard";
 import { useTheme } from "@/slots/theme";
 import { KeyboardSafeAreaView } from "@/ui/surface";
 import { overScrolling } from "@/ui/touch/overScrolling";
+import { useGuardedChange } from "@/ui/touch/TouchGuard";
 import { opensOnRelease } from "./drawerRelease";
 
 const spring = { damping: 40, stiffness: 420, mass: 1, overshootClamping: true };
@@ -36,6 +37,7 @@ export function SideDrawer({ open, onOpenChange, locked, drawer, children }: Sid
   const shown = useSharedValue(open ? 1 : 0);
   /** Where the current drag began: the visible share and the finger's movement at that moment. */
   const held = useSharedValue({ shown: 0, moved: 0 });
+  useGuardedChange(open);
 
   useEffect(() => {
     shown.value = withSpring(open ? 1 : 0, spring);
