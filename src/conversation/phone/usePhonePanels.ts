@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from "react";
 import { dismissKeyboard } from "@/platform/keyboard";
 import type { ChatTextInputHandle } from "@/ui/input";
+import { useBackButton } from "@/ui/page/useBackButton";
 import { useGuardedChange } from "@/ui/touch/TouchGuard";
 
 type PhonePanel = "none" | "images" | "stickers";
@@ -17,6 +18,7 @@ export function usePhonePanels(isShown: boolean) {
   useGuardedChange(panel !== "none" && panel);
 
   const closePanel = useCallback(() => setPanel("none"), []);
+  useBackButton(closePanel, panel !== "none");
   const putAway = useCallback(() => {
     inputRef.current?.blur();
     dismissKeyboard();
