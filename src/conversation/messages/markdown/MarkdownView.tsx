@@ -2,7 +2,6 @@ import type { Code, List, PhrasingContent, RootContent, Table } from "mdast";
 import { Fragment, memo, useMemo, type ComponentType, type ReactNode } from "react";
 import {
   Platform,
-  ScrollView,
   useWindowDimensions,
   View,
   type GestureResponderEvent,
@@ -10,7 +9,7 @@ import {
   type TextStyle,
 } from "react-native";
 import { openAddress } from "@/platform/openAddress";
-import { useFocusFollowing } from "@/ui/touch/focusFollowing";
+import { ScrollArea } from "@/ui/kit/ScrollArea";
 import { CURSOR, withCursor } from "./cursor";
 import { paragraphSpacing, textPart, viewPart, type MarkdownStyles } from "./markdownStyles";
 import { tableColumns } from "./tableColumns";
@@ -182,14 +181,9 @@ type CodeViewProps = Surroundings & { code: Code; marginBottom: number };
 function CodeView({ code, marginBottom, settings: { styles, Text } }: CodeViewProps) {
   return (
     <View style={[styles.fence, { borderWidth: 1, borderRadius: 8, marginBottom, overflow: "hidden" }]}>
-      <ScrollView
-        {...useFocusFollowing()}
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        contentContainerStyle={viewPart(styles.fence_code)}
-      >
+      <ScrollArea horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={viewPart(styles.fence_code)}>
         <Text style={[{ flexShrink: 0, fontFamily: "monospace" }, styles.fence_token]}>{code.value}</Text>
-      </ScrollView>
+      </ScrollArea>
     </View>
   );
 }
@@ -206,8 +200,7 @@ function TableView({ table, marginBottom, ...around }: TableViewProps) {
   const fontSize = textStyle.fontSize ?? 15;
   const widths = tableColumns(table, (maxWidth ?? windowWidth - MARGINS) / fontSize);
   return (
-    <ScrollView
-      {...useFocusFollowing()}
+    <ScrollArea
       horizontal
       showsHorizontalScrollIndicator={false}
       style={{ marginBottom }}
@@ -231,7 +224,7 @@ function TableView({ table, marginBottom, ...around }: TableViewProps) {
           </View>
         ))}
       </View>
-    </ScrollView>
+    </ScrollArea>
   );
 }
 
