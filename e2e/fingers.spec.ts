@@ -96,4 +96,12 @@ test("the second tap of a double tap presses nothing that the first one has brou
   await page.waitForTimeout(500);
   await tapTwice(place);
   await expect(again).toBeVisible();
+  await said(page, /^A heron/).tap();
+
+  const upload = page.getByText("Upload a file");
+  await tapTwice((await button(page, "Add an attachment").boundingBox())!);
+  await expect(upload).toBeVisible();
+  await tapTwice((await said(page, /^A heron/).boundingBox())!);
+  await expect(upload).toHaveCount(0);
+  await expect(again).toHaveCount(0);
 });

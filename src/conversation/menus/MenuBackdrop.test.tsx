@@ -1,6 +1,5 @@
-import { act, fireEvent, render, screen } from "@testing-library/react-native";
+import { act, render } from "@testing-library/react-native";
 import { BackHandler } from "react-native";
-import { DOUBLE_TAP_MS } from "@/core/shared/useHasLasted";
 import { MenuBackdrop } from "./MenuBackdrop";
 
 test("the system's back button closes an open menu in place of leaving the page", async () => {
@@ -16,14 +15,4 @@ test("the system's back button closes an open menu in place of leaving the page"
   expect([before, now].map(({ mock }) => mock.calls.length)).toEqual([0, 1]);
   await menu.unmount();
   expect(remove).toHaveBeenCalledTimes(1);
-});
-
-test("the second half of the tap that opened a menu doesn't close it", async () => {
-  const close = jest.fn();
-  await render(<MenuBackdrop label="Close" onPress={close} />);
-  await fireEvent.press(screen.getByRole("button"));
-  expect(close).not.toHaveBeenCalled();
-  await act(() => new Promise((resolve) => setTimeout(resolve, DOUBLE_TAP_MS)));
-  await fireEvent.press(screen.getByRole("button"));
-  expect(close).toHaveBeenCalledTimes(1);
 });
