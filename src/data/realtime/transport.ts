@@ -146,6 +146,8 @@ export function openSessionStream(hello: () => RealtimeContent, handlers: Sessio
         },
       });
     }
+    // The rest of a reply never comes if the connection dies now, and the user would go on waiting for it.
+    if (useNotificationCounts.getState().send) expectAnswer(from, false);
     handlers.onProtocolMessage(frame);
   }
 
