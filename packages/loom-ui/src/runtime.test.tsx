@@ -216,6 +216,18 @@ it("waits for the end of an interaction, also when one lock hands over to the ne
   expect(phases()).toEqual(["waiting_interaction", "applied"]);
 });
 
+it.each([
+  ["never finishes drawing", `() => { throw new Promise(() => {}) }`],
+  ["names a native view", `"RCTView"`],
+])("draws the built-in look where a skin %s", async (_, drawn) => {
+  const { runtime, phases } = start();
+  await render(<Slot runtime={runtime} name="Header" />);
+  await receive(runtime, await skin(`exports.Header = ${drawn}`));
+  expect(texts()).toEqual(["built-in Header"]);
+  // Otherwise, React would wait for the skin, and show nothing new on the whole screen.
+  expect(phases()).toEqual(["applied"]);
+});
+
 it("waits for a mounted presentation", async () => {
   const { runtime, phases } = start();
   await runtime.receive(await skin(`exports.Header = () => say("mine")`));
@@ -237,6 +249,18 @@ it.each([
   await expect(runtime.receive(await make())).rejects.toThrow(error);
   expect(texts()).toEqual(["before"]);
   expect(phases()).toEqual(["applied", "rejected"]);
+});
+
+it("calls nothing of a skin that failed to load", async () => {
+  const { runtime } = start();
+  const begun = Object.assign(globalThis, { begun: { value: new ReactNative.Animated.Value(0), heard: 0 } }).begun;
+  const broken = await skin(`
+    begun.value = new (require("react-native").Animated.Value)(0);
+    begun.value.addListener(() => begun.heard++);
+    throw new Error("late");`);
+  await expect(runtime.receive(broken)).rejects.toThrow("late");
+  begun.value.setValue(1);
+  expect(begun.heard).toBe(0);
 });
 
 it("drops a load that is aborted, overtaken or ended by a reset", async () => {

@@ -81,7 +81,8 @@ export function createUIRuntime(options: UIRuntimeOptions): UIRuntime {
     check();
     let skin: UISkin | undefined;
     const border = createBorder({
-      isOver: () => surfaceOf(artifact.surface).state?.current !== skin,
+      // A skin that failed to load has none of its own here, like the built-in look.
+      isOver: () => !skin || surfaceOf(artifact.surface).state?.current !== skin,
       onFault: (fault) => fail(artifact.surface, artifact.version, fault),
     });
     try {
