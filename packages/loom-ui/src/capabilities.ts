@@ -52,9 +52,10 @@ export const objectCapabilities: Record<string, string[]> = {
 /**
  * Members that lead from a value to the JavaScript engine, or from a view to the page around it. No skin may read or
  * write them, however it spells the name. Names that begin with "_" are closed, too: React keeps its own records there.
+ * A class with `isReactComponent` would get records from React that the whole app shares.
  */
 const closedMembers = new Set([
-  ...names("constructor prototype caller callee arguments $$typeof"),
+  ...names("constructor prototype caller callee arguments $$typeof isReactComponent"),
   ...names("setNativeProps parentNode parentElement offsetParent ownerDocument defaultView getRootNode childNodes"),
   ...names("firstChild lastChild nextSibling previousSibling textContent innerHTML outerHTML"),
   ...names("firstElementChild lastElementChild nextElementSibling previousElementSibling"),

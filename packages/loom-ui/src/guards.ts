@@ -20,8 +20,17 @@ function key(value: unknown): unknown {
   return isClosedMember(name) ? refuse(`作品不能使用成员 ${name}`) : name;
 }
 
-/** Checks the object that a skin wants to change. Functions and components are shared with the whole app. */
-const own = (target: unknown): unknown => (isComponent(target) ? refuse("作品不能修改函数或组件") : target);
+/** Animated values and events. No skin can give this member to its own objects. */
+export const isAnimated = (value: object): boolean => "_listeners" in value;
+
+/**
+ * Checks the object that a skin wants to change. Functions and components are shared with the whole app, and React
+ * Native calls the methods of animated values.
+ */
+const own = (target: unknown): unknown =>
+  isComponent(target) || (typeof target === "object" && target !== null && isAnimated(target))
+    ? refuse("作品不能修改函数、组件或动画值")
+    : target;
 
 /** Checks the object that a skin copies into a new one. A copied React element could pretend to be another one. */
 const plain = (source: unknown): unknown =>

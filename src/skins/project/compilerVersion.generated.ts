@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "995d88d1b810f058f355a6be728f4d12f011020c306fade0d066e338174ad9ee";
+export const skinCompilerVersion = "cdc5613e2931ade6104077f82504acd775621f3c666c820198a590cb7517e8b6";
