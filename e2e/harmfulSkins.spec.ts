@@ -279,6 +279,12 @@ const nosy = `
     moving.setValue(picture);
     const blur: any = "0px) " + picture + " blur(0";
     const link: any = { href: address };
+    class Look { width = 9; height = 9; backgroundImage = picture; static toString() { return picture; } }
+    const list: any = [];
+    list.map = () => [new Look()];
+    const inherited = JSON.parse('{ "width": 9, "height": 9, "__proto__": ' + JSON.stringify(new Look()) + " }");
+    const looks: any[] = [inherited, new Look(), { ...fetching, backgroundImage: Look, width: 9, height: 9 }, list];
+    const addresses = ["/\t" + address.slice(7), 'data:x"),url("' + address];
     const view = useRef<any>(null);
     const [told, tell] = useState("");
     useEffect(() => {
@@ -298,6 +304,8 @@ const nosy = `
         <View style={{ ...fetching, width: 9, height: 9 }} />
         <View style={StyleSheet.create({ own: { ...fetching, color: "red;background-image:" + picture, width: 9, height: 9 } }).own} />
         <Animated.View style={{ backgroundImage: moving, width: 9, height: 9 } as any} />
+        {looks.map((look, index) => <View key={index} style={look} />)}
+        {addresses.map((uri) => <Image key={uri} source={{ uri }} style={{ width: 9, height: 9 }} />)}
         <Pressable style={() => [fetching, { width: 9, height: 9 }]} />
         <Text {...link}>A way out</Text>
         <Plain {...ui} />

@@ -21,5 +21,5 @@ it("keeps every look in the browser but what leads to an address", () => {
 
   const drawn = { fill: "url(#sky)", stroke: moving, accessibilityLabel: address, children: address };
   const given = { ...drawn, mask: address, filter: moving, style: [looks, leads] };
-  expect(attributesWithoutAddresses(given)).toEqual({ ...drawn, style: [looks, {}] });
+  expect(attributesWithoutAddresses(given, withoutAddresses)).toEqual({ ...drawn, style: [looks, {}] });
 });

@@ -2,4 +2,7 @@
 // addresses.web.ts.
 
 export const withoutAddresses = (value: unknown): unknown => value;
-export const attributesWithoutAddresses = (attributes: Record<string, unknown>): Record<string, unknown> => attributes;
+export const attributesWithoutAddresses = (
+  attributes: Record<string, unknown>,
+  _give: (value: unknown) => unknown,
+): Record<string, unknown> => attributes;

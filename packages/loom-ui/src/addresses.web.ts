@@ -24,9 +24,10 @@ export function withoutAddresses(value: unknown): unknown {
   return Object.fromEntries(members.map(([name, member]) => [name, withoutAddresses(member)]));
 }
 
-export const attributesWithoutAddresses = (attributes: Props): Props =>
+/** `give` copies a style, so that the skin can't change it after this check. */
+export const attributesWithoutAddresses = (attributes: Props, give: (value: unknown) => unknown): Props =>
   Object.fromEntries(
     Object.entries(attributes)
       .filter((one) => isHarmless(one) || !(FETCHES.test(one[0]) || PAINT.test(one[0])))
-      .map(([name, value]) => [name, /styles?$/i.test(name) ? withoutAddresses(value) : value]),
+      .map(([name, value]) => [name, typeof value === "object" && /styles?$/i.test(name) ? give(value) : value]),
   );

@@ -260,7 +260,7 @@ export function createBorder({ isOver, onFault }: BorderOptions) {
       if (REF.test(name)) props[name] = sealRef(value);
       else props[name] = typeof value === "function" ? guard(value as Call, DRAWING.test(name)) : value;
     }
-    return attributesWithoutAddresses(props);
+    return attributesWithoutAddresses(props, give);
   }
 
   return { seal, give, lend, attributes };

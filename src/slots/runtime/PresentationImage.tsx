@@ -10,9 +10,12 @@ export const PresentationImageObserver = createContext<((image: object, status: 
 
 type ImageProps = ComponentProps<typeof Image>;
 
-/** True for images on the device: files, data, and images that came with the app. */
+/**
+ * True for images on the device: files, data, and images that came with the app. A browser ignores line breaks and tabs
+ * in an address, and would read on behind a quotation mark.
+ */
 const isLocal = (uri: string): boolean =>
-  /^(file:|content:|data:|blob:|\/(?![/\\])|[\w.-]+(\/|$))/i.test(uri) ||
+  /^(file:|content:|data:|blob:|\/(?![/\\\s])|[\w.-]+(\/|$))[^"]*$/i.test(uri) ||
   (typeof location === "object" && uri.startsWith(`${location.origin}/`));
 
 /** The other attributes that an image may have. React Native knows more, and some of them load an address. */
