@@ -125,14 +125,14 @@ const ConversationBody = memo(function ConversationBody({ beingId, being, menu }
   const panels = usePhonePanels(focused);
   const viewport = useRef<ViewportActions>(null);
 
-  const screen = useRef({ being, stopSpeech: () => {} });
+  const screen = useRef({ being, latestAt: 0, stopSpeech: () => {} });
   const [actions] = useState(() =>
     createPhoneActions({
       userId,
       beingId,
       draftKey,
       screen: () => ({
-        being: screen.current.being,
+        ...screen.current,
         onSend(kind) {
           viewport.current?.follow();
           if (kind !== "voice") screen.current.stopSpeech();
@@ -164,7 +164,7 @@ const ConversationBody = memo(function ConversationBody({ beingId, being, menu }
     onError: (text) => actions.show({ error: text }),
   });
   useLayoutEffect(() => {
-    screen.current = { being, stopSpeech: speech.stop };
+    screen.current = { being, latestAt: rows.at(-1)?.created_at ?? 0, stopSpeech: speech.stop };
   });
   const recordsVoice = useClientSettings(({ values }) => values.speech?.phoneAsrEnabled ?? false) && canRecordSpeech();
   const [speechBusy, setSpeechBusy] = useState(false);

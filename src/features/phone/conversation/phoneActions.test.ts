@@ -35,12 +35,12 @@ let beingId: string;
 let actions: PhoneActions;
 let stop: () => void;
 
-const open = () =>
+const open = (latestAt?: number) =>
   createPhoneActions({
     userId,
     beingId,
     draftKey: phoneDraftKey(userId, beingId),
-    screen: () => ({ being: { beingId, phoneFriendStatus: "friend" } as BeingIdentity, onSend() {} }),
+    screen: () => ({ being: { beingId, phoneFriendStatus: "friend" } as BeingIdentity, latestAt, onSend() {} }),
   });
 
 beforeAll(async () => {
@@ -97,6 +97,17 @@ test("a message shows at once and goes out alone; a refused one leaves nothing b
   expect(await actions.sendMessage({ kind: "text", text: "Again" })).toBe(false);
   expect(pending()).toHaveLength(1);
   expect(told()).toMatch(/./);
+});
+
+test("a new message shows below the others, also if the device's clock is slow", async () => {
+  await server.control.writeOnPhone(userId, beingId, { bubbles: ["Are you there?"], pace: 1 });
+  await until(async () => (await stored()).length > 0);
+  const messages = (await stored()).map((message) => ({ ...message, created_at: systemClock.now() + 5_000 }));
+  server.control.scriptPhone(userId, quiet);
+  const sending = open(messages[0]!.created_at).sendMessage({ kind: "text", text: "Yes" });
+  const rows = phoneRows({ messages, outgoing: pending(), failed: {} });
+  expect(rows.map(({ text }) => text)).toEqual(["Are you there?", "Yes"]);
+  await sending;
 });
 
 test("an app that opened offline looks for the server when someone writes, and says so only when there is none", async () => {
