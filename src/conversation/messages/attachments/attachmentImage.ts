@@ -22,8 +22,8 @@ export type AttachmentImage = {
 
 const UNKNOWN_SIZE = { width: 240, height: 150 };
 
-/** Previews are JPEGs: clear areas would turn black there, and moving pictures stand still. */
-const losesAsPreview = ({ mime_type }: ChatAttachment) => /^image\/(png|apng|webp|gif)$/i.test(mime_type);
+/** Moving pictures stand still in their previews. */
+const losesAsPreview = ({ mime_type }: ChatAttachment) => /^image\/(apng|webp|gif)$/i.test(mime_type);
 
 /** The image as far as the device knows it without waiting, so that a message can show it in its first frame. */
 export function storedImage(attachment: ChatAttachment): AttachmentImage {

@@ -49,12 +49,12 @@ test("an image is downloaded once, shows a small copy from then on, and its size
   expect(server.requests).toHaveLength(1);
 });
 
-test("a sticker keeps its clear areas: its small copy only tells its size", async () => {
+test("a moving picture keeps moving: its small copy only tells its size", async () => {
   server.content.set("/message-attachments/content?attachment_id=6", aPNGHeader(960, 640));
-  const sticker = anImage("6", { mime_type: "image/PNG" });
-  const last = (await stepsOf(sticker)).at(-1)!;
+  const moving = anImage("6", { mime_type: "image/GIF" });
+  const last = (await stepsOf(moving)).at(-1)!;
   expect(last).toMatchObject({ preview: last.full, size: { width: 480, height: 320 } });
-  expect(storedImage(sticker)).toEqual(last);
+  expect(storedImage(moving)).toEqual(last);
 });
 
 test("without its file an image comes from the server's address, and without a token it waits", async () => {
