@@ -13,26 +13,23 @@ import { setSkinAccount } from "./workspace/workspace";
 const PATIENCE_MS = 6_000;
 
 // Loaded only when needed, because few people design skins.
-const designer = () => import("./designer/skinEditors");
 const studios = () => import("./studio/appStudio");
 const ignore = () => undefined;
 
 const isSignedIn = (phase: string) => phase === "authenticated" || phase === "offline_with_ticket";
 
-/** Closes the designer's link to a skin that was deleted. */
+/** Closes the designer's links to skins that have ended. */
+function endEditors(hasEnded: (skinId: string) => boolean): void {
+  for (const [id, { dispose }] of Object.entries(useSkinEditors.getState().editors)) {
+    if (hasEnded(id)) dispose?.();
+  }
+}
+
 const endDeletedEditors = () =>
   useSkinStore.subscribe(({ loaded, workspace }, before) => {
     if (!loaded || workspace.skins === before.workspace.skins) return;
-    for (const [id, { dispose }] of Object.entries(useSkinEditors.getState().editors)) {
-      if (!workspace.skins.some((skin) => skin.id === id)) dispose?.();
-    }
+    endEditors((id) => !workspace.skins.some((skin) => skin.id === id));
   });
-
-/** Closes all links with the designer: they belong to the user who opened them. */
-function endEditors(): void {
-  if (Object.keys(useSkinEditors.getState().editors).length === 0) return;
-  void designer().then(({ resetSkinEditors }) => resetSkinEditors());
-}
 
 /** Keeps the signed-in user's skin on the app. */
 export function SkinServices() {
@@ -55,7 +52,8 @@ export function SkinServices() {
     void follow();
   }, [accountId, isOnline, isKnown]);
 
-  useEffect(() => endEditors, [accountId]);
+  // The links belong to the user who opened them.
+  useEffect(() => () => endEditors(() => true), [accountId]);
   useEffect(endDeletedEditors, []);
   const accessToken = useAppStore((state) => (state.authPhase === "authenticated" ? state.accessToken : null)) ?? "";
   useEffect(() => (isOnline ? collectStudioLogs() : undefined), [isOnline, accountId]);

@@ -268,22 +268,12 @@ export function maintainSkinEditor(skin: SkinRecord, environment: () => string):
     systemClock.clearTimeout(timer);
     for (const stop of stops) stop();
     Object.assign(editor, { ready: false, retry: undefined, activate: undefined });
-    endEditor(editor);
+    editor.lifetime.abort();
+    connection.disconnect();
+    editor.studio.runtime.reset();
     if (!isCurrentEditor(editor)) return;
     useSkinEditors.setState(({ editors: { [skin.id]: _ended, ...editors } }) => ({ editors }));
   };
   showEditors();
   return editor.dispose;
-}
-
-function endEditor({ lifetime, connection, studio }: SkinEditor): void {
-  lifetime.abort();
-  connection.disconnect();
-  studio.runtime.reset();
-}
-
-export function resetSkinEditors(): void {
-  for (const editor of Object.values(useSkinEditors.getState().editors))
-    (editor.dispose ?? (() => endEditor(editor)))();
-  useSkinEditors.setState({ editors: {}, revision: 0 });
 }
