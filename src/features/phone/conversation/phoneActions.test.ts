@@ -99,15 +99,15 @@ test("a message shows at once and goes out alone; a refused one leaves nothing b
   expect(told()).toMatch(/./);
 });
 
-test("a new message shows below the others, also if the device's clock is slow", async () => {
+test("new messages show below the others in their order, also if the device's clock is slow", async () => {
   await server.control.writeOnPhone(userId, beingId, { bubbles: ["Are you there?"], pace: 1 });
   await until(async () => (await stored()).length > 0);
   const messages = (await stored()).map((message) => ({ ...message, created_at: systemClock.now() + 5_000 }));
-  server.control.scriptPhone(userId, quiet);
-  const sending = open(messages[0]!.created_at).sendMessage({ kind: "text", text: "Yes" });
-  const rows = phoneRows({ messages, outgoing: pending(), failed: {} });
-  expect(rows.map(({ text }) => text)).toEqual(["Are you there?", "Yes"]);
-  await sending;
+  server.control.scriptPhone(userId, ...Array.from({ length: 6 }, () => quiet));
+  const rows = () => phoneRows({ messages, outgoing: pending(), failed: {} });
+  const answers = ["Yes", "I am", "here", "by", "the", "river"];
+  for (const text of answers) await open(rows().at(-1)!.created_at).sendMessage({ kind: "text", text });
+  expect(rows().map(({ text }) => text)).toEqual(["Are you there?", ...answers]);
 });
 
 test("an app that opened offline looks for the server when someone writes, and says so only when there is none", async () => {
