@@ -10,7 +10,6 @@ import { useTheme } from "@/slots/theme";
 import { Text, UserAvatar } from "@/ui/kit";
 import { ConfirmDialog } from "@/ui/sheets";
 import { useChatSurface } from "@/ui/surface";
-import { useGuardedChange } from "@/ui/touch/TouchGuard";
 import { VoiceClip, voiceClipOf } from "../voice/VoiceClip";
 import { ActionButton, ActionRow } from "./ActionRow";
 import { AssistantAvatar } from "./AssistantAvatar";
@@ -61,8 +60,6 @@ const isSpoken = (props: ChatMessageBubbleProps): props is SpokenProps => props.
 
 /** One stored message of a chat, or one on its way. */
 export const ChatMessageBubble = memo(function ChatMessageBubble(props: ChatMessageBubbleProps) {
-  // At the end of the chat, the actions push the message up, so they can come to lie under the finger.
-  useGuardedChange(props.actionsVisible);
   if (!isSpoken(props)) return <SystemMessage text={props.item.text} spacing={props.spacing} />;
   return props.item.role === "user" ? <UserMessage {...props} /> : <AssistantMessage {...props} />;
 });

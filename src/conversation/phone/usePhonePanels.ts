@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from "react";
 import { dismissKeyboard } from "@/platform/keyboard";
 import type { ChatTextInputHandle } from "@/ui/input";
 import { useBackButton } from "@/ui/page/useBackButton";
-import { useGuardedChange } from "@/ui/touch/TouchGuard";
+import { guardLastTouch } from "@/ui/touch/TouchGuard";
 
 type PhonePanel = "none" | "images" | "stickers";
 
@@ -14,8 +14,6 @@ export function usePhonePanels(isShown: boolean) {
   const [panel, setPanel] = useState<PhonePanel>("none");
   const [inputFocused, setInputFocused] = useState(false);
   const inputRef = useRef<ChatTextInputHandle>(null);
-  // The second tap on a button that opens a panel would otherwise send a sticker from it.
-  useGuardedChange(panel !== "none" && panel);
 
   const closePanel = useCallback(() => setPanel("none"), []);
   useBackButton(closePanel, panel !== "none");
@@ -51,8 +49,12 @@ export function usePhonePanels(isShown: boolean) {
       putAway,
       onInputFocus,
       onInputBlur,
-      toggleImages: () => open(panel === "images" ? "none" : "images"),
+      toggleImages() {
+        guardLastTouch();
+        open(panel === "images" ? "none" : "images");
+      },
       toggleStickers() {
+        guardLastTouch();
         if (panel !== "stickers") return open("stickers");
         setPanel("none");
         inputRef.current?.focus();

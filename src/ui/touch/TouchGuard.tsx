@@ -26,23 +26,23 @@ function noteTouch({ nativeEvent: { pageX, pageY } }: GestureResponderEvent): fa
 /** The number of touches so far. It tells whether there was another touch between two presses. */
 export const touchCount = (): number => touches;
 
-function closeLastPlace(): void {
+/**
+ * For a press that brings other buttons under the finger. The second tap of a double tap would hit them. So this place
+ * takes no touches for a moment; quick taps elsewhere still work.
+ */
+export function guardLastTouch(): void {
   if (reopening) systemClock.clearTimeout(reopening);
   useClosedPlace.setState({ place: lastTouch });
   reopening = systemClock.setTimeout(() => useClosedPlace.setState({ place: undefined }), DOUBLE_TAP_MS);
 }
 
-/**
- * For everything that appears over the screen or disappears from it. The rest of the tap, or the second tap of a double
- * tap, would hit whatever is then under the finger. So this place takes no touches for a moment; quick taps elsewhere
- * still work. Where one of several things can be shown, `shown` is its name.
- */
-export function useGuardedChange(shown: string | boolean = true): void {
+/** The same for everything that appears over the screen or disappears from it. */
+export function useGuardedChange(isOver = true): void {
   useLayoutEffect(() => {
-    if (!shown) return;
-    closeLastPlace();
-    return closeLastPlace;
-  }, [shown]);
+    if (!isOver) return;
+    guardLastTouch();
+    return guardLastTouch;
+  }, [isOver]);
 }
 
 /** Around everything that a window shows. */

@@ -7,6 +7,7 @@ import { useTranslation } from "@/core/i18n";
 import type { ChatPosition } from "@/data/chatResume";
 import type { ChatMessage } from "@/data/projections/chatMessage";
 import { Presentation, useChatLayout } from "@/slots/seam";
+import { guardLastTouch } from "@/ui/touch/TouchGuard";
 import type { SessionStreamViewModel } from "../exchange/useSessionStreamViewModel";
 import { CanonicalChatRow, ChatSelectionContext } from "./CanonicalChatRow";
 import { ChatNotice } from "./ChatNotice";
@@ -104,9 +105,15 @@ export const ChatMessageList = memo(function ChatMessageList(props: ChatMessageL
   const surroundings = useRowSurroundings({
     ...props,
     onEdit: beginEdit,
-    onKeepsake: (id) => selection.begin(id),
+    onKeepsake(id) {
+      guardLastTouch();
+      selection.begin(id);
+    },
     onToggleActions({ id, delivery_status }) {
-      if (delivery_status !== "sending") setActionMessageId((shown) => (shown === id ? "" : id));
+      if (delivery_status === "sending") return;
+      // At the end of the chat, the actions push the message up, so they can come to lie under the finger.
+      guardLastTouch();
+      setActionMessageId((shown) => (shown === id ? "" : id));
     },
   });
   const { requestId } = streamIdentity;
