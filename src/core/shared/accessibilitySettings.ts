@@ -1,22 +1,26 @@
-import { useEffect, useState } from "react";
+import { useEffect } from "react";
 import { AccessibilityInfo } from "react-native";
+import { create } from "zustand";
 
-/** Follows a setting of the system. The setting counts as on until the system has answered. */
-function useAccessibilitySetting(
+/** Returns a hook for a setting of the system. The setting counts as on until the system has answered. */
+function accessibilitySetting(
   ask: "isScreenReaderEnabled" | "isReduceMotionEnabled",
   event: "screenReaderChanged" | "reduceMotionChanged",
-): boolean {
-  const [isOn, setOn] = useState<boolean>();
-  useEffect(() => {
+): () => boolean {
+  const useSetting = create<{ isOn?: boolean }>(() => ({}));
+  let isFollowed = false;
+  function follow() {
+    if (isFollowed) return;
+    isFollowed = true;
     // A change that was reported before this answer is newer than the answer.
-    void AccessibilityInfo[ask]().then((answer) => setOn((changed) => changed ?? answer));
-    // In browsers without such an event there is no subscription to remove.
-    const subscription = AccessibilityInfo.addEventListener(event, (next) => setOn(next)) as
-      ReturnType<typeof AccessibilityInfo.addEventListener> | undefined;
-    return () => subscription?.remove();
-  }, [ask, event]);
-  return isOn ?? true;
+    void AccessibilityInfo[ask]().then((answer) => useSetting.setState(({ isOn = answer }) => ({ isOn })));
+    AccessibilityInfo.addEventListener(event, (isOn) => useSetting.setState({ isOn }));
+  }
+  return function useAccessibilitySetting() {
+    useEffect(follow, []);
+    return useSetting(({ isOn = true }) => isOn);
+  };
 }
 
-export const useScreenReader = () => useAccessibilitySetting("isScreenReaderEnabled", "screenReaderChanged");
-export const useReducedMotion = () => useAccessibilitySetting("isReduceMotionEnabled", "reduceMotionChanged");
+export const useScreenReader = accessibilitySetting("isScreenReaderEnabled", "screenReaderChanged");
+export const useReducedMotion = accessibilitySetting("isReduceMotionEnabled", "reduceMotionChanged");

@@ -1,5 +1,6 @@
 import { useCallback, useContext, useEffect, useMemo, useRef, useState, type ReactNode } from "react";
-import { StyleSheet, View, type ViewStyle } from "react-native";
+import { Platform, StyleSheet, View, type ViewStyle } from "react-native";
+import { useScreenReader } from "@/core/shared/accessibilitySettings";
 import { useTheme, withAlpha } from "@/slots/theme";
 import { MessageSelectionContext, MessageViewportSelection } from "./contexts";
 
@@ -19,7 +20,13 @@ export function MessageSelectionScope({ selectable = true, children }: MessageSe
     report(token, active);
     return () => report(token, false);
   }, [report, token, active]);
-  const value = useMemo(() => ({ selectable, active, change, pressed, press }), [selectable, active, pressed]);
+  // On Android, screen readers stop at a text that can be selected instead of at its message, and the text swallows
+  // their presses. The message's actions would be out of reach.
+  const isHeard = useScreenReader() && Platform.OS !== "web";
+  const value = useMemo(
+    () => ({ selectable: selectable && !isHeard, active, change, pressed, press }),
+    [selectable, isHeard, active, pressed],
+  );
   return <MessageSelectionContext.Provider value={value}>{children}</MessageSelectionContext.Provider>;
 }
 

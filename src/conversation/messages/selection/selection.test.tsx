@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native";
-import { Text, View } from "react-native";
+import { AccessibilityInfo, Text, View } from "react-native";
 import { appState } from "@/platform/appState.node";
 import { ThemeProvider } from "@/slots/theme";
 import type { NativeMessageSelectionProps } from "./NativeMessageSelection";
@@ -113,4 +113,20 @@ test("without the selection view, the system selects until the message's menu op
   expect(onPress).not.toHaveBeenCalled();
   await screen.rerender(message(false));
   expect(screen.getByText("hello").props.selectable).toBe(false);
+});
+
+test("a screen reader gets the message, with its actions, instead of a text to select", async () => {
+  native.Selection = undefined;
+  await render(
+    <MessageSelectionScope>
+      <SelectableMessageText>hello</SelectableMessageText>
+    </MessageSelectionScope>,
+  );
+  const [, turnReader] = jest
+    .mocked(AccessibilityInfo.addEventListener)
+    .mock.calls.find(([event]) => event === "screenReaderChanged")!;
+  for (const isOn of [true, false]) {
+    await act(() => turnReader(isOn as never));
+    expect(screen.getByText("hello").props.selectable).toBe(!isOn);
+  }
 });
