@@ -488,7 +488,11 @@ export function Field(ui: SlotProps<"Field">) {
         })}
       </View>
       {ui.error ? (
-        <Text accessibilityRole="alert" style={[text.caption, { color: ui.colors.danger }]}>
+        <Text
+          accessibilityRole="alert"
+          accessibilityLiveRegion="polite"
+          style={[text.caption, { color: ui.colors.danger }]}
+        >
           {ui.error}
         </Text>
       ) : ui.hint ? (

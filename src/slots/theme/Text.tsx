@@ -7,7 +7,9 @@ export const MAX_FONT_SCALE = 1.3;
 export type TextProps = ComponentProps<typeof NativeText>;
 export type TextInputProps = ComponentProps<typeof NativeTextInput>;
 
-export function Text({ "aria-live": live, ...props }: TextProps) {
+export function Text({ "aria-live": chosen, ...props }: TextProps) {
+  // Browsers read every alert aloud; Android only says "alert" when the user comes across it.
+  const live = chosen ?? ([props.role, props.accessibilityRole].includes("alert") ? "polite" : undefined);
   // Unlike its views, React Native's texts don't know "aria-live".
   const announced = live && { accessibilityLiveRegion: live === "off" ? ("none" as const) : live };
   return <NativeText maxFontSizeMultiplier={MAX_FONT_SCALE} {...announced} {...props} />;

@@ -34,6 +34,7 @@ export function LoadFailure({ text, inline = false, onRetry }: LoadFailureProps)
     <View
       testID="load-failure"
       role="alert"
+      aria-live="polite"
       className="flex-row items-center gap-2 rounded-2xl bg-ostrel-danger-soft py-1 pl-4 pr-1"
     >
       <ProductText tone="danger" className="flex-1">
@@ -42,7 +43,12 @@ export function LoadFailure({ text, inline = false, onRetry }: LoadFailureProps)
       <ProductButton compact accent variant="ghost" label={label} action={{ onPress: onRetry }} />
     </View>
   ) : (
-    <View testID="load-failure" role="alert" className="grow items-center justify-center gap-4 px-8 py-16">
+    <View
+      testID="load-failure"
+      role="alert"
+      aria-live="polite"
+      className="grow items-center justify-center gap-4 px-8 py-16"
+    >
       <ProductText tone="secondary" className="text-center">
         {text}
       </ProductText>

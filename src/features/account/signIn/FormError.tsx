@@ -4,13 +4,7 @@ import { ProductText } from "@/ui/kit";
 export function FormError({ text }: { text: string }) {
   if (!text) return null;
   return (
-    <ProductText
-      selectable
-      accessibilityRole="alert"
-      aria-live="polite"
-      tone="accent"
-      style={{ fontSize: 14, lineHeight: 21 }}
-    >
+    <ProductText selectable accessibilityRole="alert" tone="accent" style={{ fontSize: 14, lineHeight: 21 }}>
       {text}
     </ProductText>
   );
