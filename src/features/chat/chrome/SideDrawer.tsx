@@ -89,13 +89,14 @@ export function SideDrawer({ open, onOpenChange, locked, drawer, children }: Sid
           pointerEvents={open ? "auto" : "none"}
           style={[StyleSheet.absoluteFill, { backgroundColor: colors.overlay }, backdrop]}
         >
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t("common.close")}
-            aria-hidden={!open}
-            onPress={() => onOpenChange(false)}
-            style={StyleSheet.absoluteFill}
-          />
+          {open && (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={t("common.close")}
+              onPress={() => onOpenChange(false)}
+              style={StyleSheet.absoluteFill}
+            />
+          )}
         </Animated.View>
         <Animated.View
           aria-hidden={!open}
