@@ -57,6 +57,8 @@ export function IconButton(props: {
 /** The avatar or the name in a conversation's header: a button if it has an action. */
 function IdentityPart(props: {
   action?: PresentationAction;
+  /** Who it is, for screen readers: they read the label in place of what is drawn. */
+  name?: string;
   hitSlop: Insets;
   style?: ViewStyle;
   children?: ReactNode;
@@ -67,6 +69,7 @@ function IdentityPart(props: {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={action.label}
+      aria-valuetext={action.label === props.name ? undefined : props.name}
       disabled={action.disabled}
       onPress={action.onPress}
       hitSlop={props.hitSlop}
@@ -108,7 +111,7 @@ export function HeaderIdentity(props: {
         </View>
       ) : (
         <View style={[row, { maxWidth: 210 }, props.surface]}>
-          <IdentityPart action={ui.avatarAction} hitSlop={{ top: 7, bottom: 7, left: 14 }}>
+          <IdentityPart action={ui.avatarAction} name={ui.name} hitSlop={{ top: 7, bottom: 7, left: 14 }}>
             {ui.avatar}
           </IdentityPart>
           <IdentityPart
