@@ -7,7 +7,7 @@ import { createNativeModules } from "./nativeModules";
 import { createScreen } from "./screen";
 import type { Members } from "./standIn";
 
-type Callable = { emit(event: string, body: Members): void; runApplication(name: string, options: Members): void };
+type Callable = { emit(event: string, body: unknown): void; runApplication(name: string, options: Members): void };
 
 /** The phone has less of Intl than Node. */
 const LIMITS = `
@@ -28,12 +28,8 @@ export function startPhone(
   const callable = new Map<string, () => Callable>();
   const screen = createScreen();
   const global: Members = {};
-  const nativeModule = createNativeModules(
-    server.wsUrl,
-    (event, body) => callable.get("RCTDeviceEventEmitter")!().emit(event, body),
-    screen.around,
-    global,
-  );
+  const emit = (event: string, body: unknown) => callable.get("RCTDeviceEventEmitter")!().emit(event, body);
+  const nativeModule = createNativeModules(server.wsUrl, emit, screen.around, global);
   const tellProblem = (...values: unknown[]) =>
     report(values.map((value) => (value as Error | undefined)?.stack ?? value).join(" "));
   const quiet = () => undefined;
@@ -72,6 +68,7 @@ export function startPhone(
   open();
   return {
     ...screen,
+    turnScreenReader: (isOn: boolean) => emit("touchExplorationDidChange", isOn),
     /**
      * Continues the app in a new window. With `isLeft`, the old window closes first, as after "back" and another start.
      * Otherwise Android opens the new window first, as for another display size, and closes the old one when it has the

@@ -167,6 +167,16 @@ export function createScreen() {
       if (pathTo(tag).some(isSelectable)) throw new Error(`Android's own menu opens over “${text}”`);
       await tap(tag, instance);
     },
+    /**
+     * Holds a message, as users of a screen reader do. The reader would stop at a selectable text instead of at its
+     * message, and Android would select a word.
+     */
+    async holdHeard(text: string): Promise<void> {
+      const { tag } = await find(text, (view) => isText(view) && !isSelectable(view), "message-viewport");
+      const message = pathTo(tag).findLast(({ props }) => props.accessible);
+      if (!message) throw new Error(`A screen reader doesn't stop at “${text}”`);
+      tell(message.instance, "topAccessibilityAction", { target: message.tag, actionName: "longpress" });
+    },
     async write(field: string, text: string): Promise<void> {
       const { tag, instance } = await find(field, ({ name }) => name === "AndroidTextInput");
       tell(instance, "topChange", { target: tag, text, eventCount: ++edits });

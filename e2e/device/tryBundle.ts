@@ -46,6 +46,10 @@ async function tryBundle(bundle: string): Promise<void> {
       await phone.seeSaid("Good evening");
       await phone.seeButtons("dark");
     }
+    phone.turnScreenReader(true);
+    await phone.holdHeard("Good evening");
+    await phone.see("Unsend");
+    phone.turnScreenReader(false);
     const offline = { url: "http://127.0.0.1:9", wsUrl: "ws://127.0.0.1:9" };
     const again = startPhone(bundle, folder, offline, report);
     await again.press("Kestin");
