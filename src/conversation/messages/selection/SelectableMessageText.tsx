@@ -26,6 +26,8 @@ export function SelectableMessageText({ selectionActions = [], ...props }: Selec
   const { onPress, onPressIn, onPressOut } = props;
   const text: TextProps = {
     ...props,
+    // React Native would make a link of every text that can be pressed, and screen readers would say so.
+    accessibilityRole: props.accessibilityRole ?? (onPress && "none"),
     suppressHighlighting: true,
     onPressIn: (event) => {
       press();

@@ -115,11 +115,11 @@ test("without the selection view, the system selects until the message's menu op
   expect(screen.getByText("hello").props.selectable).toBe(false);
 });
 
-test("a screen reader gets the message, with its actions, instead of a text to select", async () => {
+test("a screen reader gets the message, with its actions, instead of a link or a text to select", async () => {
   native.Selection = undefined;
   await render(
     <MessageSelectionScope>
-      <SelectableMessageText>hello</SelectableMessageText>
+      <SelectableMessageText onPress={jest.fn()}>hello</SelectableMessageText>
     </MessageSelectionScope>,
   );
   const [, turnReader] = jest
@@ -127,6 +127,6 @@ test("a screen reader gets the message, with its actions, instead of a text to s
     .mock.calls.find(([event]) => event === "screenReaderChanged")!;
   for (const isOn of [true, false]) {
     await act(() => turnReader(isOn as never));
-    expect(screen.getByText("hello").props.selectable).toBe(!isOn);
+    expect(screen.getByText("hello").props).toMatchObject({ selectable: !isOn, accessibilityRole: "none" });
   }
 });
