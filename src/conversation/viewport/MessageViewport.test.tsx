@@ -27,3 +27,10 @@ test("shows loading bars until it has once been ready, then the rows for good", 
   await view.rerender(viewport({ initialReady: false }));
   expect(screen.getByText("two")).toBeOnTheScreen();
 });
+
+test("the loading bars stay from the first moment until the list has found its place", async () => {
+  const view = await render(viewport({ initialReady: false }));
+  const bars = await screen.findByRole("progressbar");
+  await view.rerender(viewport({ initialReady: true, waitForInitialPosition: true }));
+  expect(screen.getByRole("progressbar")).toBe(bars);
+});

@@ -79,11 +79,20 @@ export function MessageViewport<Item>(props: MessageViewportProps<Item>) {
 
 function MessageViewportEntry<Item>({ initialReady = true, ...props }: ViewportProps<Item> & MessageWindow<Item>) {
   const [ready, setReady] = useState(initialReady);
+  const [isRevealed, setRevealed] = useState(false);
   if (initialReady && !ready) setReady(true);
-  return <View style={styles.fill}>{ready ? <MessageViewportInstance {...props} /> : <InitialViewportLoading />}</View>;
+  return (
+    <View style={styles.fill}>
+      {ready && <MessageViewportInstance {...props} onRevealed={setRevealed} />}
+      {!isRevealed && <InitialViewportLoading />}
+    </View>
+  );
 }
 
 let instances = 0;
+
+type InstanceProps<Item> = Omit<ViewportProps<Item>, "initialReady"> &
+  MessageWindow<Item> & { onRevealed: (isRevealed: boolean) => void };
 
 function MessageViewportInstance<Item>({
   scopeKey,
@@ -104,8 +113,9 @@ function MessageViewportInstance<Item>({
   onPosition,
   onUserScrollStart,
   renderReturnToLatest,
+  onRevealed,
   ...scrollView
-}: Omit<ViewportProps<Item>, "initialReady"> & MessageWindow<Item>) {
+}: InstanceProps<Item>) {
   const [instance] = useState(() => `${scopeKey}:${++instances}`);
   const [view, setView] = useState<ViewportView>({ revealed: !waitForInitialPosition, showsReturnToLatest: false });
   const [controller] = useState(() =>
@@ -147,6 +157,7 @@ function MessageViewportInstance<Item>({
     controller.update({ rows, history, onPosition, onUserScrollStart, hasReturnToLatest });
     measureRows();
   });
+  useLayoutEffect(() => onRevealed(view.revealed), [onRevealed, view.revealed]);
   useEffect(() => {
     if (!view.revealed) return;
     const frame = requestAnimationFrame(controller.drawAround);
@@ -198,7 +209,6 @@ function MessageViewportInstance<Item>({
           {footer}
         </ViewportScrollView>
       </Animated.View>
-      {!view.revealed && <InitialViewportLoading />}
       {view.showsReturnToLatest && !isSelecting && renderReturnToLatest && (
         <Animated.View style={[styles.returnToLatest, driver.returnToLatestStyle]}>
           {renderReturnToLatest(controller.actions.follow)}
