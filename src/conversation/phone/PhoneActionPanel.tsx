@@ -1,6 +1,6 @@
 import Ionicons from "@expo/vector-icons/Ionicons";
 import { useState, type ComponentProps } from "react";
-import { ScrollView, View } from "react-native";
+import { ScrollView, useWindowDimensions, View } from "react-native";
 import Animated, { FadeInDown } from "react-native-reanimated";
 import { useTranslation } from "@/core/i18n";
 import { Presentation, type IconComponent } from "@/slots/seam";
@@ -33,7 +33,8 @@ type PhoneActionPanelProps = { actions: readonly PhonePanelAction[]; disabled: b
 /** Whatever a conversation offers besides text, in pages of two rows. */
 export function PhoneActionPanel({ actions, disabled, animate = true }: PhoneActionPanelProps) {
   const { t } = useTranslation();
-  const [width, setWidth] = useState(0);
+  // The panel is as wide as the window, unless a skin makes it narrower.
+  const [width, setWidth] = useState(useWindowDimensions().width);
   // Another width or number of actions begins at the first page again.
   const layout = `${width} ${actions.length}`;
   const [scrolled, setScrolled] = useState({ layout, page: 0 });
