@@ -142,7 +142,9 @@ function labelKey({ id, managing, selection }: StickerSetProps & { id: string },
 function SpecialTile({ id, size }: { id: string; size: number }) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const plus = <PresentationIcon name="plus" size={22} color={colors.secondary} />;
+  // Leaves room for a label of two lines, also on narrow phones.
+  const icon = Math.round(size * 0.28);
+  const plus = <PresentationIcon name="plus" size={icon} color={colors.secondary} />;
   const label = { add: "phone.stickers.add", "batch-add": "phone.stickers.batchAdd" }[id] ?? "common.copy";
   return (
     <View
@@ -151,12 +153,12 @@ function SpecialTile({ id, size }: { id: string; size: number }) {
     >
       {id === "add" && plus}
       {id === "batch-add" && (
-        <View style={{ width: 31, height: 28 }}>
+        <View style={{ width: icon * 1.4, height: icon * 1.3 }}>
           <View style={{ position: "absolute", left: 0, top: 0 }}>{plus}</View>
           <View style={{ position: "absolute", right: 0, bottom: 0, opacity: 0.5 }}>{plus}</View>
         </View>
       )}
-      {id === "copy" && <PresentationIcon name="copy" size={20} color={colors.secondary} />}
+      {id === "copy" && <PresentationIcon name="copy" size={icon} color={colors.secondary} />}
       <Text numberOfLines={2} className="px-1 text-center font-geist text-[11px]/[13px] text-ostrel-secondary">
         {t(label)}
       </Text>
