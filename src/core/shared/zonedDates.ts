@@ -125,3 +125,7 @@ export const localDay = (time: number | bigint, timeZone?: string) => formatLoca
 /** 2026年1月5日 13:37, Jan 5, 2026, 13:37 */
 export const localMoment = (time: number | bigint, timeZone?: string) =>
   formatLocally(time, timeZone, { ...day, hour: "2-digit", minute: "2-digit" });
+
+/** The month, from 1 to 12, as it is written beside its year: 12, December */
+export const monthName = (year: number, month: number): string =>
+  currentLocale() === "en" ? formatInZone(Date.UTC(year, month - 1), "UTC", "en", { month: "long" }) : String(month);

@@ -5,7 +5,7 @@ import type { DailyCheckInDay, DailyCheckInStatus } from "@/core/rpc/gen/compani
 import { sendOrFind } from "@/core/rpc/once";
 import { useClientSettings, waitForClientSettings } from "@/core/settings/clientSettings";
 import { useOneAtATime } from "@/core/shared/useOneAtATime";
-import { formatInZone } from "@/core/shared/zonedDates";
+import { monthName } from "@/core/shared/zonedDates";
 import { askServer } from "@/session/server/askServer";
 import { useTheme } from "@/slots/theme";
 import { LoadFailure, Loading, PrimaryButton, ProductSurface, ProductText } from "@/ui/kit";
@@ -111,13 +111,14 @@ function Summary({ status }: { status: DailyCheckInStatus }) {
 }
 
 function Month({ status }: { status: DailyCheckInStatus }) {
-  const { t, language } = useTranslation();
+  const { t } = useTranslation();
   const { year, month } = status;
-  const monthName = language === "en" ? formatInZone(Date.UTC(year, month - 1), "UTC", "en", { month: "long" }) : month;
   return (
     <ProductSurface variant="card" className="gap-3 p-4">
       <View className="flex-row items-center justify-between gap-3">
-        <ProductText role="heading">{t("account.checkIn.yearMonth", { year, month: monthName })}</ProductText>
+        <ProductText role="heading">
+          {t("account.checkIn.yearMonth", { year, month: monthName(year, month) })}
+        </ProductText>
         <ProductText role="caption" tone="secondary">
           {t("account.checkIn.checkedDays", { count: status.monthlyCheckInDays })}
         </ProductText>

@@ -14,7 +14,7 @@ export const growth = {
   beingAvatar: ["伙伴的头像", "Being's photo"],
   bubble: ["气泡", "Bubbles"],
   calendarHint: ["点一天，或点开始和结束两天", "Tap one day, or a first and a last one"],
-  calendarMonth: ["{{year}} 年 {{month}} 月", "{{month}}/{{year}}"],
+  calendarMonth: ["{{year}} 年 {{month}} 月", "{{month}} {{year}}"],
   cancel: ["取消", "Cancel"],
   cap: ["已经是最高等级", "You've reached the highest level"],
   chooseBeing: ["选择伙伴", "Choose a being"],

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { Pressable, View } from "react-native";
 import { useTranslation } from "@/core/i18n";
+import { monthName } from "@/core/shared/zonedDates";
 import { systemClock } from "@/platform/clock";
 import { useTheme } from "@/slots/theme";
 import { IconButton, ProductButton, ProductSurface, ProductText } from "@/ui/kit";
@@ -76,7 +77,7 @@ function MonthCard({ first, today, range, onDay }: MonthCardProps) {
     <ProductSurface variant="soft" padding={8}>
       <View className="flex-row items-center justify-between">
         {step("chevron-left", "growth.previousMonth", -1)}
-        <ProductText role="label">{t("growth.calendarMonth", { year, month: month + 1 })}</ProductText>
+        <ProductText role="label">{t("growth.calendarMonth", { year, month: monthName(year, month + 1) })}</ProductText>
         {step("chevron-right", "growth.nextMonth", 1, isLatest)}
       </View>
       <View className="flex-row">
