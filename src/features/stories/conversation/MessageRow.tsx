@@ -77,7 +77,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
 });
 
 export const UserLine = ({ text, onPress }: { text: string; onPress?: () => void }) => (
-  <View className="max-w-[88%] rounded-[20px] rounded-tr-md bg-ostrel-accent-soft px-4 py-2.5">
+  <View className="max-w-[88%] rounded-[20px] rounded-tr-md border border-ostrel-accent-solid/25 bg-ostrel-accent-soft px-4 py-2.5">
     <StoryText text={text} onPress={onPress} />
   </View>
 );
