@@ -134,9 +134,11 @@ test("who goes on elsewhere while something is on its way, and does it again, ha
   ask();
   await button(page, "Back").click();
 
-  // A comment
+  // A comment; the post is there before the server has answered.
+  const post = await holdUp(page, "GetSocialPost");
   await page.getByText(/^Umbrella number 7/).click();
   await button(page, "Write a comment").click();
+  post();
   await page.getByRole("textbox").fill("Under the stairs");
   await button(page, "Confirm").click();
   const comment = await holdUp(page, "PublishSocialComment");

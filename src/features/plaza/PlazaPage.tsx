@@ -10,7 +10,7 @@ import { AppFeedback } from "@/ui/feedback";
 import { LoadFailure } from "@/ui/kit";
 import { useInFront, usePagedData } from "@/ui/page";
 import { EmptyList, ListFooter, useRefresh } from "./ListParts";
-import { usePlazaNews } from "./plazaNews";
+import { notePost, usePlazaNews } from "./plazaNews";
 import { SocialContent } from "./SocialContent";
 
 /** The feed of public posts. */
@@ -77,7 +77,11 @@ function PlazaContent() {
         renderItem={({ item }) => (
           <SocialContent
             item={item}
-            onOpen={() => router.navigate({ pathname: "/phone/post", params: { id: item.id } })}
+            onOpen={() => {
+              // Its page shows it at once.
+              notePost(item.id, item);
+              router.navigate({ pathname: "/phone/post", params: { id: item.id } });
+            }}
           />
         )}
         onScroll={({ nativeEvent }) => void (isAtTop.current = nativeEvent.contentOffset.y <= 0)}

@@ -10,7 +10,7 @@ import { useDeletion, usePagedData } from "@/ui/page";
 import { ConfirmDialog } from "@/ui/sheets";
 import { useFocusFollowing } from "@/ui/touch/focusFollowing";
 import { EmptyList, ListFooter, useRefresh } from "./ListParts";
-import { notePost } from "./plazaNews";
+import { notePost, usePlazaNews } from "./plazaNews";
 import { SocialContent } from "./SocialContent";
 
 type OwnContent = { id: string; comment: boolean };
@@ -46,10 +46,12 @@ export function SocialPostPage() {
     },
   });
   const { control } = useRefresh(reload);
-  const post = data?.post;
+  const loaded = data?.post;
   useEffect(() => {
-    if (post) notePost(post.id, post);
-  }, [post]);
+    if (loaded) notePost(loaded.id, loaded);
+  }, [loaded]);
+  const known = usePlazaNews(({ posts }) => posts[postId]);
+  const post = loaded ?? known;
 
   /** While the user's own id is unknown, nothing can be deleted. */
   const onDelete = (authorId: string | undefined, content: OwnContent) =>
@@ -94,7 +96,7 @@ export function SocialPostPage() {
           />
         }
       />
-      {data && (
+      {post && (
         <PageFooter>
           <PrimaryButton
             label={t("social.writeComment")}
