@@ -112,8 +112,9 @@ function useBeingContacts(): PhoneListItem[] {
       muted: byBeing[beingId]?.muted ?? false,
       muteLabel: t("phone.menu.mute"),
       assistant: isAssistant(being),
-      // Empty until the latest message has loaded, so that the invitation to start a chat doesn't flash up.
-      preview: latest ? previewOf(message, t) : "",
+      // Blank until the latest message has loaded, so that the invitation to start a chat doesn't flash up. In the
+      // browser, an empty text would have no height, and the names would jump.
+      preview: latest ? previewOf(message, t) : "\u00A0",
       time: message?.created_at ? clock(message.created_at) : "",
       unread: countBadge(unseen.get(beingId) ?? 0),
       avatar: <ContactAvatar being={being} onOpen={open.onPress} />,
