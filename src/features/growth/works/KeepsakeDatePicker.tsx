@@ -95,7 +95,7 @@ function MonthCard({ first, today, range, onDay }: MonthCardProps) {
             day ? (
               <Day key={day} day={day} today={today} range={range} onPress={() => onDay(day)} />
             ) : (
-              <View key={weekday} className="flex-1" />
+              <View key={weekday} className="m-0.5 flex-1" />
             ),
           )}
         </View>
