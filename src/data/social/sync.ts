@@ -49,7 +49,7 @@ interface Run {
   session: SessionGuard;
   /** Whether listeners hear of new messages, from the next batch on. */
   announces: boolean;
-  /** Whether to pull once more, because something has changed since the current batch was requested. */
+  /** Whether to pull once more: there are more batches, or something has changed since the current one was requested. */
   again: boolean;
   done: Promise<void>;
 }
@@ -71,7 +71,7 @@ export async function syncSocial(accessToken: string, notify = false, requiredRe
   }
   const run: Run = { session, announces: notify, again: false, done: Promise.resolve() };
   running = run;
-  run.done = enqueueForSession(token, "social", (job) => pullAll(job, run, requiredRevision))
+  run.done = pullAll(token, run, requiredRevision)
     .catch((failure: unknown) => {
       // Failures of a session that has ended don't matter any more.
       if (session.holds()) throw failure;
@@ -82,27 +82,31 @@ export async function syncSocial(accessToken: string, notify = false, requiredRe
   return run.done;
 }
 
-async function pullAll(job: SyncRun, run: Run, requiredRevision: bigint): Promise<void> {
+/** Each batch waits for its turn anew, so that a long history doesn't hold up what beings write meanwhile. */
+async function pullAll(token: string, run: Run, requiredRevision: bigint): Promise<void> {
+  const pullNext = () => enqueueForSession(token, "social", (job) => pullBatch(job, run, requiredRevision));
+  while (await pullNext());
+}
+
+/** Returns whether there is more to pull. */
+async function pullBatch(job: SyncRun, run: Run, requiredRevision: bigint): Promise<boolean> {
   const stored = await companionDatabase.getLocalValue(REVISION_KEY);
-  let revision = BigInt(stored ?? 0);
-  if (requiredRevision > 0n && revision >= requiredRevision) return;
+  const revision = BigInt(stored ?? 0);
+  if (!run.again && requiredRevision > 0n && revision >= requiredRevision) return false;
   // A new device gets years of messages: none of them is news.
-  let isFirstFill = !stored || (await companionDatabase.getLocalValue(FILLING_KEY)) === "1";
-  let hasMore = true;
-  while (hasMore) {
-    run.again = false;
-    const batch = await getCompanionClient({ accessToken: job.accessToken }).pullSocialSync({ revision });
-    requireSession(job.session);
-    const previous = await storedMessages(batch.messages.map(({ id }) => id));
-    await deleteFiles(batch.messages, previous);
-    const isFilling: boolean = isFirstFill && batch.hasMore;
-    await store(batch, isFilling, job);
-    if (run.announces && !isFirstFill) announce(batch, previous);
-    isFirstFill = isFilling;
-    revision = batch.revision;
-    hasMore = batch.hasMore || run.again;
-  }
-  if (revision < requiredRevision) throw new Error("social_revision_not_reached");
+  const isFirstFill = !stored || (await companionDatabase.getLocalValue(FILLING_KEY)) === "1";
+  run.again = false;
+  const { accessToken, session } = job;
+  const batch = await getCompanionClient({ accessToken })
+    .pullSocialSync({ revision }, { signal: session.signal })
+    .finally(() => requireSession(session));
+  const previous = await storedMessages(batch.messages.map(({ id }) => id));
+  await deleteFiles(batch.messages, previous);
+  await store(batch, isFirstFill && batch.hasMore, job);
+  if (run.announces && !isFirstFill) announce(batch, previous);
+  run.again ||= batch.hasMore;
+  if (!run.again && batch.revision < requiredRevision) throw new Error("social_revision_not_reached");
+  return run.again;
 }
 
 async function storedMessages(ids: string[]): Promise<Map<string, SocialMessage | undefined>> {
