@@ -1,5 +1,5 @@
 import { useRouter } from "expo-router";
-import { useEffect } from "react";
+import { useDeferredValue, useEffect } from "react";
 import { Pressable, View } from "react-native";
 import { plainText } from "@/conversation/messages/markdown/plainText";
 import { clockFormat, clockLocale } from "@/conversation/phone/clockTime";
@@ -46,6 +46,17 @@ function PhoneContactsContent() {
   const hasOwnBeing = beings.some((being) => !isAssistant(being));
   useReadyParser();
   const addBeing = () => router.navigate({ pathname: "/beings/start", params: { source: "phone" } });
+  // Every new message changes this list. Drawing it can wait until the conversation in front of it shows the message.
+  const list = useDeferredValue(
+    <Presentation
+      name="PhoneList"
+      data={{
+        title: t(people.length > 0 ? "phone.chatTitle" : "phone.myBeings"),
+        count: t("phone.beingCount", { count: items.length }),
+        items,
+      }}
+    />,
+  );
   return (
     <PhoneChrome
       title={t("phone.chatTitle")}
@@ -62,14 +73,7 @@ function PhoneContactsContent() {
       }
     >
       <ScrollArea>
-        <Presentation
-          name="PhoneList"
-          data={{
-            title: t(people.length > 0 ? "phone.chatTitle" : "phone.myBeings"),
-            count: t("phone.beingCount", { count: items.length }),
-            items,
-          }}
-        />
+        {list}
         {!hasOwnBeing && <FirstBeing onPress={addBeing} />}
       </ScrollArea>
     </PhoneChrome>
