@@ -41,7 +41,7 @@ export async function loadEditedProject(editor: SkinEditor, signal: AbortSignal)
   const skin = await loadSkin(editor, signal);
   if (!skin || signal.aborted) throw new Error("UI_LOAD_FAILED");
   editor.skin = skin;
-  return parseSkinProject(skin.projectJson);
+  return parseSkinProject(skin.projectJson, "repair");
 }
 
 function isSameProject(one: SkinProject, other: SkinProject): boolean {

@@ -129,7 +129,9 @@ async function edit(call: ToolCall): Promise<StudioToolResult> {
     });
 
     const { persistDraft, commitDraft } = studio.options;
-    if (persistDraft) await save(call, editor, () => persistDraft(sessionId, draft, signal));
+    // A project without its format marker can't be stored. The session keeps it, so that the next edit can mend it.
+    const isStorable = diagnostics.every(({ code }) => code !== "UI_PROJECT_FORMAT");
+    if (persistDraft && isStorable) await save(call, editor, () => persistDraft(sessionId, draft, signal));
     Object.assign(editor, draft);
     if (!artifact) return data(answer("compile_failed"));
 

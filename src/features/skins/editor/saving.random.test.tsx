@@ -6,6 +6,7 @@ import { serverClient } from "@/session/server/connection";
 import { useAppStore } from "@/session/store";
 import { useSkinEditors, type SkinEditor } from "@/skins/designer/editorStore";
 import { commitDraft, persistDraft, restoreFinished } from "@/skins/designer/editorWork";
+import { maintainSkinEditor } from "@/skins/designer/skinEditors";
 import { skinFormatPath, versionedSkinProject, type SkinProject } from "@/skins/project/format";
 import { StudioConflictError } from "@/skins/studio/studioErrors";
 import type { StudioDraft } from "@/skins/studio/StudioSessions";
@@ -43,9 +44,9 @@ const projectSaying = (text: string): SkinProject => ({
 const stored = () => server.control.records(userId, "ui_skins").at(-1)!;
 const said = () => (JSON.parse(stored().project_json) as SkinProject).files["index.tsx"];
 
-async function openEditor(): Promise<SkinEditor> {
+async function openEditor(project = projectSaying("start")): Promise<SkinEditor> {
   const skinId = server.control.newId();
-  const project_json = versionedSkinProject(projectSaying("start"), chatDefinition.version);
+  const project_json = versionedSkinProject(project, chatDefinition.version);
   const record = { id: skinId, name: "Mine", project_json, revision: "1", valid: true, updated_at: 1 };
   server.control.write(userId, { ui_skins: [record] });
   await refreshSkins();
@@ -123,4 +124,24 @@ test("a stopped run keeps what another device has made of its draft, also after 
   expect(said()).toBe("// half, foreign and more");
   // Each save also refreshes the skins in the background. Waits for that, so that the server isn't closed too early.
   await refreshSkins();
+});
+
+test("a skin whose format can't be read opens with this fault, and is saved only once it is mended", async () => {
+  const project = projectSaying("start");
+  project.files[skinFormatPath] = '{"format":9}';
+  const { skin } = await openEditor(project);
+  useSkinEditors.setState({ editors: {} });
+  const end = maintainSkinEditor(skin, () => "");
+  const { studio } = useSkinEditors.getState().editors[skin.id]!;
+  const call = async (tool: string, given: object) => {
+    const { content } = await studio.call("session", tool, { ...given }, new AbortController().signal);
+    return JSON.parse((content[0] as { text: string }).text) as object;
+  };
+  const fault = { diagnostics: [{ code: "UI_PROJECT_FORMAT" }] };
+  expect(await call("get_context", {})).toMatchObject(fault);
+  const write = [{ path: "index.tsx", text: "// changed" }];
+  expect(await call("edit_files", { write })).toMatchObject({ status: "compile_failed", ...fault });
+  expect(await call("read_files", { paths: ["index.tsx"] })).toMatchObject({ files: [{ text: "// changed" }] });
+  expect(said()).toBe("// start");
+  end();
 });
