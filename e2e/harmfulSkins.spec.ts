@@ -4,8 +4,8 @@ import { signInByHand } from "./byHand";
 import { button, expect, goToChats, ordersTrouble, test } from "./fixtures";
 import { openSkins, restartApp, signIn } from "./openChat";
 
-// React logs the error that a skin throws while it is drawn.
-test.use({ allowedComplaint: /reading 'label'/ });
+// React logs the errors that skins cause while they are drawn.
+test.use({ allowedComplaint: /reading 'label'|indexOf is not a function/ });
 
 /** This skin's regular expression tries every way to split a text: one long word freezes the app. */
 const readsEachPreview = String.raw`
@@ -60,6 +60,11 @@ const mistakes: [mistake: string, told: string, code: string][] = [
      import { PhoneTabBar as Tabs } from "./PhoneTabBar";
      export const PhoneTabBar = (ui: SlotProps<"PhoneTabBar">) =>
        <View><Tabs {...ui} /><View testID={ui.items[99]!.label} /></View>;`,
+  ],
+  [
+    "breaks the app's own pages with its font",
+    "broke",
+    `export const theme = (): any => ({ appearance: { text: { body: { fontFamily: 5 } } } });`,
   ],
   [
     "fails at each press",

@@ -63,6 +63,15 @@ test("a draft that a returned message made too long stays whole: a phone's field
   expect(screen.getByDisplayValue("short again").props.maxLength).toBe(5000);
 });
 
+test("the draft takes only what somebody could have typed, whatever a skin's field reports", async () => {
+  useChatDraftStore.getState().setDraft(key, "Kept");
+  await render(<Composer />);
+  for (const wrong of [{}, 5, undefined, "long".repeat(1_000_000)]) {
+    await fireEvent.changeText(screen.getByDisplayValue("Kept"), wrong as string);
+    expect(draft()).toBe("Kept");
+  }
+});
+
 test("two taps send once, and what changed beyond the sent text stays whole", async () => {
   useChatDraftStore.getState().setDraft(key, " Hello ");
   let leave = (_left: boolean) => {};

@@ -33,6 +33,8 @@ import type { AttachmentStage } from "./useReturnedAttachments";
 
 const MAX_LENGTH = 5000;
 const COUNTER_FROM = 4500;
+/** Texts that came back from failed messages can exceed the limit, but never by this much. */
+const MOST_TYPED = 20 * MAX_LENGTH;
 const MENU_HEIGHT = 148;
 
 export type ChatComposerProps = {
@@ -215,7 +217,10 @@ function useFieldProps(props: ChatComposerProps, state: FieldState): ChatTextInp
     value: draft,
     onFocus: props.onInputFocus,
     onBlur: props.onInputBlur,
-    onChangeText: changeDraft,
+    onChangeText(text: unknown) {
+      // A skin that draws the field can pass on anything. Once stored, it could break the conversation for good.
+      if (typeof text === "string" && text.length <= MOST_TYPED) changeDraft(text);
+    },
     editable,
     accessibilityState: { disabled: !editable },
     placeholder: disabledPlaceholder ?? props.placeholder ?? (draftEditing ? undefined : unavailable),

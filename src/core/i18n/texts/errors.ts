@@ -37,10 +37,6 @@ export const errors = {
       "你的聊天都还在。再试一次，或者重新打开应用。",
       "Your chats are safe. Try again, or open the app anew.",
     ],
-    appBrokeInSkin: [
-      "你的聊天都还在。如果重试没有用，可能是皮肤的问题，换回系统外观就好。",
-      "Your chats are safe. If trying again doesn't help, it may be your skin: go back to the system look.",
-    ],
     attachmentSaveFailed: [
       "附件无法保存到手机，请检查存储空间。",
       "The attachment couldn't be saved on your phone. Check your free space.",
