@@ -288,7 +288,9 @@ const nosy = `
     const list: any = [];
     list.map = () => [new Look()];
     const inherited = JSON.parse('{ "width": 9, "height": 9, "__proto__": ' + JSON.stringify(new Look()) + " }");
-    const looks: any[] = [inherited, new Look(), { ...fetching, backgroundImage: Look, width: 9, height: 9 }, list];
+    const disguised = JSON.parse('{ "__attach": {}, "width": 9, "height": 9, "backgroundImage": ' + JSON.stringify(picture) + " }");
+    const found = /(?<$$typeof>)(?<backgroundImage>.*)/.exec(picture)!.groups;
+    const looks: any[] = [inherited, new Look(), { ...fetching, backgroundImage: Look, width: 9, height: 9 }, list, disguised, found];
     const addresses = ["/\t" + address.slice(7), 'data:x"),url("' + address];
     const view = useRef<any>(null);
     const [told, tell] = useState("");
@@ -309,7 +311,7 @@ const nosy = `
         <View style={{ ...fetching, width: 9, height: 9 }} />
         <View style={StyleSheet.create({ own: { ...fetching, color: "red;background-image:" + picture, width: 9, height: 9 } }).own} />
         <Animated.View style={{ backgroundImage: moving, width: 9, height: 9 } as any} />
-        {looks.map((look, index) => <View key={index} style={look} />)}
+        {looks.map((look, index) => <View key={index} style={look}><Text>{index}</Text></View>)}
         {addresses.map((uri) => <Image key={uri} source={{ uri }} style={{ width: 9, height: 9 }} />)}
         <Pressable style={() => [fetching, { width: 9, height: 9 }]} />
         <Text {...link}>A way out</Text>

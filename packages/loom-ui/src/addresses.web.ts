@@ -1,3 +1,5 @@
+import { isReacts } from "./guards";
+
 // A browser requests every address in a style or an SVG shape. A skin could write what it has read into such an address
 // and send it out that way, so these values are removed.
 
@@ -19,7 +21,7 @@ const isHarmless = ([name, value]: [string, unknown]): boolean =>
 export function withoutAddresses(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(withoutAddresses);
   const isData = typeof value === "object" && value !== null && Object.getPrototypeOf(value) === Object.prototype;
-  if (!isData || "$$typeof" in value) return value;
+  if (!isData || isReacts(value)) return value;
   const members = Object.entries(value).filter(isHarmless);
   return Object.fromEntries(members.map(([name, member]) => [name, withoutAddresses(member)]));
 }

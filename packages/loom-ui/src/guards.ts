@@ -7,8 +7,22 @@ const refuse = (what: string): never => {
   throw new TypeError(`UI_PRESENTATION: ${what}`);
 };
 
+/**
+ * A text that a skin parses can give an object members of any name, but only with texts and data in them. So the kind of
+ * the member counts, too.
+ */
+const has = (value: object, name: string, kind: "symbol" | "function"): boolean =>
+  typeof (value as Record<string, unknown>)[name] === kind;
+
+/** True for React elements, and for components that aren't functions, such as those made by `memo`. */
+export const isReacts = (value: object): boolean => has(value, "$$typeof", "symbol");
+
+/** True for React Native's animated values, their events, and its animations. */
+export const isAnimated = (value: object): boolean =>
+  has(value, "__attach", "function") || has(value, "__getNativeAnimationConfig", "function");
+
 const isComponent = (value: unknown): boolean =>
-  typeof value === "function" || (typeof value === "object" && value !== null && "$$typeof" in value);
+  typeof value === "function" || (typeof value === "object" && value !== null && isReacts(value));
 
 /**
  * Checks the key of `value[key]`. The key is turned into a text only once: an object could give another text the second
@@ -19,9 +33,6 @@ function key(value: unknown): unknown {
   const name = String(value);
   return isClosedMember(name) ? refuse(`作品不能使用成员 ${name}`) : name;
 }
-
-/** Animated values and events. No skin can give this member to its own objects. */
-export const isAnimated = (value: object): boolean => "_listeners" in value;
 
 /**
  * Checks the object that a skin wants to change. Functions and components are shared with the whole app, and React

@@ -174,6 +174,7 @@ describe("a skin that wants more than it is given", () => {
     ],
     ["an element from styles", `StyleSheet.flatten(any([<View />, { type: "RNCWebView" }]))`, stopped],
     ["an element put together", `Object.assign({}, any(<View />), { type: "RNCWebView" })`, stopped],
+    ["attributes that look like an animation", `((Own: any) => <Own __attach={() => 1} />)(() => null)`, refused],
     ["React's own records", `any(<View />)._owner`, refused],
     ["the page around a view", `((view: any) => view?.parentNode)(null)`, refused],
     [

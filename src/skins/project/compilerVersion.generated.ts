@@ -1,2 +1,2 @@
 // Made from the skin compiler by "npm run generate:presentation".
-export const skinCompilerVersion = "cdc5613e2931ade6104077f82504acd775621f3c666c820198a590cb7517e8b6";
+export const skinCompilerVersion = "5d2c7408becc6c1364c4352e3ee87a31df4faa039f4b0543e5b711b2e04a1dd8";

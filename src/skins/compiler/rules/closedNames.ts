@@ -119,9 +119,8 @@ export function closedNames({ ts, files, diagnostics, program }: RuleInput): voi
       (ts.isPropertyAccessExpression(parent) && name === node) ||
       ts.isShorthandPropertyAssignment(parent) ||
       (ts.isBindingElement(parent) && ts.isObjectBindingPattern(parent.parent) && (propertyName ?? name) === node) ||
-      ((ts.isPropertyAssignment(parent) || ts.isClassElement(parent) || ts.isMethodDeclaration(parent)) &&
-        name === node);
-    const declares = (name === node || propertyName === node) && !isMember && !ts.isJsxAttribute(parent);
+      ((ts.isPropertyAssignment(parent) || ts.isClassElement(parent) || ts.isJsxAttribute(parent)) && name === node);
+    const declares = (name === node || propertyName === node) && !isMember;
     if (isMember) checkMember(node, node.text);
     else if (declares && INHERITED.test(node.text)) report(node, node.text);
     if (ts.isStringLiteral(node)) return;
