@@ -76,7 +76,7 @@ function requireElement(element: unknown): unknown {
 const requireAttributes = (given: unknown): Props => (guards.plain(given) ?? {}) as Props;
 
 /** The modules that one skin may load. */
-export function createSkinModules(modules: Record<string, unknown>, { lend, attributes }: Border) {
+export function createSkinModules(modules: Record<string, unknown>, { lend, attempt, attributes }: Border) {
   const functionsOf = (name: string, owner: Props): Props =>
     Object.fromEntries(
       objectCapabilities[name]!.filter((member) => /^[a-z]/.test(member)).map((member) => [
@@ -85,13 +85,17 @@ export function createSkinModules(modules: Record<string, unknown>, { lend, attr
       ]),
     );
 
-  const lendClass = (Value: Animated): Animated =>
-    class extends Value {
+  const lendClass = (Value: Animated): Animated => {
+    const Lent = class extends Value {
       constructor(...given: never[]) {
         super(...given);
+        // Through `super`, a class of the skin's own would reach the methods that `lend` replaces.
+        if (Object.getPrototypeOf(this) !== Lent.prototype) throw new TypeError("UI_PRESENTATION: 作品不能继承动画值");
         lend(this);
       }
     };
+    return Lent;
+  };
 
   /** The parts of `Animated` that skins may use, with components and functions wrapped like all others. */
   const limitAnimated = (animated: Props, { Image, Text }: Props): unknown => {
@@ -121,7 +125,14 @@ export function createSkinModules(modules: Record<string, unknown>, { lend, attr
     };
   const { jsx, jsxs, Fragment } = jsxRuntime as unknown as { jsx: Call; jsxs: Call; Fragment: unknown };
 
+  const guardEffect: Change = (member, name, module) => {
+    const hook = guardHook(member, name, module) as Call;
+    return (effect: Call, reasons: unknown) => hook(() => attempt(effect), reasons);
+  };
+
   const changes: Record<string, Change> = {
+    useEffect: guardEffect,
+    useLayoutEffect: guardEffect,
     createElement: (create) => createsElement(create as Call),
     cloneElement: (clone) => createsElement(clone as Call, requireElement),
     // `memo` would let React draw the app's component with attributes that nobody has checked.
