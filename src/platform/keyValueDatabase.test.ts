@@ -7,6 +7,9 @@ import { testDevice } from "./testDevice.node";
 
 beforeAll(() => jest.spyOn(console, "error").mockImplementation());
 
+/** SQLite's unit in a file, in bytes. */
+const PAGE = 4096;
+
 /** Stores 40 drafts, ends the app and returns the content of the database file. */
 async function storedDrafts(name: string) {
   const storage = createKeyValueDatabase(name);
@@ -19,8 +22,7 @@ async function storedDrafts(name: string) {
 
 test("a damaged file gives way to a new one, with every draft that can still be read", async () => {
   const { path, content } = await storedDrafts("damaged");
-  const page = 4096;
-  writeFileSync(path, content.fill(255, 8 * page, 14 * page));
+  writeFileSync(path, content.fill(255, 8 * PAGE, 14 * PAGE));
   const storage = createKeyValueDatabase("damaged");
   const drafts = Array.from({ length: 40 }, (_, id) => storage.get(`draft-${id}`));
   await storage.set("next", "typed on");
@@ -51,4 +53,17 @@ test("a locked file is waited for, and stays what it is", async () => {
   setTimeout(() => other.close(), 500);
   expect(await createKeyValueDatabase("locked").keys()).toHaveLength(40);
   expect(console.error).toHaveBeenCalledTimes(2);
+});
+
+test("a damaged file with very many rows keeps them, too", async () => {
+  const { path } = await storedDrafts("many");
+  const file = new DatabaseSync(path);
+  const numbers = "with recursive numbers(n) as (select 1 union all select n + 1 from numbers where n < 20000)";
+  file.exec(`${numbers} insert into storage (key, value) select 'row-' || n, printf('%.100c', 'x') from numbers`);
+  file.close();
+  writeFileSync(path, readFileSync(path).fill(255, 400 * PAGE, 420 * PAGE));
+  const storage = createKeyValueDatabase("many");
+  const kept = await storage.keys();
+  expect(kept.length).toBeGreaterThan(19_000);
+  expect(kept.length).toBeLessThan(20_000);
 });

@@ -41,8 +41,7 @@ export function createKeyValueDatabase(name: string): ListedKeyValueStorage {
     await deleteSqlDatabase(name);
     const connection = await open();
     // One statement, because the app may be killed at any time, and the rows are nowhere else by now.
-    const places = rows.map(() => "(?, ?)").join();
-    if (places) await connection.run(`insert or ignore into storage (key, value) values ${places}`, rows.flat());
+    await connection.run(KEEP, [JSON.stringify(rows)]);
     return connection;
   }
 
@@ -76,6 +75,9 @@ async function withTable(connection: SqlConnection): Promise<SqlConnection> {
 const ROW = "select rowid, key, value from storage not indexed where rowid";
 const NEXT = `${ROW} > ? order by rowid limit 1`;
 const PREVIOUS = `${ROW} < ? order by rowid desc limit 1`;
+/** Takes all rows as one JSON text, because a statement has room for only so many values. */
+const KEEP = `insert or ignore into storage (key, value)
+  select json_extract(value, '$[0]'), json_extract(value, '$[1]') from json_each(?)`;
 
 /**
  * Reads without the index and one row at a time, since usually only a part of the file is damaged. What lies behind
