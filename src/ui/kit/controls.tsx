@@ -89,13 +89,16 @@ export function ProductTextField(props: ProductTextFieldProps) {
       error={error}
       focused={focused}
       disabled={input.editable === false}
-      control={(control) => (
+      // Nothing else that a skin hands over reaches the input: with a handler, it would hear the passwords.
+      control={({ style: look, placeholderTextColor, selectionColor, cursorColor }) => (
         <View style={{ flexDirection: "row", alignItems: "center", gap: 8 }}>
           {leading}
           <TextInput
             accessibilityLabel={label}
             {...input}
-            {...control}
+            placeholderTextColor={placeholderTextColor}
+            selectionColor={selectionColor}
+            cursorColor={cursorColor}
             onFocus={(event) => {
               setFocused(true);
               onFocus?.(event);
@@ -104,7 +107,7 @@ export function ProductTextField(props: ProductTextFieldProps) {
               setFocused(false);
               onBlur?.(event);
             }}
-            style={[control.style, { flex: 1, minWidth: 0, minHeight: 26 }, style]}
+            style={[look, { flex: 1, minWidth: 0, minHeight: 26 }, style]}
           />
           {trailing}
         </View>
