@@ -6,6 +6,7 @@ type PersonaFieldProps = {
   required?: boolean;
   value: string;
   onChangeText: (text: string) => void;
+  editable: boolean;
   multiline?: boolean;
 };
 
