@@ -130,6 +130,7 @@ test("a preview is built once and deleted with its attachment", async () => {
   const [one, other] = await Promise.all([1, 2].map(() => materializeLocalImagePreview(source, anAttachment())));
   expect(one).toBe(other);
   expect(getCachedLocalImagePreview("c-7")).toEqual({ uri: `${folder}/c-7.preview.webp`, width: 480, height: 150 });
+  await files.writeText(`${folder}/c-7.preview.jpg`, "made by an earlier version");
   await deleteLocalAttachments([anAttachment()]);
   expect(getCachedLocalImagePreview("c-7")).toBeNull();
   expect(await storedNames()).toEqual([]);

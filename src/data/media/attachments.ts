@@ -46,7 +46,13 @@ function attachmentFile(id: string, fileName: string): string {
 
 function companionFiles(id: string) {
   const safe = safeAttachmentID(id);
-  return { original: `${safe}.original.json`, preview: `${safe}.preview.webp`, previewSize: `${safe}.preview.json` };
+  return {
+    original: `${safe}.original.json`,
+    preview: `${safe}.preview.webp`,
+    previewSize: `${safe}.preview.json`,
+    /** Made by earlier versions. */
+    oldPreview: `${safe}.preview.jpg`,
+  };
 }
 
 function readOriginalAttachment(id: string): OriginalAttachmentMetadata | undefined {
