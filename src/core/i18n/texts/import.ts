@@ -153,6 +153,5 @@ export const importing = {
   targetTitle: ["加到哪位伙伴", "Who are they for?"],
   title: ["导入", "Import"],
   unknownTime: ["时间不详", "Date unknown"],
-  websiteDone: ["旧账号里的聊天都已经在这里了。", "All chats of your earlier account are here already."],
   websiteEmpty: ["旧账号里没有聊天。", "There are no chats in your earlier account."],
 };
