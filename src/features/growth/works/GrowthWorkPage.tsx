@@ -185,7 +185,12 @@ function ChosenMessages({ page: { work, goTo }, disabled }: FooterProps) {
           {t("growth.originalTextUnchanged")}
         </ProductText>
       </View>
-      <WideButton name="growth.nextPreview" disabled={disabled || count === 0} onPress={() => goTo("preview")} />
+      <WideButton
+        name="growth.nextPreview"
+        icon="arrow-right"
+        disabled={disabled || count === 0}
+        onPress={() => goTo("preview")}
+      />
     </View>
   );
 }
