@@ -44,9 +44,16 @@ export function resetShellStack(navigation: RootNavigation, screens: string | St
   return true;
 }
 
-/** Like `resetShellStack`, but waits until the current render is on the screen. */
-export async function resetShellStackAfterCommit(navigation: RootNavigation, screens: string | StackRoute[]) {
+/**
+ * Like `resetShellStack`, but waits until the current render is on the screen. The user may go elsewhere meanwhile, so
+ * `isWanted` is asked only then.
+ */
+export async function resetShellStackAfterCommit(
+  navigation: RootNavigation,
+  screens: string | StackRoute[],
+  isWanted: () => boolean,
+) {
   await nextFrame();
   await nextFrame();
-  return resetShellStack(navigation, screens);
+  return isWanted() && resetShellStack(navigation, screens);
 }

@@ -14,6 +14,7 @@ export function useLandWithBeing(source?: string): (beingId: string) => Promise<
     useAppStore.getState().startNewChat(beingId);
     const params = { being_id: beingId };
     const conversation = { name: "phone/chat", params, state: { routes: [{ name: "index", params }] } };
-    await resetShellStackAfterCommit(root, source === "phone" ? [{ name: "phone/index" }, conversation] : "chat/index");
+    const screens = source === "phone" ? [{ name: "phone/index" }, conversation] : "chat/index";
+    await resetShellStackAfterCommit(root, screens, () => page.isFocused());
   };
 }
