@@ -6,13 +6,21 @@ test.beforeEach(async ({ page }) => {
   await expect(page.getByTestId("line-999")).toBeInViewport();
 });
 
-/** Turns the wheel, and returns while the list is still coming to rest. */
+/** Turns the wheel, and returns once the page has felt it all, while the list is still coming to rest. */
 async function scroll(page: Page, distance: number) {
   await page.mouse.move(200, 400);
+  const felt = await page.evaluateHandle(() => {
+    const wheel = { distance: 0 };
+    addEventListener("wheel", ({ deltaY }) => (wheel.distance += deltaY), { passive: true, capture: true });
+    return wheel;
+  });
   for (let moved = 0; moved < Math.abs(distance); moved += 300) {
     await page.mouse.wheel(0, Math.sign(distance) * 300);
     await page.waitForTimeout(16);
   }
+  // A busy browser tells the page of the last turn long after the mouse has made it.
+  await page.waitForFunction(([wheel, all]) => Math.abs(wheel.distance) >= all, [felt, Math.abs(distance)] as const);
+  await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
 }
 
 /** How far the row in the middle of the screen is painted from its first place, at most, in any frame. */
@@ -83,22 +91,26 @@ test("the newest row rides on the composer while the keyboard opens", async ({ p
   for (const [, gap] of gaps) expect(Math.abs(gap!)).toBeLessThan(1);
 });
 
-test("opens at a message, unseen until the message stands in its place", async ({ page }) => {
-  await page.addInitScript(() => {
-    const places = new Set<number>();
-    requestAnimationFrame(function look() {
-      const row = document.querySelector('[data-testid="line-980"]');
-      if (row?.checkVisibility({ opacityProperty: true })) places.add(Math.round(row.getBoundingClientRect().top));
-      document.documentElement.dataset.places = [...places].join();
-      requestAnimationFrame(look);
+test.describe("on a first visit that is cut off", () => {
+  test.use({ allowedComplaint: /bad digest/ });
+
+  test("opens at a message, unseen until the message stands in its place", async ({ page }) => {
+    await page.addInitScript(() => {
+      const places = new Set<number>();
+      requestAnimationFrame(function look() {
+        const row = document.querySelector('[data-testid="line-980"]');
+        if (row?.checkVisibility({ opacityProperty: true })) places.add(Math.round(row.getBoundingClientRect().top));
+        document.documentElement.dataset.places = [...places].join();
+        requestAnimationFrame(look);
+      });
     });
+    await page.goto("/viewport/conversation?at=line-980");
+    const row = page.getByTestId("line-980");
+    await expect(row).toBeInViewport({ ratio: 1 });
+    await page.waitForTimeout(300);
+    const free = (await page.getByTestId("composer").boundingBox())!.y - (await row.boundingBox())!.height;
+    await expect(page.locator("html")).toHaveAttribute("data-places", String(Math.round(free * 0.32)));
   });
-  await page.goto("/viewport/conversation?at=line-980");
-  const row = page.getByTestId("line-980");
-  await expect(row).toBeInViewport({ ratio: 1 });
-  await page.waitForTimeout(300);
-  const free = (await page.getByTestId("composer").boundingBox())!.y - (await row.boundingBox())!.height;
-  await expect(page.locator("html")).toHaveAttribute("data-places", String(Math.round(free * 0.32)));
 });
 
 test("jumps to a message and back to the latest, and rests in between", async ({ page }) => {
