@@ -145,7 +145,8 @@ test("a keepsake of one day holds that day's chosen words, and later changes to 
   await expect(words).toHaveCount(3);
   for (const name of [/And an otter/, /Twice/, /We saw it/, /Twice/])
     await page.getByRole("checkbox", { name }).click();
-  await button(page, "Preview").click();
+  // The second click must not save what nobody has seen yet.
+  await button(page, "Preview").dblclick();
   await button(page, "Save").click();
   await expect(page.getByText("Saved", { exact: true })).toBeVisible();
   const [saved] = control.received("SaveChatKeepsake", userId);
