@@ -104,7 +104,7 @@ test("a stop that finds no reply running asks what became of the message", async
   currentRequestId = "lost";
   await drafts().setPending(draftKey, { requestId: "lost", text: "Hello", beingId: "2", chatId: chat.id });
   realtime().setChatUI(chat.id, { typing: true });
-  expect(await actions.stopReply()).toBe(false);
+  expect(await Promise.all([actions.stopReply(), actions.stopReply()])).toEqual([false, false]);
   expect(realtime().stoppingRequestIdByChatId).toEqual({});
   await until(() => drafts().drafts[draftKey] === "Hello");
   expect(realtime().uiByChatId[chat.id]).toEqual({ typing: false });
