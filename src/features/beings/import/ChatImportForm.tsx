@@ -158,6 +158,7 @@ export function ChatImportForm(props: ChatImportFormProps) {
         }
         conversations={conversations}
         selected={selected}
+        missing={stored.selected}
         disabled={submitting}
         onChange={(next) => change({ selected: typeof next === "function" ? next(selected) : next, hasConsent: false })}
       />
