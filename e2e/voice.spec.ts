@@ -38,10 +38,16 @@ test("a recording is sent, transcribed, answered and played", async ({ page, ser
   await expect(page.getByText(/^I said this in \d seconds\.$/)).toBeVisible();
 
   const audio = page.locator("audio");
+  // On a busy machine, the short message would be over before the press that pauses it. So it repeats until then.
+  await page.evaluate(() => {
+    const repeat = ({ target }: Event) => void ((target as HTMLAudioElement).loop = true);
+    addEventListener("play", repeat, { capture: true, once: true });
+  });
   await voiceMessages(page).click();
   await expect.poll(() => audio.evaluate((player: HTMLAudioElement) => player.currentTime)).toBeGreaterThan(0.3);
   await voiceMessages(page).click();
   await expect.poll(() => audio.evaluate((player: HTMLAudioElement) => player.paused)).toBe(true);
+  await audio.evaluate((player: HTMLAudioElement) => (player.loop = false));
   await voiceMessages(page).click();
   await expect(audio).toHaveCount(0);
 });
